@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Varnolo.Match.Older;
 
 namespace Bench;
@@ -17,9 +16,9 @@ static class MindBench
         for (var i = -20; i < Positions; i++)
         {
             int[] stones = [.. Enumerable.Range(0, BoardState.SlotCount).Select(slot => BoardRing.IsPit(slot) ? random.Next(0, 8) : random.Next(2, 12))];
-            var watch = Stopwatch.StartNew();
+            var start = ThreadTime.Milliseconds;
             mind.FindBestBoards(MindBoard.Root(new(25) { Powerups = powerups }, stones, i & 1));
-            if (i >= 0) times.Add(watch.Elapsed.TotalMilliseconds);
+            if (i >= 0) times.Add(ThreadTime.Milliseconds - start);
         }
         times.Sort();
         Console.WriteLine($"{Positions} positions at depth {Depth}: {times[Positions / 2]:F0} ms in the median, {times[Positions * 99 / 100]:F0} ms in the slowest hundredth, {times[^1]:F0} ms at worst");

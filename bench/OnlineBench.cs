@@ -20,11 +20,13 @@ static class OnlineBench
 {
     private const int SecondsBetweenMoves = 5, SecondsToMeasure = 30, Cards = 100_000;
 
+    private static readonly TimeSpan SearchPatience = TimeSpan.FromSeconds(10);
+
     private sealed record Seat(RemoteLine Line, OnlinePlayer Player)
     {
         public ConcurrentDictionary<int, DuelAction> Accepted { get; } = [];
         public ConcurrentDictionary<int, DuelAction> Seen { get; } = [];
-        public long LastNews;
+        public long LastNews, LastConnected;
     }
 
     private static readonly ConcurrentDictionary<(string Match, int Number), long> Sent = [];
@@ -90,6 +92,7 @@ static class OnlineBench
             }
             var name = $"player{i}";
             Seat seat = null!;
+            line.OnConnected += () => seat.LastConnected = Stopwatch.GetTimestamp();
             seat = new(line, new(new RemoteDocuments(line), new RemoteFunctions(line), name, i)
             {
                 Pace = () => TimeSpan.FromSeconds(SecondsBetweenMoves * 2 * Random.Shared.NextDouble()),
@@ -105,10 +108,29 @@ static class OnlineBench
                 },
             });
             seats[i] = seat;
-            await seat.Player.Enter();
-            await seat.Player.Play(await seat.Player.WaitForMatch());
+            await seat.Player.Play(await FindMatch(seat.Player));
         });
         return seats;
+    }
+
+    /// <summary>On a busy machine a line may break; then the player searches once more.</summary>
+    private static async Task<string> FindMatch(OnlinePlayer player)
+    {
+        var match = player.WaitForMatch();
+        while (!match.IsCompleted)
+        {
+            try
+            {
+                await player.Enter();
+                break;
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                // Perhaps the last word has arrived all the same.
+                await Task.WhenAny(match, Task.Delay(SearchPatience));
+            }
+        }
+        return await match;
     }
 
     private static async Task Measure(string when, Seat[] seats)
@@ -116,7 +138,7 @@ static class OnlineBench
         Delays.Clear();
         _moves = 0;
         await Task.Delay(TimeSpan.FromSeconds(SecondsToMeasure));
-        var sorted = Delays.Order().ToArray();
+        var sorted = Delays.Order().DefaultIfEmpty(double.NaN).ToArray();
         var delays = string.Join(", ", Shares.Select(share => $"{share:P0} within {sorted[(int)((sorted.Length - 1) * share)]:F0} ms"));
         Console.WriteLine($"While {when}: {_moves / (double)SecondsToMeasure:F0} moves a second reach the opponent, {delays}; {seats.Count(static seat => seat.Player.Result.IsCompleted) / 2} matches are over");
     }
@@ -125,11 +147,9 @@ static class OnlineBench
     private static async Task<int> Recover(string what, Seat[] seats)
     {
         var start = Stopwatch.GetTimestamp();
-        // A broken line needs a moment to show.
-        await Task.Delay(200);
-        while (!seats.All(static seat => seat.Line.IsConnected) && Stopwatch.GetElapsedTime(start).TotalSeconds < 30) await Task.Delay(50);
-        Console.WriteLine($"After {what}: all lines stand again after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
-        await Task.Delay(TimeSpan.FromSeconds(SecondsBetweenMoves * 5));
+        await Task.Delay(TimeSpan.FromSeconds(SecondsBetweenMoves * 6));
+        var broken = seats.Where(seat => seat.LastConnected > start).Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds).ToList();
+        Console.WriteLine($"After {what}: {broken.Count} lines were broken and stand again, the last one after {broken.DefaultIfEmpty().Max():F1} s; {seats.Count(static seat => !seat.Line.IsConnected)} do not");
         var still = seats.Count(seat => !seat.Player.Result.IsCompleted && seat.LastNews < start) / 2;
         if (still > 0) Console.WriteLine($"{still} matches stand still");
         return still;
@@ -142,11 +162,13 @@ static class OnlineBench
         var faults = 0;
         foreach (var seat in seats)
         {
+            // The matches go on meanwhile.
+            var known = seat.Accepted.Concat(seat.Seen).ToList();
             var record = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Player.Terms!.MatchId)))))
                 .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action) ? (number, action) : throw new InvalidOperationException($"{entry.Id} is no action"))
                 .ToDictionary();
             if (record.Count > 0 && record.Keys.Max() != record.Count - 1) faults++;
-            faults += seat.Accepted.Concat(seat.Seen).Count(known => !record.TryGetValue(known.Key, out var kept) || kept != known.Value && kept.Kind != DuelActionKind.Left);
+            faults += known.Count(move => !record.TryGetValue(move.Key, out var kept) || kept != move.Value && kept.Kind != DuelActionKind.Left);
         }
         Console.WriteLine($"{seats.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or doubled");
         return faults;

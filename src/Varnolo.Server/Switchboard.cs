@@ -74,6 +74,8 @@ sealed class Switchboard
                     // What came meanwhile was not told to him, and he may have missed it.
                     if (place.News != news) continue;
                     (listener.HasBegun, listener.IsTrusted) = (true, isTrusted);
+                    // Others may have looked before a change whose report is still to come: it must be news then.
+                    if (place.Listeners.Count > 1) return documents;
                     foreach (var document in documents) Learn(place, $"{document.Path}", document.Version);
                 }
                 return documents;

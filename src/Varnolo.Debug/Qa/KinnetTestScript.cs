@@ -62,7 +62,7 @@ public sealed class KinnetTestScript :
     private InternalCoffer? _testHaus, _b2House;
     private CofferPlayer? _testHausPlayer, _b2Player;
 
-    private static Community Community => SocialManager.Instance!.Community;
+    public Community Community { get => field ??= SocialManager.Instance!.Community; init; }
 
     public void Create()
     {

@@ -19,11 +19,8 @@ public static class Faces
     /// <summary>Says what the player looks like now, once there is one.</summary>
     public static Func<Outfit>? FindPlayer { private get; set; }
 
-    /// <summary>Somebody has shown what he looks like. Who has never chosen a face keeps the one that his name decides.</summary>
-    public static void Meet(string name, Outfit outfit)
-    {
-        if (!outfit.Equals(Cast.You.Outfit)) Strangers[KeyOf(name)] = outfit;
-    }
+    /// <summary>Somebody has shown what he looks like.</summary>
+    public static void Meet(string name, Outfit outfit) => Strangers[KeyOf(name)] = outfit;
 
     public static Outfit OutfitOf(string name) =>
         name == Cast.You.Id && FindPlayer != null ? FindPlayer() : name == Cast.Host.Id ? Cast.Host.Outfit : Cast.Find(name)?.Outfit ?? Strangers.GetOrAdd(KeyOf(name), static key => Avatars.Strangers.Invent(key.Name, key.SuitsBeard));

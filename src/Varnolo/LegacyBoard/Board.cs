@@ -65,6 +65,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
     public int Target => Flow.Target;
+    public IPlayer? Victor => Flow.Victor;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
@@ -88,9 +89,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
-    public string OpponentName => _players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username;
+    /// <summary>Bots that play online call themselves something.</summary>
+    public string OpponentName => GameMode?.Parameters.OpponentName ?? (_players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username);
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
+
+    /// <summary>The other one: a computer opponent, or somebody on a far machine.</summary>
+    public IPlayer? GetPseudoControlledPlayer() => Array.Find(_players, static player => !player.IsPlayerControlled);
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
 
@@ -115,7 +120,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public void AbortGame()
     {
-        Flow.Abort();
+        if (Flow.IsPlaying) Flow.Abort();
+        else _far?.Leave(_players[0].Id).LogFailure("[Board] The opponent does not hear that this player leaves");
         GameMode?.SetWinner(_players[1]);
     }
 

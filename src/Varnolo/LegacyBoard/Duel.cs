@@ -73,6 +73,12 @@ public sealed partial class Duel : GameMode
     public override void QuitGame()
     {
         if (!InGame) return;
+        // Whoever does not want to see his victory has won all the same.
+        if (Board.Victor is { } victor)
+        {
+            SetWinner(victor);
+            return;
+        }
         Forfeiter = LocalPlayer;
         // An online match ends for both, and then the opponent is set as the winner.
         if (IsRemoteGame) Board.NetworkedGameManager.AbortGame();
@@ -133,12 +139,8 @@ public sealed partial class Duel : GameMode
 
     private void Play()
     {
-        if (IsOnline)
-        {
-            // Both sides must draw alike.
-            Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
-            CharacterManager.Player.PlayedMultiplayerMatch();
-        }
+        // Both sides must draw alike.
+        if (IsOnline) Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
         Board.TurnManager.StartTurns(Parameters);
         _startTime = Stage.Clock.UnscaledTime;

@@ -29,6 +29,9 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     public IHand Bring(Player player) =>
         new DuelHand(PowerupRule.FromTerms(player.Id == terms.Player1 ? terms.Boosts1 : terms.Boosts2), player.IsPlayerControlled ? new LoadoutHand(player.Controller.Profile) : null);
 
+    /// <summary>The player goes before anything was played.</summary>
+    public Task Leave(string player) => OpenLine().AbortMatch(terms.MatchId, player);
+
     public void StartMatch() => Watch().LogFailure("[FarTable] Nobody watches the line");
 
     /// <summary>Tells the referee that the opponent is silent, until he finds it long enough or the opponent moves after all.</summary>
@@ -54,7 +57,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     /// <summary>Who only waits for the opponent shall know, too, that nothing can come.</summary>
     private async Task Watch()
     {
-        while (board.IsPlaying)
+        for (var game = board.Terms; game != null && ReferenceEquals(game, board.Terms);)
         {
             var wasAway = !await IsThere();
             await Task.Delay(CheckPause, GameClock.Instance);

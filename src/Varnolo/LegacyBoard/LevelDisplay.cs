@@ -11,11 +11,11 @@ namespace Varnolo.LegacyBoard;
 /// <summary>Shows the opponent's level for as long as a match of the map runs.</summary>
 public sealed partial class LevelDisplay : StageletServiceReceiver, GameModeManager.GameModeListener
 {
-    private readonly Label _levelText = new(Words.Caption with { Size = 28, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
+    private readonly Label _levelText = new(Words.Caption with { Size = 25, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
     [Injected] private partial GameModeManager GameModeManager { get; }
 
-    public Stagenode Build() => new("Level", Grid.Box(926, 446, 132, 32)) { new PopupBook(), this, new Stagenode("Popup") { new Page(), _levelText }.Fill() };
+    public Stagenode Build() => new("Level", Grid.Box(932, 446, 108, 32)) { new PopupBook(), this, new Stagenode("Popup") { new Page(), _levelText }.Fill() };
 
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters)
     {

@@ -33,7 +33,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         board.Flow.Encouragements.OnAnnounce += show.Say;
         show.OnTimeOut += () => announcer.Say(Phrases.BoardTimeOut);
         _ = new BoardNoises(show, pool);
-        var hud = new BoardHud(board, announcer);
+        var hud = new BoardHud(board, announcer, pool);
         var table = new Stagenode("Table")
         {
             look,

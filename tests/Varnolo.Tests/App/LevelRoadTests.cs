@@ -61,6 +61,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         // A lesson on the newer board lends one more.
         var lent = isOlderBoard ? 0 : 1;
         Launch();
+        // Whoever plays on the newer one pays nothing for it.
+        Assert.Equal(isOlderBoard, _host.Stage.Scenes.FindFirst<Varnolo.LegacyBoard.Board>() != null);
         var lives = Get<Lives>();
         var swap = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
         Player.AddMultiWare(swap.Ware.OfAmount(boosts));

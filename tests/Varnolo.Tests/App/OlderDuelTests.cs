@@ -44,6 +44,8 @@ public sealed class OlderDuelTests : IDisposable
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _host.Run(() => _cloud.Account.SignInAnonymously(default));
         _other = new(_show);
+        _other.OnWon += _ => _other.End();
+        _other.OnOpponentLeft += _other.End;
     }
 
     private static PlayerProfile Player => Get<CharacterManager>().Player;
@@ -60,28 +62,20 @@ public sealed class OlderDuelTests : IDisposable
         if (areFriends) friends.PayWithFree();
         else Get<MatchmakingManager>().FindMatch("", 30);
         RunUntil(() => !areFriends || !string.IsNullOrEmpty(friends.RoomID));
-        _host.Run(() => SitDown(areFriends ? friends.RoomID! : ""));
+        string[] boosts = [BoostType.Swap, BoostType.TakeOne];
+        _host.Run(() => SitDown(boosts, areFriends
+            ? Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, friends.RoomID!, null, null, default, boosts, DuelTerms.OlderBoardRules)
+            : Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, boosts, DuelTerms.OlderBoardRules)));
         RunUntil(() => isFound);
-        Assert.True(Get<IPvPService>().LaunchPvPMatch());
+        Play(areFriends, leaves);
+        if (!areFriends) return;
 
-        var (games, settlement, moves) = (Get<GameModeManager>(), Get<DuelSettlement>(), 0);
-        RunUntil(() =>
-        {
-            _show.Update();
-            _other.Update(.1f);
-            Move(_other);
-            if (games.IsInGame && Board.IsPlaying && Move(Board) && ++moves == 3 && leaves) games.CurrentGameMode!.QuitGame();
-            return settlement.LastOutcome != null && !_other.IsPlaying;
-        });
-        DuelResult? result = null;
-        _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(settlement.LastOutcome!.MatchId))));
-        Assert.Equal((result!.Winner == Player.PlayerId, result.Of(Player.PlayerId).Total), (settlement.LastOutcome!.IsWon, Player.Trophies));
-        Assert.Equal(!areFriends, result.Of(result.Winner!).Change > 0);
-        if (leaves) Assert.Equal("Bo", result.Winner);
-        else Assert.Equal(_other.State.GetHash(), Board.State.GetHash());
-        _host.Run(1);
-        Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
-        Assert.IsAssignableFrom<OnlineResults>(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
+        // Both want another one.
+        isFound = false;
+        friends.StartRematch();
+        _host.Run(() => SitDown(boosts, Matchmaker.FindRematch(_cloud.Documents, "Bo", 10, Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId, default, boosts, DuelTerms.OlderBoardRules)));
+        RunUntil(() => isFound);
+        Play(areFriends, leaves: true);
     }
 
     public void Dispose()
@@ -94,23 +88,42 @@ public sealed class OlderDuelTests : IDisposable
         TestFolder.Delete(_folder);
     }
 
-    private async Task SitDown(string room)
+    private void Play(bool areFriends, bool leaves)
     {
-        string[] boosts = [BoostType.Swap, BoostType.TakeOne];
-        var config = room == ""
-            ? await Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, boosts, DuelTerms.OlderBoardRules)
-            : await Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, room, null, null, default, boosts, DuelTerms.OlderBoardRules);
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(config.MatchId!)));
+        Assert.True(Get<IPvPService>().LaunchPvPMatch());
+        var (games, settlement, moves) = (Get<GameModeManager>(), Get<DuelSettlement>(), 0);
+        var match = Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId;
+        RunUntil(() =>
+        {
+            _show.Update();
+            _other.Update(.1f);
+            Move(_other);
+            if (games.IsInGame && Board.IsPlaying && Move(Board) && ++moves == 3 && leaves) games.CurrentGameMode!.QuitGame();
+            return settlement.LastOutcome?.MatchId == match && !_other.IsPlaying;
+        });
+        DuelResult? result = null;
+        _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(match))));
+        Assert.Equal((result!.Winner == Player.PlayerId, result.Of(Player.PlayerId).Total), (settlement.LastOutcome!.IsWon, Player.Trophies));
+        Assert.Equal(!areFriends, result.Of(result.Winner!).Change > 0);
+        if (leaves) Assert.Equal("Bo", result.Winner);
+        else Assert.Equal(_other.State.GetHash(), Board.State.GetHash());
+        _host.Run(1);
+        Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
+        Assert.IsAssignableFrom<OnlineResults>(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
+    }
+
+    private async Task SitDown(string[] boosts, Task<MatchConfig> search)
+    {
+        var match = await search;
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match.MatchId!)));
         await _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]);
         var (far, me, them) = (new FarTable(_cloud, terms, _other), new Player(_other, 0), new Player(_other, 1));
         (me.Controller.Profile, them.SetPvpOpponentController().Profile) = (new Somebody("Bo"), new Somebody(Player.PlayerId));
         _other.Sit(me, them);
         (me.Hand, them.Hand) = (new DuelHand(PowerupRule.FromTerms(boosts), null), far.Bring(them));
-        _other.OnWon += _ => _other.End();
-        _other.OnOpponentLeft += _other.End;
         _other.Begin(new()
         {
-            Match = config with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
+            Match = match with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
             Line = far.OpenLine(),
         });

@@ -31,6 +31,7 @@ public class BoardFlowTests
         {
             table.Show.Update();
             table.Flow.Update(.5f);
+            table.Flow.Proceed(table);
         }
         Assert.Equal((1, 3), (givenUp, table.Flow.Clock.IgnoredTurns));
     }

@@ -81,6 +81,16 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     }
 
     [Fact]
+    public void Who_leaves_while_his_victory_is_shown_has_won()
+    {
+        Assert.True(Games.LaunchGameMode<Duel>(new() { Type = GameType.PwF }));
+        _run.Host.Run(3);
+        _table.Victor = _table.Players[0];
+        _duel.QuitGame();
+        Assert.True(Games.LastGameResults is { IsForfeited: false, Winner.Profile: PlayerProfile });
+    }
+
+    [Fact]
     public void An_online_duel_pays_once_and_never_takes_more_trophies_than_there_are()
     {
         var stakes = _run.Get<OnlineStakes>();
@@ -117,6 +127,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         public Seat[] Players { get; } = [new(), new()];
         public GameMode? GameMode { get; set; }
         public Sprite? BoardSprite { get; set; }
+        public IPlayer? Victor { get; set; }
         IReadOnlyList<IPlayer> IBoard.Players => Players;
         public ITurnManager TurnManager => this;
         public INetworkedGameManager NetworkedGameManager => this;

@@ -20,6 +20,12 @@ internal sealed class FlowTrial : ILastChance
         Flow.OnWon += winner => Winner = winner;
         Flow.OnGivenUp += Flow.End;
         Flow.LastChance = this;
+        // The opponent's powerups are announced, and explained once they have struck.
+        Flow.UsePowerupListeners.Add(static _ => .8f);
+        Flow.OnPlayed += (player, move, _) =>
+        {
+            if (!player.IsPlayerControlled && !move.IsSow) Flow.Halt(this);
+        };
     }
 
     public SilentShow Show { get; } = new();
@@ -77,6 +83,7 @@ internal sealed class FlowTrial : ILastChance
         Show.Update();
         Flow.Update(.5f);
         if (!Flow.IsPlaying) return;
+        if (Flow.IsHalted && random.Next(4) == 0) Flow.Proceed(this);
         if (IsAsked && random.Next(4) == 0)
         {
             IsAsked = false;

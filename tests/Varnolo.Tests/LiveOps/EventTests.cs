@@ -70,10 +70,11 @@ public sealed class EventTests : IDisposable
         Assert.True(Streak.HasActiveStreak(out var active));
         Assert.Equal((0, 1, 1, 5), (active.CurrentStreak, active.HighestStreak, active.NumberOfStreakResets, active.StreakGoal));
 
-        // A level that never ended costs the streak at the next start.
+        // A level that never ended costs the streak at the next start, and the player is told.
         Streak.TryIncreaseStreak();
         Streak.ReserveStreakFusion();
         StartAnew();
+        Assert.True(_run.Get<IStreakFusionService>().HasLostByLeaving);
         Assert.True(Streak.HasActiveStreak(out active));
         Assert.Equal((0, 2, false), (active.CurrentStreak, active.NumberOfStreakResets, active.IsStreakOnReserve));
 

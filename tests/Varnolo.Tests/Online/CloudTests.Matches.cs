@@ -1,5 +1,6 @@
 using Varnolo.Match.Duels;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Online;
 
@@ -36,6 +37,10 @@ partial class CloudTests
         Assert.Equal((results[0].Winner, results[0].Winner, results[0].Winner), (results[1].Winner, ada.Board!.Winner, bo.Board!.Winner));
         Assert.Equal(((0, 100), (0, 100)), (results[0].Of("Ada"), results[0].Of("Bo")));
 
+        // Each says for himself that he wants to go on.
+        var wish = DuelDocument.Answer(ada.Terms!, "Bo", wantsRematch: true);
+        Assert.Equal([CloudError.PermissionDenied, null], [await Refusal(_open[0].Documents.Write([wish], Stop)), await Refusal(_open[1].Documents.Write([wish], Stop))]);
+        Assert.True(DuelDocument.ReadAnswer(await _open[0].Documents.Read(wish.Path, Stop), ada.Terms!, "Bo"));
         await bo.Enter(match);
         await ada.Enter(match);
         Assert.Equal(await ada.WaitForMatch(after: match).WaitAsync(Patience, Stop), await bo.WaitForMatch(after: match).WaitAsync(Patience, Stop));

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Debug.Qa;
 using Varnolo.Match.Online;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Kinnet;
@@ -125,6 +126,21 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
+    public void The_testers_script_founds_a_house_and_finds_its_winner()
+    {
+        var script = new KinnetTestScript { Community = Join("tina").Community };
+        var log = new Lines();
+        using var _ = Log.AddSink(log);
+        _host.Stage.Scenes.Show("Test", new Stagenode("Community") { script });
+        _host.Step(2);
+        foreach (var (act, outcome) in ((Action, string)[])[(script.Create, "Built haus testHaus"), (script.UpdateHouse, "Updated haus datatestHaus"), (script.UpdateHouseUser, "Ran rule announceWinner on house testHaus")])
+        {
+            _host.Stage.MainThread.Post(act);
+            Until(() => log.Text.Contains(outcome, StringComparison.Ordinal));
+        }
+    }
+
+    [Fact]
     public void A_record_that_stores_itself_keeps_neither_place_nor_id()
     {
         var map = new Guest { rank = 7, names = ["a", "b"], Id = "x", Index = 3 }.Serialize([]);
@@ -132,6 +148,13 @@ public sealed class CommunityTests : IDisposable
         var back = SelfSerializer.CreateFrom<Guest>(map)!;
         Assert.Equal((7, "a b", null), (back.rank, string.Join(' ', back.names), back.Id));
         Assert.Null(SelfSerializer.CreateFrom(map, typeof(string)));
+    }
+
+    private sealed class Lines : ILogSink
+    {
+        public string Text { get; private set; } = "";
+
+        public void Write(LogLevel level, string message, Exception? exception) => Text += $"{message}\n";
     }
 
     private sealed class Guest : PlayerInfo

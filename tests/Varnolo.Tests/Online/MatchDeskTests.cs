@@ -159,6 +159,8 @@ public sealed class MatchDeskTests : IDisposable
         await Pass(180);
         await Housekeeping.Sweep(_database);
         Assert.NotNull((await ReadResult(match))!.Winner);
+        // Another process has found it, too, and comes to it only now.
+        await _database.Run(session => MatchDesk.Sweep(session, match));
         Assert.Equal(1, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
         _clock.Now += TimeSpan.FromDays(1.1);
         await Housekeeping.Sweep(_database);

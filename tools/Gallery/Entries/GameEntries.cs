@@ -76,6 +76,7 @@ static class GameEntries
     internal static IEnumerable<Stagenode> BuildGame()
     {
         GameOptions.Current = new(GameMenu.None);
+        OlderBoardEntries.SwitchOn();
         return [Game.Build()];
     }
 

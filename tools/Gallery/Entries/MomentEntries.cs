@@ -30,7 +30,7 @@ static class MomentEntries
 
     private static void Change(HeadlessHost host, GameMenu menu)
     {
-        GameEntries.GoHome(host, 26);
+        GameEntries.GoHome(host, 12);
         host.Run(3);
         GameEntries.Get<UIService>().GoToMenu(menu);
     }

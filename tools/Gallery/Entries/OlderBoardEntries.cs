@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.LegacyBoard;
+using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
@@ -14,10 +15,13 @@ namespace Gallery;
 /// <summary>The board that plays while the newer one is switched off. It should look the same.</summary>
 static class OlderBoardEntries
 {
+    private static readonly List<FeatureState> Off = [];
+
     public static readonly Entry[] All =
     [
         new("older-level", "a level on the older board", GameEntries.BuildGame) { Play = static host => Play(host, 12) },
         new("older-level-timed", "one whose turns have a limit", GameEntries.BuildGame) { Play = static host => Play(host, 61) },
+        new("older-time-out", "the time is up, and two more turns may run out", GameEntries.BuildGame, 10.2f) { Play = static host => Play(host, 61) },
         new("older-level-boss", "three rounds against a boss", GameEntries.BuildGame) { Play = static host => Play(host, 30) },
         new("older-level-hint", "whoever hesitates gets a pit suggested", GameEntries.BuildGame, 10) { Play = static host => Play(host, 8) },
         new("older-boost", "pits on which a boost works", GameEntries.BuildGame, .5f) { Play = Boost },
@@ -31,8 +35,11 @@ static class OlderBoardEntries
         new("older-keep-playing", "then comes the last chance", GameEntries.BuildGame, 4) { Play = Lose },
         new("older-go-on-film", "the player goes on after all", GameEntries.BuildGame) { Play = GoOn },
         new("older-boost-film", "a boost is used", GameEntries.BuildGame) { Play = static host => { Boost(host); host.Run(.5f); host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Show.Skin.GetSlotAgent(9).Node); } },
-        new("older-end-film", "a level is won, down to its results", GameEntries.BuildGame) { Play = static host => { Play(host, 12); Score(host, 0); } },
+        new("older-end-film", "a level is won, down to its results", GameEntries.BuildGame) { Play = static host => { Play(host, 12); GameEntries.WinLevelsBefore(12); Score(host, 0); } },
         new("older-duel", "a duel against a bot", GameEntries.BuildGame) { Play = Duel },
+        new("older-duel-won", "and its results", GameEntries.BuildGame, 7) { Play = static host => { Duel(host); End(host); } },
+        new("older-victory", "a level is won there", GameEntries.BuildGame, 7) { Play = static host => { Play(host, 12); GameEntries.WinLevelsBefore(12); End(host); } },
+        new("older-wide", "the same in a wide window, just before a loss", GameEntries.BuildGame, 2.3f) { Window = (1600, 900), Play = Lose },
         new("older-round-film", "a round is won, and the next one begins", GameEntries.BuildGame) { Play = static host => { Play(host, 30); Score(host, 0); } },
         new("older-sow", "stones on their way", GameEntries.BuildGame, .7f) { Play = static host => { Play(host, 12); Sow(host); } },
     ];
@@ -44,18 +51,27 @@ static class OlderBoardEntries
         Open(host, () => GameEntries.Get<GameEvent>().ChallengeCharacter(GameEntries.Get<ISagaService>().GetLevelCharacterProfile(level)), off);
     }
 
+    /// <summary>The next game has all that this one went without.</summary>
+    public static void SwitchOn()
+    {
+        foreach (var flag in Off) flag.Enabled = true;
+        Off.Clear();
+    }
+
     /// <param name="off">What else is switched off.</param>
     private static void Open(HeadlessHost host, Action begin, params string[] off)
     {
-        var flags = GameEntries.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id));
-        foreach (var flag in flags) flag.Enabled = false;
+        foreach (var flag in GameEntries.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id)))
+        {
+            flag.Enabled = false;
+            Off.Add(flag);
+        }
         host.Stage.Scenes.FindFirst<OlderBoardScene>()!.Open();
         host.Step(2);
         begin();
         // A boss may strike at once, and then waits for the player to have read why.
         host.RunUntil(() => host.Stage.Scenes.FindFirst<Board>()?.Flow is { IsOwnTurn: true } or { IsHalted: true });
         host.Run(.5f);
-        foreach (var flag in flags) flag.Enabled = true;
     }
 
     private static void Teach(HeadlessHost host, int level) => Play(host, level, "newFTUE");
@@ -64,11 +80,13 @@ static class OlderBoardEntries
     {
         Play(host, 30);
         var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
-        host.RunUntil(() =>
-        {
-            if (flow.IsOwnTurn) flow.SubmitMove(new(flow.Players[0].Id, Enumerable.Range(0, 6).First(pit => flow.Foresee(new(flow.Players[0].Id, pit)).Count > 0)));
-            return flow.IsHalted;
-        }, withinSeconds: 300);
+        host.RunUntil(() => { SowFirst(flow); return flow.IsHalted; }, withinSeconds: 300);
+    }
+
+    /// <summary>Plays on, without much thought.</summary>
+    private static void SowFirst(BoardFlow flow)
+    {
+        if (flow.IsOwnTurn) flow.SubmitMove(new(flow.Players[0].Id, Enumerable.Range(0, 6).First(pit => flow.Foresee(new(flow.Players[0].Id, pit)).Count > 0)));
     }
 
     private static void Boost(HeadlessHost host)
@@ -88,14 +106,9 @@ static class OlderBoardEntries
         Play(host, 12);
         var (board, isFrozen) = (host.Stage.Scenes.FindFirst<Board>()!, false);
         board.Flow.Players[1].Hand = null;
-        board.Show.OnFrozen += frozen => isFrozen = frozen;
+        board.Show.EndGame.OnFrozen += frozen => isFrozen = frozen;
         Score(host, 1);
-        host.RunUntil(() =>
-        {
-            // He may miss his chance, and then gets another one.
-            if (board.Flow.IsOwnTurn) Sow(host);
-            return isFrozen;
-        }, withinSeconds: 120);
+        host.RunUntil(() => { SowFirst(board.Flow); return isFrozen; }, withinSeconds: 300);
     }
 
     private static void GoOn(HeadlessHost host)
@@ -112,18 +125,26 @@ static class OlderBoardEntries
         GameEntries.Start(host);
         host.Run(GameEntries.Get<GameEvent>().Initialize);
         Open(host, () => GameEntries.Get<GameModeManager>().LaunchGameMode(
-            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(5)));
+            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), OpponentName = "Mila", MatchConfig = new() { MatchId = "duel" } }, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(5)));
+    }
+
+    /// <summary>Fills the player's store.</summary>
+    private static void End(HeadlessHost host) => Fill(host.Stage.Scenes.FindFirst<Board>()!.Flow, 0, missing: 0);
+
+    private static void Fill(BoardFlow flow, int seat, int missing)
+    {
+        var stones = new int[BoardState.SlotCount];
+        stones[BoardRing.StoreOf(flow.Players[seat].Side)] = flow.Target - missing - flow.Players[seat].Score;
+        flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
     }
 
     /// <summary>Puts so many stones into a store that one more wins, and lets that side move.</summary>
     private static void Score(HeadlessHost host, int seat)
     {
         var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
-        var stones = new int[BoardState.SlotCount];
-        stones[BoardRing.StoreOf(flow.Players[seat].Side)] = flow.Target - 1 - flow.Players[seat].Score;
-        flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
+        Fill(flow, seat, missing: 1);
         host.RunUntil(() => flow.IsTurn);
-        flow.SubmitMove(new(flow.Players[0].Id, seat == 0 ? 5 : 0));
+        flow.SubmitMove(new(flow.Players[0].Id, seat == 0 ? 3 : 0));
     }
 
     private static void Sow(HeadlessHost host)

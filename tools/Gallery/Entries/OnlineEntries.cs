@@ -41,6 +41,15 @@ static class OnlineEntries
         new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
         new("duel-match", "a duel on the board", GameEntries.BuildGame, 3) { Play = static host => Play(host, 475) },
         new("duel-won", "a duel that is won", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: true) },
+        new("duel-climbed", "one that leads to a new step", GameEntries.BuildGame, 2.2f)
+        {
+            Play = static host =>
+            {
+                End(host, 475, isWon: true);
+                host.Run(4);
+                host.Stage.Scenes.FindFirst<RankChangeDisplay>()!.ChangeRank(545, 30, 14, 15);
+            },
+        },
         new("duel-lost", "and one that is lost", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
         new("leaderboard", "who leads", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
         new("leagues", "all steps and what they give", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 475) },
@@ -108,7 +117,7 @@ static class OnlineEntries
         menu.Clear();
         var results = host.Stage.Scenes.FindFirst<VictoryPwF>(onlyActive: false)!;
         results.EnterState();
-        results.PopulateGameResults(new PvPResultsData(true));
+        results.PopulateGameResults(new PvPResultsData(true) { Score = Varnolo.Ui.Results.MatchScore.Of(Get<IBoardGameService>().VarnoloCoreService?.LastGameMatchData) });
         for (var i = 0; i < 120; i++)
         {
             results.UpdateState();

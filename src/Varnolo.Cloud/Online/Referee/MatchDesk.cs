@@ -1,5 +1,4 @@
 using Varnolo.Match.Duels;
-using Varnolo.Match.Older;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 
@@ -48,7 +47,7 @@ internal static class MatchDesk
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         var isNumbered = int.TryParse(names[3], out var number);
-        if (!isNumbered && terms.IsForOlderBoard) JudgeOlder(session, match, terms, names[2], names[3], text);
+        if (!isNumbered && terms.IsForOlderBoard) OlderMatchDesk.Judge(session, match, terms, names[2], names[3], text);
         else if (!isNumbered || !DuelDocument.TryParse(text, out var wish)) throw NoAction();
         else if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw Refuse();
 
@@ -86,6 +85,8 @@ internal static class MatchDesk
     /// <summary>Ends a match that both players have left, and forgets how one of yesterday was played.</summary>
     public static bool Sweep(CloudSession session, string id)
     {
+        // It may have ended since it was found, and then players still want to know how.
+        if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var due] || due >= session.Now.ToDateTime().Ticks) return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
         if (!match.Exists || DuelDocument.ReadResult(match) != null) Forget(session, match);
         else if (!TryEndSilent(session, match))
@@ -96,7 +97,7 @@ internal static class MatchDesk
     private static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
     {
         var (documents, terms) = (new DocumentTable(session), DuelDocument.ReadTerms(match));
-        if (terms.IsForOlderBoard) return TryLeaveOlder(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
+        if (terms.IsForOlderBoard) return OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
@@ -108,55 +109,14 @@ internal static class MatchDesk
         return verdict;
     }
 
-    private static void JudgeOlder(CloudSession session, CloudDocument match, DuelTerms terms, string sender, string hash, string text)
-    {
-        var documents = new DocumentTable(session);
-        var record = ReadOlderRecord(documents, match.Id);
-        if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord) throw Refuse();
-        var verdict = OlderReferee.Judge(terms, record, sender, hash, BoardMove.TryParse(text, out var move) ? move : null, out var winner);
-        if (verdict == Verdict.Accepted) Record(documents, match, hash, text);
-        if (verdict != Verdict.Refused && winner != null) End(session, match, terms, winner);
-        else if (winner != null) Remove(session, match, terms, sender);
-        else if (verdict == Verdict.Refused) throw Refuse();
-    }
-
-    /// <summary>Whoever leaves has lost, and so has the one who was silent in his turn.</summary>
-    private static bool TryLeaveOlder(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction wish)
-    {
-        if (wish.Kind != DuelActionKind.Left || !terms.IsPlayer(wish.Player) || DuelDocument.ReadResult(match) != null) return false;
-        if (wish.Player != sender)
-        {
-            var (player, end) = OlderReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadOlderRecord(new(session), match.Id), Heartbeat.ReadStart(session));
-            if (wish.Player != player || session.Now.ToDateTime() < end.AddSeconds(DuelReferee.DisconnectBufferSeconds)) return false;
-        }
-        Remove(session, match, terms, wish.Player);
-        return true;
-    }
-
-    /// <summary>There is no entry for that in the older board's record; the other one hears of it by the player's absence.</summary>
-    private static void Remove(CloudSession session, CloudDocument match, DuelTerms terms, string player)
-    {
-        new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
-        End(session, match, terms, terms.OtherOf(player));
-    }
-
-    private static void Record(DocumentTable documents, CloudDocument match, string name, string action) =>
+    internal static void Record(DocumentTable documents, CloudDocument match, string name, string action) =>
         documents.Write(DocumentWrite.Set(DuelDocument.Record(match.Id).Child(name), new Dictionary<string, object?>
         {
             [FirestoreConstants.MoveDataFieldName] = action,
             [FirestoreConstants.TimestampFieldName] = ServerTime.Now,
         }));
 
-    private static CloudException Refuse() => new(CloudError.FailedPrecondition, "The referee does not allow it");
-
-    private static Dictionary<string, (BoardMove Move, DateTime At)> ReadOlderRecord(DocumentTable documents, string matchId)
-    {
-        var record = new Dictionary<string, (BoardMove, DateTime)>();
-        foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
-            if (entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) && BoardMove.TryParse(text, out var move) && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at))
-                record[entry.Id] = (move, at.ToDateTime());
-        return record;
-    }
+    internal static CloudException Refuse() => new(CloudError.FailedPrecondition, "The referee does not allow it");
 
     private static List<RecordedAction> ReadRecord(DocumentTable documents, string matchId)
     {
@@ -167,7 +127,7 @@ internal static class MatchDesk
     }
 
     /// <param name="winner">Null for a match that never was.</param>
-    private static void End(CloudSession session, CloudDocument match, DuelTerms terms, string? winner)
+    internal static void End(CloudSession session, CloudDocument match, DuelTerms terms, string? winner)
     {
         var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
         var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && CountWin(session, winner, terms.OtherOf(winner)) <= BookedWinsADay;
@@ -197,8 +157,7 @@ internal static class MatchDesk
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);
-        var started = DuelDocument.ReadStart(match);
-        var (player, turnEnd) = terms.IsForOlderBoard ? OlderReferee.FindTurn(terms, started, ReadOlderRecord(new(session), match.Id)) : DuelReferee.FindTurn(terms, started, ReadRecord(new(session), match.Id));
+        var (player, turnEnd) = terms.IsForOlderBoard ? OlderMatchDesk.FindTurn(session, match, terms) : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id));
         return player != null && session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
             && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }

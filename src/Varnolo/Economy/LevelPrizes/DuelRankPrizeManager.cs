@@ -49,6 +49,9 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
         ClaimPrizes(results);
     }
 
+    /// <summary>As they were before they were claimed, so that a display shows them all the same.</summary>
+    protected override List<Prize> OnGetClaimedPrizes(List<Prize> prizes) => PrizeService.GetNonUniqueCopies(prizes);
+
     protected override List<Prize> GetPrizes(GameResults results)
     {
         var prizes = PrizeService.MixAndFilter([[.. DuelRankManager.GetAdvancedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes())]]);

@@ -16,6 +16,9 @@ internal sealed class AnnouncerHUDManager : Stagelet
 
     public event Action<Announcement>? OnAnnounce;
 
+    /// <summary>A lesson speaks where praise hangs otherwise.</summary>
+    public Func<bool> HasActiveTutorial { get; set; } = static () => false;
+
     /// <summary>Play waits for what must be read: a new round, and why the last one is over.</summary>
     public bool MustBeRead => IsLong(_current) || _waiting.Any(static announcement => IsLong(announcement.Display));
 
@@ -27,7 +30,11 @@ internal sealed class AnnouncerHUDManager : Stagelet
     public void Say(CombinedText words)
     {
         var banner = Find<AnnouncementView>(AnnouncementType.ExtraMove);
-        Announce(new(banner, () => banner.Say(words)));
+        Announce(new(banner, () =>
+        {
+            banner.Node.AnchoredPosition = new(0, HasActiveTutorial() ? banner.Heights!.Value.Opponent : banner.Heights!.Value.Player);
+            banner.Say(words);
+        }));
     }
 
     /// <param name="isOpponents">Who has earned it.</param>

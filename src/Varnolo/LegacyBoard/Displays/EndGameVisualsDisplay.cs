@@ -27,7 +27,7 @@ internal sealed class EndGameVisualsDisplay : Stagelet
     public EndGameVisualsDisplay(BoardShow show)
     {
         _vignettes = new("Vignettes") { new FillsWindow(), new Group { CatchesInput = false }, _motion, new Picture(Dark) };
-        show.OnFrozen += Show;
+        show.EndGame.OnFrozen += Show;
     }
 
     public Stagenode Build() => new("End game") { this, _vignettes };

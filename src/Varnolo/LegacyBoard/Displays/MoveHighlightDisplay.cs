@@ -5,8 +5,12 @@ namespace Varnolo.LegacyBoard.Displays;
 /// <summary>Marks the player's pits whose sow wins another turn or captures. The marks go with his first move.</summary>
 internal sealed class MoveHighlightDisplay(Board board)
 {
+    /// <summary>In a duel, everybody looks for himself.</summary>
+    public bool IsDuel { get; set; }
+
     public void ShowPlayerTurn()
     {
+        if (IsDuel) return;
         for (var pit = 0; pit < BoardState.Pits; pit++)
         {
             var (steps, slot) = (board.Flow.Foresee(new(board.Flow.Players[0].Id, pit)), board.Show.Skin.GetSlotAgent(pit));

@@ -1,5 +1,4 @@
 using Varnolo.Core.Timing;
-using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
 using Varnolo.Match.Older.Sync;
 using Varnolo.Ui.Toolkit;
@@ -11,10 +10,12 @@ namespace Varnolo.LegacyBoard.Flow;
 /// holds it back any more. The state is always ahead of what is shown. Whatever an older game or round has left to say is
 /// not heard.
 /// </summary>
-internal sealed class BoardFlow(IBoardShow show)
+internal sealed class BoardFlow
 {
-    private const float RoundBreak = .6f;
+    private const float RoundBreak = .6f, HaltedPause = .2f;
 
+    private readonly IBoardShow _show;
+    private readonly StandIn _standIn;
     private readonly Queue<StateDiff<BoardState, BoardMove>> _queue = new();
     private readonly HashSet<object> _halters = [];
     private readonly HashSet<(int Side, string Powerup)> _used = [];
@@ -27,7 +28,9 @@ internal sealed class BoardFlow(IBoardShow show)
     private int _scene;
     private string? _lastPlayer;
     private int _shown;
-    private bool _isTurn, _isAsked, _isAway;
+    private bool _isTurn, _isAsked;
+
+    public BoardFlow(IBoardShow show) => (_show, _standIn) = (show, new(this, move => _module?.SubmitMove(move), Wait));
 
     private bool IsShowing => _shown > 0;
 
@@ -45,6 +48,16 @@ internal sealed class BoardFlow(IBoardShow show)
     public int Round { get; private set; }
     public int NumberOfTurns { get; private set; }
 
+    /// <summary>Null before the first round has ended.</summary>
+    public Player? PreviousRoundWinner { get; private set; }
+
+    /// <summary>He has won the game, though that is still being shown.</summary>
+    public Player? Victor
+    {
+        get => field ?? (_terms is { Rounds: 1 } && BoardVerdict.Judge(State, Target) is { Winner: { } side } ? Array.Find(Players, player => player.Side == side) : null);
+        private set;
+    }
+
     /// <summary>How often the player has gone on in this round.</summary>
     public int Continues { get; private set; }
 
@@ -52,6 +65,7 @@ internal sealed class BoardFlow(IBoardShow show)
 
     /// <summary>Told which powerup the opponent is about to use. They answer how many seconds they need to show it.</summary>
     public List<Func<string, float>> UsePowerupListeners { get; } = [];
+
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
     public bool IsHalted => _halters.Count > 0;
@@ -95,11 +109,14 @@ internal sealed class BoardFlow(IBoardShow show)
 
     public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(Players, player)];
 
+    /// <summary>Whether one more round decides the game for a player.</summary>
+    public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > _terms!.Rounds / 2;
+
     public void Begin(GameTerms terms)
     {
         End();
         _terms = terms;
-        (Round, NumberOfTurns) = (0, 0);
+        (Round, NumberOfTurns, PreviousRoundWinner) = (0, 0, null);
         Array.Clear(_roundScores);
         _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, IsHeld = CanUse };
         _module = new(_rules, Players[0].Id, terms.Line, Report) { RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn), DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds) };
@@ -107,7 +124,7 @@ internal sealed class BoardFlow(IBoardShow show)
         _module.OnOpponentAborted += () =>
         {
             // Whoever leaves a lost game, or a won one, changes nothing.
-            if (BoardVerdict.Judge(State, Target) is not { IsTie: false }) OnOpponentLeft?.Invoke();
+            if (Victor == null) OnOpponentLeft?.Invoke();
         };
         _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
         _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
@@ -130,7 +147,7 @@ internal sealed class BoardFlow(IBoardShow show)
     public void End()
     {
         _scene++;
-        (_terms, _lastPlayer) = (null, null);
+        (_terms, _lastPlayer, Victor) = (null, null, null);
         (_shown, _isTurn, _isAsked) = (0, false, false);
         _module?.GameEnded();
         _module = null;
@@ -140,7 +157,7 @@ internal sealed class BoardFlow(IBoardShow show)
         _used.Clear();
         LastChance?.Withdraw();
         foreach (var player in Players) (player.Controller as AIController)?.Stop();
-        show.Stop();
+        _show.Stop();
     }
 
     /// <summary>Tells the opponent's machine that this player leaves.</summary>
@@ -149,7 +166,7 @@ internal sealed class BoardFlow(IBoardShow show)
     /// <summary>Answers whether the move was made.</summary>
     public bool SubmitMove(BoardMove move)
     {
-        _isAway = false;
+        _standIn.Leave();
         return IsTurn && _module?.SubmitMove(move) == true;
     }
 
@@ -197,7 +214,7 @@ internal sealed class BoardFlow(IBoardShow show)
             TimeOut(player);
             return;
         }
-        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, ToMove(player, action))) is { } next) Announce(player, ai, ToMove(player, next));
+        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, action.ToMove(player))) is { } next) Announce(player, ai, next.ToMove(player));
     }
 
     /// <summary>The answer to the last chance.</summary>
@@ -206,17 +223,23 @@ internal sealed class BoardFlow(IBoardShow show)
     {
         if (!_isAsked || _terms == null) return;
         _isAsked = false;
-        show.GoOn();
+        _show.GoOn();
         if (stones != null)
         {
             Continues++;
             (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms.KeepPlayingDifficultyReduce);
-            Target = target;
-            show.SetTarget(target);
+            SetVictoryBallAmount(target);
             Override(BoardRules.AddStones(State, stones, _terms.StoneNames));
         }
         else if (!IsShowing) Settle();
         OnChanged?.Invoke();
+    }
+
+    /// <summary>So many stones win from now on; 0 for any number.</summary>
+    public void SetVictoryBallAmount(int amount)
+    {
+        Target = amount;
+        _show.SetTarget(amount);
     }
 
     /// <summary>Puts other stones onto the board, as a lesson does.</summary>
@@ -224,7 +247,7 @@ internal sealed class BoardFlow(IBoardShow show)
     {
         State = step.State;
         _module?.OverrideLocalState(State);
-        Show(show.Play([step], null));
+        Show(_show.Play([step], null));
     }
 
     public void Win(Player winner)
@@ -253,7 +276,7 @@ internal sealed class BoardFlow(IBoardShow show)
         _module.StartGame(_terms.Match, State);
         if (Round == 0) Points.Begin(_terms.Stars, Target, CountStore(Players[0]));
         OnChanged?.Invoke();
-        Show(show.LayOut(State, Target, Round));
+        Show(_show.LayOut(State, Target, Round));
     }
 
     private void BeginTurn()
@@ -273,18 +296,18 @@ internal sealed class BoardFlow(IBoardShow show)
         {
             _used.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
             Clock.Restart(player.IsPlayerControlled);
-        }
-        else Clock.Extend(_terms!.TimeExtension);
-        if (isNewTurn)
-        {
-            _isAway = false;
+            _standIn.Leave();
             RateMoves(player);
         }
-        else if (_isAway) AwaitPlayer(player);
+        else
+        {
+            Clock.Extend(_terms!.TimeExtension);
+            _standIn.GoOn(player);
+        }
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
-        show.BeginTurn(player.Side);
-        (player.Controller as AIController)?.BeginTurn(Think(player), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
+        _show.BeginTurn(player.Side);
+        (player.Controller as AIController)?.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
         if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
         OnChanged?.Invoke();
     }
@@ -292,7 +315,7 @@ internal sealed class BoardFlow(IBoardShow show)
     private void RateMoves(Player player)
     {
         if (Players[0] is not { Ranker: MindRanker ranker, Controller: PlayerController controller } me) return;
-        if (player == me) controller.ComputeMindBoards(MindBoard.Root(new(Target, _rules.HasCaptures, _rules.HasFreeTurns), State.ToCounts(), me.Side));
+        if (player == me) controller.ComputeMindBoards(this.CreateMindBoard(me, usePowerups: false));
         else controller.RateTurn(me.Score, ranker).LogFailure("[BoardFlow] A turn could not be rated");
     }
 
@@ -318,9 +341,9 @@ internal sealed class BoardFlow(IBoardShow show)
         }
         _isAsked = BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
-        Show(show.Play(steps, move));
+        Show(_show.Play(steps, move));
         if (mover.IsPlayerControlled) Encouragements.Tell(steps);
-        if (_isAsked) WhenShown(show.Freeze(), AskToGoOn);
+        if (_isAsked) WhenShown(_show.Freeze(), AskToGoOn);
         OnChanged?.Invoke();
     }
 
@@ -332,7 +355,8 @@ internal sealed class BoardFlow(IBoardShow show)
 
         void Strike()
         {
-            if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(Think(player), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
+            if (IsHalted) Wait(HaltedPause, Strike);
+            else if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
         }
     }
 
@@ -354,17 +378,19 @@ internal sealed class BoardFlow(IBoardShow show)
         var step = BoardRules.BreakTie(State, _terms!.StoneNames);
         State = step.State;
         _module!.OverrideLocalState(State);
-        Show(show.Play([step], null));
+        Show(_show.Play([step], null));
     }
 
     private void EndRound(Player winner, VictoryType type)
     {
-        var wins = ++_roundScores[Array.IndexOf(Players, winner)];
-        var isLast = wins > _terms!.Rounds / 2;
+        var isLast = IsGameOverIfIncremented(winner);
+        _roundScores[Array.IndexOf(Players, winner)]++;
+        PreviousRoundWinner = winner;
+        if (isLast) Victor = winner;
         OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
         OnChanged?.Invoke();
-        WhenShown(show.EndRound(winner.Side, type, isLast), () =>
+        WhenShown(_show.EndRound(winner.Side, type, isLast), () =>
         {
             if (isLast) Win(winner);
             else
@@ -377,43 +403,15 @@ internal sealed class BoardFlow(IBoardShow show)
 
     private void TimeOut(Player player)
     {
-        show.TellTimeOut(player.Side);
+        _show.TellTimeOut(player.Side);
         if (!player.IsPlayerControlled) return;
         if (Clock.IgnoreTurn())
         {
             OnGivenUp?.Invoke();
             return;
         }
-        MoveForPlayer(player);
+        _standIn.Move(player);
     }
-
-    private void MoveForPlayer(Player player)
-    {
-        int[] full = [.. Enumerable.Range(0, BoardState.Pits).Where(pit => State[player.Side * BoardState.Side + pit].GetBallCount() > 0)];
-        _isAway = true;
-        _module?.SubmitMove(new(player.Id, full[ThreadSafeRandom.Range(0, full.Length)]));
-    }
-
-    /// <summary>A move that was made for the player may have won him another one. He has a moment to come back.</summary>
-    private void AwaitPlayer(Player player)
-    {
-        var turn = NumberOfTurns;
-        Wait(Random.Cosmetic(_terms!.AutoMoveDelay.Least, _terms.AutoMoveDelay.Most), () =>
-        {
-            if (IsTurn && turn == NumberOfTurns) MoveForPlayer(player);
-        });
-    }
-
-    private MindBoard Think(Player player)
-    {
-        MindPowerup[] powerups = [.. (player.Hand?.Powerups ?? []).Where(id => CanUse(player.Id, id)).Select(id => (Rule: PowerupRule.Find(id), Terms: _terms!.FindPowerup(id), Uses: player.Hand!.Count(id)))
-            .Where(static one => one is { Rule: not null, Terms: not null }).Select(static one => new MindPowerup(one.Rule!, one.Terms!.Value.Cost, one.Uses, one.Terms.Value.Count))];
-        return MindBoard.Root(new(Target, _rules.HasCaptures, _rules.HasFreeTurns) { Powerups = powerups }, State.ToCounts(), player.Side);
-    }
-
-    /// <summary>Moves count from their mover's side.</summary>
-    private static BoardMove ToMove(Player player, MindAction action) =>
-        new(player.Id, (action.Slot + player.Side * BoardState.Side) % BoardState.SlotCount, action.Powerup?.Id);
 
     /// <summary>The next turn waits for all that is shown.</summary>
     private void Show(Callback shown)

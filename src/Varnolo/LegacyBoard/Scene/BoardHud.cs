@@ -1,6 +1,8 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Boards;
+using Varnolo.Boards.Stones;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Tutorials;
@@ -23,11 +25,13 @@ internal sealed class BoardHud
     private readonly PowerupDisplayManager _powerups;
     private int _lastSide;
 
-    public BoardHud(Board board, AnnouncerHUDManager announcer)
+    public BoardHud(Board board, AnnouncerHUDManager announcer, StoneEntityAgentPool stones)
     {
         (_board, _highlights, _powerups) = (board, new(board), new(board));
-        var tutorials = new TutorialSet(board, _powerups);
+        var (tutorials, points) = (new TutorialSet(board, _powerups), new PointRankDisplay(board));
+        _ = new EndStoneAbsorbDisplay(board, points, stones);
         _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
+        announcer.HasActiveTutorial = tutorials.HasActiveTutorial;
         Displays =
         [
             new("Input") { new BoardInput(board, _powerups, _highlights), _hints },
@@ -35,7 +39,7 @@ internal sealed class BoardHud
             _turns.Build(),
             _ignoredTurns.Build(),
             new RoundsDisplay(board, announcer).Build(),
-            new PointRankDisplay(board).Build(),
+            points.Build(),
             new OpponentPowerupDisplayManager(board).Build(),
             _powerups.Build(),
             tutorials.Build(),
@@ -43,6 +47,10 @@ internal sealed class BoardHud
         _powerups.OnSelected += ShowHighlights;
         board.OnGameStarted += Begin;
         board.Flow.OnPlayed += (_, _, _) => _hints.StopHints();
+        board.Flow.OnRoundWon += winner =>
+        {
+            if (!winner.IsPlayerControlled) _header.React(Mood.Delighted);
+        };
         board.Show.OnTurn += BeginTurn;
         board.Show.OnTimeOut += CountIgnoredTurns;
         board.Show.OnEnd += (_, _, _) => _turns.Hide();
@@ -56,6 +64,7 @@ internal sealed class BoardHud
     private void Begin(GameParameters parameters)
     {
         _lastSide = -1;
+        _highlights.IsDuel = parameters.Type != GameType.Saga;
         _turns.Hide();
         _ignoredTurns.Node.Active = false;
         _header.Scene = _board.Flow.Players[1].Controller.Profile is CharacterProfile { Level: > 0 and var level } ? AvatarScene.OfLevel(level) : null;

@@ -21,20 +21,19 @@ namespace Varnolo.LegacyBoard.Scene;
 internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager announcer) : Stagelet, IBoardShow
 {
     private const int StonesInPool = 150;
-    private const float SlowSeconds = 1.5f, FastSeconds = .5f, EndSeconds = 1.4f, SecondsToSee = .7f;
-
-    private readonly GhostDistributor _ghosts = new();
+    private const float EndSeconds = 1.4f;
 
     private readonly Queue<(Action Begin, Callback? Shown)> _steps = new();
     private StoneTable _table = null!;
     private BoardSkin? _skin;
     private BoardStateData _stones = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
-    private BoardState _state, _before, _after;
-    private Callback? _current, _frozen;
+    private BoardState _state;
+    private Callback? _current;
     private double _restsUntil;
-    private float _speed = 1;
     private int _landing, _round, _target;
     private bool _isOver;
+
+    public EndGameBoardManager EndGame { get; } = new(pool);
 
     /// <summary>The player who sits here is the board's second one, and sees it from the other side.</summary>
     public bool IsTurned { get; set; }
@@ -60,9 +59,6 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
 
     /// <summary>A side has run empty; its first pit, as it is seen.</summary>
     public event Action<int>? OnEmptySide;
-
-    /// <summary>Time stands still, or goes on.</summary>
-    public event Action<bool>? OnFrozen;
 
     /// <summary>Lays out the board of a new game.</summary>
     public void Dress(BoardLook look, string? ownStones, string? otherStones, int rounds)
@@ -98,7 +94,8 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     {
         ClearMarks();
         if (steps.Count == 0) return Callback.Instant;
-        (_before, _after) = (_state, steps[^1].State);
+        var (before, after) = (_state.ToCounts(), steps[^1].State.ToCounts());
+        EndGame.Gains = [.. Enumerable.Range(0, after.Length).Select(slot => after[Turn(slot)] - before[Turn(slot)])];
         foreach (var step in steps.SkipLast(1)) _steps.Enqueue((() => Show(step, move), null));
         return Enqueue(() => Show(steps[^1], move));
     }
@@ -110,20 +107,9 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         OnTurn?.Invoke(side);
     }
 
-    public Callback Freeze()
-    {
-        _speed = -1 / SlowSeconds;
-        OnFrozen?.Invoke(true);
-        return _frozen = new();
-    }
+    public Callback Freeze() => EndGame.Freeze(Skin);
 
-    public void GoOn()
-    {
-        _speed = 1 / FastSeconds;
-        _ghosts.Revert();
-        foreach (var slot in Skin.Slots) slot.HideForecast();
-        OnFrozen?.Invoke(false);
-    }
+    public void GoOn() => EndGame.GoOn();
 
     /// <summary>Says something when all has been shown that was done before.</summary>
     public void Say(CombinedText words) => _steps.Enqueue((() => announcer.Say(words), null));
@@ -143,6 +129,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         {
             // What the stones do from now on is only for the eye.
             _isOver = true;
+            announcer.Clear();
             if (Turn(winner * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLast);
             else Skin.OpponentWonMatchAnimation(isLast);
             OnRound?.Invoke(_round, winner);
@@ -155,15 +142,12 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
 
     public void Stop()
     {
-        _speed = 1;
-        pool.TimeScale = 1;
         announcer.Clear();
-        _ghosts.Clear();
+        EndGame.Reset();
         if (_skin != null) ClearMarks();
-        if (_frozen != null) OnFrozen?.Invoke(false);
-        Callback?[] cut = [_current, _frozen, .. _steps.Select(static step => step.Shown)];
+        Callback?[] cut = [_current, .. _steps.Select(static step => step.Shown)];
         _steps.Clear();
-        _current = _frozen = null;
+        _current = null;
         foreach (var callback in cut) callback?.Settle();
     }
 
@@ -181,15 +165,14 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     protected override void Awake()
     {
         pool.InitializePool(StonesInPool);
-        pool.Node.Add(_ghosts.Node);
+        pool.Node.Add(EndGame.Ghosts);
     }
 
     protected override void Update()
     {
         if (_skin == null) return;
-        pool.TimeScale = Math.Clamp(pool.TimeScale + _speed * Stage.Clock.Delta, 0, 1);
+        EndGame.Update(Stage.Clock.Delta);
         _skin.UpdateBoardSkin(Stage.Clock.Delta);
-        if (_frozen != null && pool.TimeScale == 0) ShowFuture();
         if (!pool.UpdateAgents() || _skin.Curtain.IsDown || announcer.MustBeRead || Stage.Clock.Time < _restsUntil) return;
         if (_current is { } shown)
         {
@@ -207,21 +190,6 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         var shown = new Callback();
         _steps.Enqueue((begin, shown));
         return shown;
-    }
-
-    /// <summary>Pale stones fly where those that stand in the air would. Who has seen that is asked.</summary>
-    private void ShowFuture()
-    {
-        var shown = _frozen!;
-        _frozen = null;
-        var (before, after) = (_before.ToCounts(), _after.ToCounts());
-        List<int> growing = [.. Enumerable.Range(0, after.Length).Where(slot => after[slot] > before[slot]).Select(Turn)];
-        var ways = pool.ActiveAgents.Where(static agent => agent.HasAction).Select((agent, i) => (agent.Position, Skin.GetSlotAgent(growing[i % growing.Count]).Place)).ToArray();
-        _ghosts.ReplicateGhost(growing.Count == 0 ? [] : ways).Then(() =>
-        {
-            foreach (var slot in growing.Where(static slot => !BoardRing.IsPit(slot))) Skin.GetSlotAgent(slot).ShowForecast($"+{after[Turn(slot)] - before[Turn(slot)]}");
-            Callback.After(SecondsToSee).WhenSettled(shown.Settle);
-        });
     }
 
     private void ExplainEmptySide()

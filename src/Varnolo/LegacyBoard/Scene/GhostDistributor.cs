@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Boards.Stones;
 using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.LegacyBoard.Scene;
@@ -26,8 +27,8 @@ internal sealed class GhostDistributor
         for (var i = 0; i < ways.Count; i++)
         {
             var (from, to) = (ways[i].From * Canvas.PixelsPerUnit, ways[i].To * Canvas.PixelsPerUnit + new Vector2(i % 3 - 1, i / 3 % 3 - 1) * 30);
-            var flight = new Clip(Track(ClipProperty.X, from.X - to.X, i), Track(ClipProperty.Y, from.Y - to.Y, i));
-            Node.Add(new Stagenode("Ghost", Rect.Around(to.X, to.Y, StoneSize, StoneSize)) { new Picture(StoneArt.Glass[i % StoneArt.Glass.Length]), new ClipPlayer(flight) { PlaysOnEnable = true } });
+            var flight = new Clip(Track(ClipProperty.X, from.X, to.X, i), Track(ClipProperty.Y, from.Y, to.Y, i));
+            Node.Add(new Stagenode("Ghost", Rect.Around(from, new(StoneSkin.Width))) { new Picture(StoneArt.Glass[i % StoneArt.Glass.Length]), new ClipPlayer(flight) { PlaysOnEnable = true } });
         }
         return ways.Count == 0 ? Callback.Instant : Callback.After(FlightSeconds + Stagger * ways.Count);
     }
@@ -43,10 +44,8 @@ internal sealed class GhostDistributor
         foreach (var ghost in Node.Children.ToArray()) ghost.DestroyNow();
     }
 
-    private const float StoneSize = 56;
-
     private static Clip Fade(float from, float to) => new(new ClipTrack(ClipProperty.Alpha, Curve.Between(from, to, FadeSeconds)));
 
-    private static ClipTrack Track(ClipProperty property, float way, int place) =>
-        new(property, new(new(0, way), new(place * Stagger, way), new(place * Stagger + FlightSeconds, 0)));
+    private static ClipTrack Track(ClipProperty property, float from, float to, int place) =>
+        new(property, new(new(0, from), new(place * Stagger, from), new(place * Stagger + FlightSeconds, to)));
 }

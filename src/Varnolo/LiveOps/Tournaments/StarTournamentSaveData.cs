@@ -54,8 +54,8 @@ public sealed class StarTournamentSaveData
     public ActiveStarTournament? Active { get; set; }
     public OutStandingRewardData? OutstandingReward { get; set; }
 
-    /// <summary>The oldest comes first.</summary>
-    public HistoricData[] Historic { get; set; } = [];
+    /// <summary>The oldest comes first. A list, since a game that is compiled natively could not read an array of these.</summary>
+    public List<HistoricData> Historic { get; set; } = [];
     public int InfoPopupViewCount { get; set; }
 }
 
@@ -104,9 +104,9 @@ public sealed partial class StarTournamentSaveDataProvider() : BaseService(autoI
 
     private StarTournamentSaveData _data = new();
 
-    public float AverageScore => _data.Historic.Length == 0 ? 0 : (float)_data.Historic.Average(static past => (double)past.Score);
+    public float AverageScore => _data.Historic.Count == 0 ? 0 : (float)_data.Historic.Average(static past => (double)past.Score);
 
-    public int TournamentCount => _data.Historic.Length;
+    public int TournamentCount => _data.Historic.Count;
 
     public int LastPosition => _data.Historic.LastOrDefault().FinalPosition;
 

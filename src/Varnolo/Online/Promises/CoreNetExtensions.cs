@@ -1,3 +1,5 @@
+using Timer = Varnolo.Core.Timing.Timer;
+
 namespace Varnolo.Online.Promises;
 
 /// <summary>Tasks as promises. A task that fails or is cancelled fails its promise.</summary>
@@ -23,11 +25,15 @@ public static class CoreNetExtensions
     /// <inheritdoc cref="Then"/>
     public static Handler Then<T>(this Task<T> task, Action<T> callback) => task.ToPromise().Then(callback);
 
-    /// <summary>On a worker thread: fails the handler as the task failed, or goes on.</summary>
+    /// <summary>
+    /// Goes on, on a worker thread, or fails the handler as the task failed. That waits for a later frame: a task that has
+    /// failed at once would otherwise be faster than the one who is about to wait for it.
+    /// </summary>
     internal static void After(Task task, Handler handler, Action goOn) => task.ContinueWith(
         done =>
         {
-            if (!handler.HandleTask(done)) goOn();
+            if (done.IsCompletedSuccessfully) goOn();
+            else Timer.SavedRun(() => handler.HandleTask(done));
         },
         CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
 }

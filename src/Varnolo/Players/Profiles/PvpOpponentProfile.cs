@@ -1,3 +1,5 @@
+using Varnolo.Art.Avatars;
+using Varnolo.Art;
 using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Players.Loadouts;
@@ -21,6 +23,8 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
         _loadout.Source = new PvpOpponentPowerupSource(_loadout, card);
         _look = new(card.Wares, card.Traits.Where(static trait => TraitValue.IsColor(trait.HEXColor)).Select(static trait => new TraitData(trait.ID, trait.HEXColor)), assets);
         _look.FillInDefaultWares(defaults);
+        // Who has never chosen a face looks as his name decides, else two newcomers would both see themselves.
+        if (_look.ToOutfit().Equals(Cast.You.Outfit)) _look = Look.Of(Faces.OutfitOf(Username), assets);
     }
 
     public override string PlayerId { get; }

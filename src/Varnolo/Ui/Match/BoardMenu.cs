@@ -28,9 +28,10 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     {
         Content = new Stagenode("Around the board")
         {
-            Grid.At("Level", 926, 446, 132, 32, new MatchLevelDisplay()),
+            Grid.At("Level", 932, 446, 108, 32, new MatchLevelDisplay()),
             Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay()),
-            Grid.At("Line", 240, 236, 600, 80, new ReconnectingDisplay(), new WaitingForOpponentDisplay(), new DuelForfeitDisplay()),
+            Grid.At("Line", 310, 236, 460, 80, new ReconnectingDisplay(), new WaitingForOpponentDisplay()),
+            Grid.At("Last chance", 310, 236, 640, 80, new DuelForfeitDisplay()),
             Grid.At("Pause", 944, 344, 96, 96, _pause),
         }.Fill();
         WayOut = GoBackOneStep;

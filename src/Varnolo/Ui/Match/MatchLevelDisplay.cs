@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Match;
 /// <summary>Which level is played; nothing in a match that is none.</summary>
 public sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
-    private readonly Label _levelText = new(Words.Caption with { Size = 28, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
+    private readonly Label _levelText = new(Words.Caption with { Size = 25, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
     [Injected] private partial GameModeManager? GameModeManager { get; }
 

@@ -29,7 +29,7 @@ public abstract partial class OnlineResults : ResultsView
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] protected partial UIService UIService { get; }
     [Injected] protected partial IPvPService PvPService { get; }
-    [Injected] private partial DuelRankPrizeManager LeaguePrizes { get; }
+    [Injected] protected partial DuelRankPrizeManager LeaguePrizes { get; }
 
     private protected OnlineResults(GameType type, bool isVictory)
     {
@@ -122,7 +122,8 @@ public abstract partial class DuelResults : OnlineResults
         // The cloud books the trophies, and what it says is shown.
         AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _begun > LongestWait, () =>
         {
-            if (Settlement.LastOutcome is { } outcome) _change.ChangeRank(outcome.Before, outcome.Change, outcome.Coins);
+            if (Settlement.LastOutcome is { } outcome)
+                _change.ChangeRank(outcome.Before, outcome.Change, outcome.Coins, LeaguePrizes.GetClaimedPrizes(outcome.MatchId).Sum(static prize => prize.CurrencyAmount.IntValue));
         });
     }
 

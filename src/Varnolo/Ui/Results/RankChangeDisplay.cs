@@ -1,19 +1,25 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Boards.Effects;
 using Varnolo.Match.Online;
 using Varnolo.Sound;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>What a duel has done to the player's standing: trophies and coins count to what they are now, and the way to the next step fills.</summary>
+/// <summary>
+/// What a duel has done to the player's standing: trophies and coins count to what they are now, and the way to the next
+/// step fills. A new step bursts open with its prize.
+/// </summary>
 public sealed class RankChangeDisplay : Widget
 {
     private readonly Counter _trophies = new(LeagueArt.Trophy), _coins = new(TreasureArt.Coin);
     private readonly Label _change = new(Words.Bold(Words.Title)), _next = new(Words.Caption) { Fit = TextFit.Shrink };
     private readonly Picture _badge = new();
     private readonly ClipPlayer _bump = new(Motions.Bump);
+    private readonly Stagenode _light = new("Light", Rect.Around(-290, -46, 360, 360)), _prizePlace = new("Prize", Rect.Around(-304, -104, 176, 60));
+    private readonly Label _prize = new(Coat.Sun.Words(Words.Line)) { Fit = TextFit.Shrink };
     private readonly Noise _steppedUp = new(ResultSounds.LeagueUp);
     private readonly ProgressBar _way = new(1);
     private Stagenode _coinPlace = new("Coins");
@@ -24,13 +30,14 @@ public sealed class RankChangeDisplay : Widget
     public void Display(int trophies)
     {
         _trophies.Number = trophies;
-        (_change.Says, _coinPlace.Active) = (null, false);
+        (_change.Says, _coinPlace.Active, _light.Active, _prizePlace.Active) = (null, false, false, false);
         ShowWay(trophies, atOnce: true);
     }
 
     /// <param name="trophies">Before the duel.</param>
     /// <param name="change">By how much they have changed.</param>
-    public void ChangeRank(int trophies, int change, int coins)
+    /// <param name="gems">What new steps have given.</param>
+    public void ChangeRank(int trophies, int change, int coins, int gems = 0)
     {
         var after = trophies + change;
         Display(trophies);
@@ -41,9 +48,9 @@ public sealed class RankChangeDisplay : Widget
         _coins.Number = 0;
         _coins.CountTo(coins);
         var climbed = LeaguesConfig.GetLeagueFromTrophies(after) - LeaguesConfig.GetLeagueFromTrophies(trophies);
-        ShowWay(after, atOnce: climbed != 0);
-        if (climbed != 0) _bump.Play();
-        if (climbed > 0) _steppedUp.Play();
+        if (climbed > 0) _way.FillTo(_way.Goal, () => StepUp(after, gems));
+        else ShowWay(after, atOnce: climbed != 0);
+        if (climbed < 0) _bump.Play();
     }
 
     protected override void Build()
@@ -51,9 +58,26 @@ public sealed class RankChangeDisplay : Widget
         Node.Add(_trophies.In(Rect.Around(-190, 80, 317, 72)));
         Node.Add(new Stagenode("Change", Rect.Around(60, 80, 160, 72)) { _change });
         Node.Add(_coinPlace = _coins.In(Rect.Around(260, 80, 232, 72)));
+        _light.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
+        _light.Add(new Picture(HaloArt.Glow) { Color = (Color)Coat.Sun.Top with { A = .8f } });
+        Node.Add(_light);
         Node.Add(new Stagenode("Badge", Rect.Around(-290, -46, 132, 132)) { _badge, _bump });
         Node.Add(_way.In(Rect.Around(76, -24, 560, 72)));
         Node.Add(new Stagenode("Next", Rect.Around(76, -82, 560, 44)) { _next });
+        _prizePlace.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
+        _prizePlace.Add(new Picture(SlabArt.Slab(Coat.Sun, SlabArt.Pill, 6)));
+        _prizePlace.Add(new Stagenode("Gem", Rect.Around(-48, 4, 72, 72)) { new Picture(GemArt.Gem) });
+        _prizePlace.Add(new Stagenode("Amount", Rect.Around(30, 0, 96, 56)) { _prize });
+        Node.Add(_prizePlace);
+        _light.Add(new Stagenode("Sparks") { EffectMolds.BuildSparks(24) });
+    }
+
+    private void StepUp(int trophies, int gems)
+    {
+        ShowWay(trophies, atOnce: true);
+        (_light.Active, _prizePlace.Active, _prize.Says) = (true, gems > 0, Phrases.DuelGain(gems));
+        _bump.Play();
+        _steppedUp.Play();
     }
 
     private void ShowWay(int trophies, bool atOnce)

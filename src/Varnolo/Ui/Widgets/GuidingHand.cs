@@ -19,9 +19,6 @@ public sealed class GuidingHand : Graphic
 
     private const float ShakeSeconds = .4f, Corner = 72, Gap = 8;
 
-    /// <summary>A long sentence makes the bubble higher before its letters get small.</summary>
-    private const float LeastHeight = 132, MostHeight = 292, LineHeight = 32, LeastShare = .75f;
-
     private static readonly Vector2 HandSize = new(190, 228);
     private static readonly SKColor Dark = Palette.Night.WithAlpha(96);
     private static readonly Color Ink = Color.Hex(0x3A2478);
@@ -35,7 +32,7 @@ public sealed class GuidingHand : Graphic
     private Stagenode? _target, _speaker;
     private Stagenode[] _trail = [];
     private Rect[] _places = [];
-    private float _shown, _time, _shaken = ShakeSeconds, _height;
+    private float _shown, _time, _shaken = ShakeSeconds;
     private int _answers;
 
     public GuidingHand()
@@ -70,9 +67,7 @@ public sealed class GuidingHand : Graphic
         (_words.Says, _speaker) = (words, over);
         _bubble.Active = words != null && over != null;
         if (!_bubble.Active) return;
-        _height = LeastHeight;
         PlaceBubble();
-        for (; _height < MostHeight && _words.FindRoom().Share < LeastShare; _height += LineHeight) PlaceBubble();
         _bubbleMotion.Play();
     }
 
@@ -177,7 +172,7 @@ public sealed class GuidingHand : Graphic
     {
         if (_speaker is not { IsDestroyed: false }) return;
         var place = FindPlace(_speaker);
-        (_bubble.AnchoredPosition, _bubble.SizeDelta) = (place.Center, new(Math.Max(place.Width, 440), Math.Max(place.Height, _height)));
+        (_bubble.AnchoredPosition, _bubble.SizeDelta) = (place.Center, new(Math.Max(place.Width * 1.15f, 440), Math.Max(place.Height, 132)));
     }
 
     private void PaintShade(SKCanvas canvas, Color color)

@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A sign and words beside each other, together in the middle of the node. Long words get smaller.</summary>
 sealed class Inscription : Layout
 {
-    private const float Gap = 8, HighForTwoLines = 80;
+    private const float Gap = 8, HighForTwoLines = 80, LeadShare = .88f;
 
     private readonly Stagenode _leadPlace, _signPlace, _wordsPlace;
 
@@ -47,8 +47,8 @@ sealed class Inscription : Layout
         (Words.Fit, Lead.Style, Lead.Color) = (TextFit.Shrink, Words.Style, Words.Color);
         var (lead, sign, words) = (Measure(Lead), Sign.Sprite == null ? 0 : Words.Style.Size * SignSize, Measure(Words));
         var gap = sign > 0 && words > 0 ? Gap : 0;
-        // Both get smaller together.
-        var tight = Math.Min(1, (Node.Size.X - sign - gap - 2 * Gap) / (lead + words));
+        // Both get smaller together, and keep away from the ends.
+        var tight = Math.Min(1, (Node.Size.X * LeadShare - sign - gap - 2 * Gap) / (lead + words));
         if (lead > 0) (lead, words) = (lead * tight, words * tight);
         var leadRoom = lead > 0 ? lead + 2 * Gap : 0;
         var room = Node.Size.X - sign - gap - leadRoom;

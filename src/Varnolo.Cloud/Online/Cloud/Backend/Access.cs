@@ -75,7 +75,8 @@ internal sealed class Access
         var isAllowed = Is(rule.Reads, rule, names);
         if (isAllowed != true && rule.ShowsCard) return new CardTable(_session).Read(path, names[rule.PlayerPosition]);
         var document = _documents.Read(path);
-        return isAllowed == true || isAllowed == null && !document.Exists ? document : throw Deny(path);
+        // Where nobody had written in the player's name, somebody may have done so since the question.
+        return isAllowed == true || isAllowed == null && (!document.Exists || Is(rule.Reads, rule, names) == true) ? document : throw Deny(path);
     }
 
     /// <summary>Whether this account may see the document whatever it will hold.</summary>

@@ -13,7 +13,8 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 {
     public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
-    private static readonly TimeSpan LongestAttempt = TimeSpan.FromSeconds(5);
+    // A server that has answered may have thousands to sign in at once; whoever gives up then only makes it worse.
+    private static readonly TimeSpan LongestAttempt = TimeSpan.FromSeconds(5), LongestSignIn = TimeSpan.FromSeconds(20);
 
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
@@ -118,6 +119,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         };
         connection.On<long, string>(CloudWire.Tell, (listener, text) => OnTell?.Invoke(listener, text));
         await connection.StartAsync(limit.Token);
+        limit.CancelAfter(LongestSignIn);
         var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], limit.Token);
         Account = (string?)CloudWire.ReadAnswer(await connection.InvokeCoreAsync<string>(CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], limit.Token));
 

@@ -14,8 +14,14 @@ public interface IBoard
     ITurnManager TurnManager { get; }
     INetworkedGameManager NetworkedGameManager { get; }
 
+    /// <summary>Who has won, as soon as that is settled.</summary>
+    IPlayer? Victor => null;
+
     /// <summary>The stones that win; 0 where none do.</summary>
     int Target => 0;
+
+    /// <summary>Whoever has won already, while the last stones still fly.</summary>
+    IPlayer? Winner => null;
 
     /// <summary>The picture below the pits.</summary>
     Sprite? BoardSprite { get; set; }

@@ -1,0 +1,56 @@
+using Varnolo.Match.Duels;
+using Varnolo.Match.Older;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Online.Referee;
+
+/// <summary>Keeps the matches on the older board, whose record holds nothing but moves.</summary>
+internal static class OlderMatchDesk
+{
+    /// <param name="hash">That of the board on which the move was made.</param>
+    public static void Judge(CloudSession session, CloudDocument match, DuelTerms terms, string sender, string hash, string text)
+    {
+        var documents = new DocumentTable(session);
+        var record = ReadRecord(documents, match.Id);
+        if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord) throw MatchDesk.Refuse();
+        var verdict = OlderReferee.Judge(terms, record, sender, hash, BoardMove.TryParse(text, out var move) ? move : null, out var winner);
+        if (verdict == Verdict.Accepted) MatchDesk.Record(documents, match, hash, text);
+        if (verdict != Verdict.Refused && winner != null) MatchDesk.End(session, match, terms, winner);
+        else if (winner != null) Remove(session, match, terms, sender);
+        else if (verdict == Verdict.Refused) throw MatchDesk.Refuse();
+    }
+
+    /// <summary>Whoever leaves has lost, and so has the one who was silent in his turn.</summary>
+    public static bool TryLeave(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction wish)
+    {
+        if (wish.Kind != DuelActionKind.Left || !terms.IsPlayer(wish.Player) || DuelDocument.ReadResult(match) != null) return false;
+        if (wish.Player != sender)
+        {
+            var (player, end) = FindTurn(session, match, terms);
+            if (wish.Player != player || session.Now.ToDateTime() < end.AddSeconds(DuelReferee.DisconnectBufferSeconds)) return false;
+        }
+        Remove(session, match, terms, wish.Player);
+        return true;
+    }
+
+    /// <summary>There is no entry for that in the older board's record; the other one hears of it by the player's absence.</summary>
+    private static void Remove(CloudSession session, CloudDocument match, DuelTerms terms, string player)
+    {
+        new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
+        MatchDesk.End(session, match, terms, terms.OtherOf(player));
+    }
+
+    /// <summary>Whose turn it is, and until when; nobody's after the end.</summary>
+    public static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) =>
+        OlderReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session));
+
+    private static Dictionary<string, (BoardMove Move, DateTime At)> ReadRecord(DocumentTable documents, string matchId)
+    {
+        var record = new Dictionary<string, (BoardMove, DateTime)>();
+        foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
+            if (entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) && BoardMove.TryParse(text, out var move) && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at))
+                record[entry.Id] = (move, at.ToDateTime());
+        return record;
+    }
+}

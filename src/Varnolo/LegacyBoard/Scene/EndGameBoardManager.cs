@@ -1,0 +1,82 @@
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Boards.Stones;
+using Varnolo.Match.Older;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.LegacyBoard.Scene;
+
+/// <summary>Lets the time of the stones run out when the player is about to lose, and shows then what would come.</summary>
+internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
+{
+    private const float SlowSeconds = 1.5f, FastSeconds = .5f, SecondsToSee = .7f;
+
+    private readonly GhostDistributor _ghosts = new();
+    private BoardSkin? _skin;
+    private Callback? _displayed;
+    private bool _hasStopped;
+    private float _speed = 1;
+
+    /// <summary>Time stands still, or goes on.</summary>
+    public event Action<bool>? OnFrozen;
+
+    public Stagenode Ghosts => _ghosts.Node;
+
+    /// <summary>How many stones each slot is about to win.</summary>
+    public int[] Gains { get; set; } = [];
+
+    /// <summary>Answers a handle for the moment when the player has seen it.</summary>
+    public Callback Freeze(BoardSkin skin)
+    {
+        (_skin, _speed, _hasStopped) = (skin, -1 / SlowSeconds, false);
+        OnFrozen?.Invoke(true);
+        return _displayed = new();
+    }
+
+    public void GoOn()
+    {
+        _speed = 1 / FastSeconds;
+        _ghosts.Revert();
+        LetGo();
+    }
+
+    /// <summary>Whatever comes next comes at full speed.</summary>
+    public void Reset()
+    {
+        (_speed, pool.TimeScale) = (1, 1);
+        _ghosts.Clear();
+        LetGo();
+    }
+
+    public void Update(float seconds)
+    {
+        pool.TimeScale = Math.Clamp(pool.TimeScale + _speed * seconds, 0, 1);
+        if (_displayed == null || _hasStopped || pool.TimeScale > 0) return;
+        _hasStopped = true;
+        ShowFuture(_displayed, _skin!);
+    }
+
+    /// <summary>Pale stones fly where those that stand in the air would.</summary>
+    private void ShowFuture(Callback displayed, BoardSkin skin)
+    {
+        int[] growing = [.. Enumerable.Range(0, Gains.Length).Where(slot => Gains[slot] > 0)];
+        var ways = growing.Length == 0 ? [] : pool.ActiveAgents.Where(static agent => agent.HasAction).Select((agent, i) => (agent.Position, skin.GetSlotPosition(growing[i % growing.Length]))).ToArray();
+        _ghosts.ReplicateGhost(ways).Then(() =>
+        {
+            // The player may have left by now.
+            if (displayed != _displayed) return;
+            foreach (var store in growing.Where(static slot => !BoardRing.IsPit(slot))) skin.GetSlotAgent(store).ShowForecast($"+{Gains[store]}");
+            Callback.After(SecondsToSee).WhenSettled(displayed.Settle);
+        });
+    }
+
+    private void LetGo()
+    {
+        if (_displayed is not { } displayed) return;
+        _displayed = null;
+        if (_skin is { IsDestroyed: false } skin)
+            foreach (var slot in skin.Slots) slot.HideForecast();
+        OnFrozen?.Invoke(false);
+        displayed.Settle();
+    }
+}

@@ -1,0 +1,36 @@
+using Stagix;
+using Varnolo.Boards.Announcements;
+using Varnolo.LegacyBoard.Displays;
+
+namespace Varnolo.Tests.LegacyBoard;
+
+public class AnnouncerTests
+{
+    [Fact]
+    public void Banners_wait_for_each_other_and_play_for_the_long_ones()
+    {
+        using var host = new HeadlessHost();
+        var (announcer, told) = (new AnnouncerHUDManager(), new List<AnnouncementType>());
+        announcer.OnAnnounce += announcement => told.Add(announcement.Display.AnnouncementType);
+        host.Stage.Scenes.Show("Test", announcer.Build());
+        host.Step(2);
+        announcer.Tell(AnnouncementType.Capture);
+        announcer.Say(CombinedText.Untranslated("Well done"));
+        host.Run(.5f);
+        Assert.Equal([AnnouncementType.Capture], told);
+        Assert.False(announcer.MustBeRead);
+
+        announcer.TellRound(1, "Enna", 1, 0);
+        Assert.True(announcer.MustBeRead);
+        host.Run(2);
+        Assert.Equal([AnnouncementType.Capture, AnnouncementType.ExtraMove, AnnouncementType.Round], told);
+        host.Run(2);
+        Assert.False(announcer.MustBeRead);
+
+        // Nothing of it reaches the next game.
+        announcer.Tell(AnnouncementType.Capture);
+        announcer.Clear();
+        host.Run(1);
+        Assert.Equal(3, told.Count);
+    }
+}

@@ -1,0 +1,25 @@
+using Varnolo.Match.Online.Ranks;
+
+namespace Varnolo.Tests.Match;
+
+public sealed class DuelRankTests
+{
+    private static readonly DuelRankList Ladder = new([League(600, 500, 400), League(300, 200, 100)]);
+
+    private static DuelRank League(params int[] steps) => new() { SubRanks = [.. steps.Select(static step => new SubRank { BaseValue = step })] };
+
+    [Theory]
+    [InlineData(100, 100, 200, 0f)]
+    [InlineData(250, 200, 300, .5f)]
+    [InlineData(399, 300, 400, .9967f)]
+    [InlineData(400, 400, 500, 0f)]
+    [InlineData(5000, 600, null, 15.33f)]
+    public void Each_number_of_trophies_has_its_step_and_a_way_to_the_next(int trophies, int step, int? next, float way)
+    {
+        var found = Ladder.GetDuelSubRank(trophies);
+        Assert.Equal((step, next), (found.SubRank!.BaseValue, Ladder.GetNextDuelSubRank(found).SubRank?.BaseValue));
+        Assert.Equal(way, Ladder.GetRankRatio(found.DuelRank!, trophies), .01f);
+        // Who stands on the first one has not begun the way.
+        Assert.Equal(way > 0, Ladder.IsInDuelRank(trophies, found.DuelRank!));
+    }
+}

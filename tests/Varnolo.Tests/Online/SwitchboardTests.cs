@@ -1,0 +1,76 @@
+using Microsoft.AspNetCore.SignalR;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Server;
+
+namespace Varnolo.Tests.Online;
+
+public sealed class SwitchboardTests
+{
+    [Fact]
+    public async Task Who_looked_before_a_change_is_told_of_it_though_somebody_else_has_seen_it_already()
+    {
+        using var file = new CloudDatabase(null);
+        var database = new LateDatabase(file);
+        await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
+        await database.Run(static session => session.Execute("INSERT INTO players (id, account) VALUES ('Ada', 'ada')"));
+        var told = new List<string>();
+        var switchboard = new Switchboard(database, new Games(told));
+        var place = CloudPath.Of("user_sessions", "Ada", "notes");
+
+        Assert.Empty(await switchboard.Listen("early", 1, "ada", place, isCollection: true));
+        await database.Run(session =>
+        {
+            new DocumentTable(session).Write(new(WriteKind.Set, place.Child("first"), new Dictionary<string, object?>()));
+            return true;
+        });
+        Assert.Single(await switchboard.Listen("late", 1, "ada", place, isCollection: true));
+        database.Report();
+
+        Assert.Contains("early", told);
+    }
+
+    /// <summary>Reports changes only when it is told to.</summary>
+    private sealed class LateDatabase(CloudDatabase file) : ICloudDatabase
+    {
+        private readonly List<DocumentChange> _changes = [];
+
+        public event Action<IReadOnlyList<DocumentChange>>? OnChange;
+
+        public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null) => file.Run(session =>
+        {
+            var result = work(session);
+            _changes.AddRange(session.Changes);
+            return result;
+        });
+
+        public void Report() => OnChange?.Invoke(_changes);
+    }
+
+    /// <summary>Notes which connection is told something.</summary>
+    private sealed class Games(List<string> told) : IHubContext<CloudHub>, IHubClients, ISingleClientProxy
+    {
+        public IHubClients Clients => this;
+        public IGroupManager Groups => throw new NotSupportedException();
+        public IClientProxy All => this;
+
+        public ISingleClientProxy Client(string connectionId)
+        {
+            told.Add(connectionId);
+            return this;
+        }
+
+        IClientProxy IHubClients<IClientProxy>.Client(string connectionId) => Client(connectionId);
+        IClientProxy IHubClients<IClientProxy>.AllExcept(IReadOnlyList<string> excludedConnectionIds) => this;
+        IClientProxy IHubClients<IClientProxy>.Clients(IReadOnlyList<string> connectionIds) => this;
+        IClientProxy IHubClients<IClientProxy>.Group(string groupName) => this;
+        IClientProxy IHubClients<IClientProxy>.Groups(IReadOnlyList<string> groupNames) => this;
+        IClientProxy IHubClients<IClientProxy>.GroupExcept(string groupName, IReadOnlyList<string> excludedConnectionIds) => this;
+        IClientProxy IHubClients<IClientProxy>.User(string userId) => this;
+        IClientProxy IHubClients<IClientProxy>.Users(IReadOnlyList<string> userIds) => this;
+
+        public Task SendCoreAsync(string method, object?[] args, CancellationToken cancellationToken = default) => Task.CompletedTask;
+        public Task<T> InvokeCoreAsync<T>(string method, object?[] args, CancellationToken cancellationToken) => throw new NotSupportedException();
+    }
+}
