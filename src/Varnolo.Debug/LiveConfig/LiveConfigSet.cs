@@ -12,6 +12,12 @@ namespace Varnolo.Debug.LiveConfig;
 /// <summary>Marks records whose values are given as JSON objects.</summary>
 public interface IJson;
 
+/// <summary>A curve that comes as such a value.</summary>
+public sealed class CurveValueScaler : Ui.Toolkit.Values.CurveValueScaler, IJson;
+
+/// <summary>A value with the name of its configurable.</summary>
+public sealed record ConfigurableValue<T>(T Value, string Configurable);
+
 /// <summary>Values by name, each with the places into which it is written.</summary>
 public sealed class LiveConfigSet(string name)
 {
