@@ -2,6 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
 using Varnolo.Economy.Offers;
 using Varnolo.Players.SaveGame;
 
@@ -35,6 +36,13 @@ public sealed record ActiveStarTournament
         var cutoff = EndTime - TournamentCutoff;
         return time <= StartTime ? 0 : time >= cutoff ? 1 : (double)(time - StartTime).Ticks / (cutoff - StartTime).Ticks;
     }
+
+    /// <summary>The time from one moment to another, in its two largest units.</summary>
+    public static string GetTimeRemaining(DateTime time, DateTime target) => (target - time).ShowBiggestTime();
+
+    public string GetRemainingTimeString(DateTime time) => GetTimeRemaining(time, EndTime);
+
+    public string GetTimeToStart(DateTime time) => GetTimeRemaining(time, StartTime);
 
     public string GetChestIdForPosition(int position) => Config.GetReward(position)?.ChestId ?? "";
 }

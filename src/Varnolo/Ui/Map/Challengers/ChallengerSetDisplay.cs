@@ -47,6 +47,20 @@ public sealed class ChallengerLevelDisplay : Stagelet
     }
 }
 
+/// <summary>Names the level of the next challenger; behind the last one, another panel takes its place.</summary>
+public sealed class NextChallengerLevelUpDisplay : Stagelet
+{
+    public int MaxLevel { get; init; }
+    public required Stagenode ChallengerLevel { get; init; }
+    public required Stagenode MaxChallengerLevel { get; init; }
+
+    public void SetLevel(int level)
+    {
+        (ChallengerLevel.Active, MaxChallengerLevel.Active) = (level <= MaxLevel, level > MaxLevel);
+        ChallengerLevel.GetBelow<Label>(onlyActive: false)?.Says = CombinedText.Number(level);
+    }
+}
+
 /// <summary>Whatever picture beside it comes into an area goes under its mask.</summary>
 public sealed class MaskArea(Stagenode areaToMask) : Stagelet
 {
