@@ -6,16 +6,19 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Tutorials;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Map.Challengers;
 using Varnolo.Ui.Menus;
+using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results.Books;
 using Varnolo.Ui.Results.Stars;
@@ -48,6 +51,9 @@ static class OlderDisplayEntries
         new("tooltip", "a few words for a few seconds", GameEntries.BuildGame, .5f) { Play = ShowTooltip },
         GameOver("book-victory", "a brilliant victory in the book of results", Rank.Superb, isWon: true),
         GameOver("book-defeat", "a lost level there, and a life", Rank.Two, isWon: false),
+        DuelOver("book-duel-won", "a duel that is won, and what it gives", trophies: 30),
+        DuelOver("book-duel-lost", "and one that is lost", trophies: -12),
+        new("search-lock", "a page that is closed while an opponent is looked for", GameEntries.BuildGame, .5f) { Play = LockWhileSearching },
     ];
 
     /// <summary>Puts something before the running game, which has the services that it asks for.</summary>
@@ -92,12 +98,14 @@ static class OlderDisplayEntries
         host.Run(GameEntries.Get<ISagaService>().Initialize);
         var levels = new[] { 21, 22, 23, 24 }.Select(static _ => new ChallengerNode()).ToArray();
         var bosses = new ChallengerNode(isBoss: true);
-        var numerals = new ChallengerLevelDisplay { MaxLevel = 3 };
+        var (numerals, highest) = (new ChallengerLevelDisplay { MaxLevel = 3 }, new Stagenode("Highest", Rect.Around(0, -660, 300, 160)) { new Picture(LevelArt.Boss) });
+        var next = new NextChallengerLevelUpDisplay { ChallengerLevel = numerals, MaxChallengerLevel = highest };
         Show(host,
             new Stagenode("Levels") { new ChallengerSetDisplay { BaseLevel = 21, Hue = new(Palette.Go), ChallengerDisplays = [.. levels.Select(static node => node.Display)] }, levels.Select(static (node, i) => node.Build(i % 2 * 420 - 210, 560 - i / 2 * 380)) },
             new Stagenode("Bosses") { new ChallengerSetDisplay { BaseLevel = 20, Hue = Hue.White, ChallengerDisplays = [bosses.Display] }, bosses.Build(0, -260) },
-            new Stagenode("Numerals", Rect.Around(0, -660, 300, 160)) { numerals, Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel") { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Words.Bold(Words.Action)) }.Fill() }.Fill()) });
-        numerals.SetLevel(2);
+            new Stagenode("Numerals", Rect.Around(0, -660, 300, 160)) { numerals, Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel") { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Words.Bold(Words.Action)) }.Fill() }.Fill()) },
+            new Stagenode("Next") { next }, highest);
+        next.SetLevel(2);
         foreach (var node in levels.Append(bosses)) node.Display.UpdateDisplay(isAvailable: true);
     }
 
@@ -205,6 +213,34 @@ static class OlderDisplayEntries
             new Stagenode("Popup") { new Page(), new Picture(SlabArt.Slab(Coat.Cream, 48, 8)), new Stagenode("Words") { new Label(Phrases.BoostSwapEffect, Words.Plain with { Color = Palette.Dusk }) { Fit = TextFit.WrapAndShrink } }.Fill(24) }.Fill(),
         });
         tooltip.OnTapDisplay();
+    }
+
+    private static Entry DuelOver(string name, string about, int trophies) => new(name, about, GameEntries.BuildGame, 3)
+    {
+        Play = host =>
+        {
+            var book = new MultiplayerGameOverDisplay();
+            Show(host, book.Build());
+            var opponent = new NodeCharacterProfile();
+            opponent.BuildFrom(Look.Of(Faces.OutfitOf("Bo"), GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!), new("character_you_stagemold", "Dawn"), "Bo", 480);
+            var (own, other) = (new PlayerGameResult(GameEntries.Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None), new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None));
+            book.ShowResults(new() { Winner = trophies > 0 ? own : other, Losers = [trophies > 0 ? other : own], TrophiesEarned = trophies, CoinsEarned = 14 });
+        },
+    };
+
+    private static void LockWhileSearching(HeadlessHost host)
+    {
+        GameEntries.Start(host);
+        var matchmaking = GameEntries.Get<MatchmakingManager>();
+        host.Run(matchmaking.Initialize);
+        var (locked, unlocked) = (new Page(), new Page());
+        Show(host, new Stagenode("Search", Rect.Around(0, 0, 860, 400))
+        {
+            new Book { DefaultPage = unlocked }, new MatchFindingLockerDisplay(matchmaking) { Locked = locked, Unlocked = unlocked },
+            new Stagenode("Closed") { locked, new Picture(SlabArt.Slab(Coat.Off, 64, 16)), new Stagenode("Padlock", Rect.Around(0, 0, 160, 160)) { new Picture(GemArt.Lock) } }.Fill(),
+            new Stagenode("Open") { unlocked, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) }.Fill(),
+        });
+        matchmaking.FindMatch("", 20);
     }
 
     private static Entry GameOver(string name, string about, Rank rank, bool isWon) => new(name, about, GameEntries.BuildGame, 3)

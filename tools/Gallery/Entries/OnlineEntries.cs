@@ -53,6 +53,7 @@ static class OnlineEntries
         new("duel-lost", "and one that is lost", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
         new("leaderboard", "who leads", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
         new("leagues", "all steps and what they give", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 475) },
+        new("leagues-top", "and at the end of the road", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 1950) },
         new("league-signs", "where the player stands, has stood, and gets next", GameEntries.BuildGame, 1) { Play = ShowSigns },
         new("friends-home", "a room for two", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0) },
         new("friends-server", "where friends meet on a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
@@ -124,6 +125,7 @@ static class OnlineEntries
             host.Step();
         }
         results.Node.GetBelow<RematchRequestDisplay>()!.Show("Bo", wantsRematch);
+        results.Show(wantsRematch);
     }
 
     private static void End(HeadlessHost host, int trophies, bool isWon)

@@ -47,6 +47,20 @@ public sealed class ChallengerLevelDisplay : Stagelet
     }
 }
 
+/// <summary>What the next opponent will be like: his level, or a panel of its own when there is none above.</summary>
+public sealed class NextChallengerLevelUpDisplay : Stagelet
+{
+    public required ChallengerLevelDisplay ChallengerLevel { get; init; }
+    public required Stagenode MaxChallengerLevel { get; init; }
+
+    public void SetLevel(int level)
+    {
+        MaxChallengerLevel.Active = level > ChallengerLevel.MaxLevel;
+        ChallengerLevel.SetLevel(level);
+        ChallengerLevel.Node.Active = !MaxChallengerLevel.Active;
+    }
+}
+
 /// <summary>Whatever picture beside it comes into an area goes under its mask.</summary>
 public sealed class MaskArea(Stagenode areaToMask) : Stagelet
 {
