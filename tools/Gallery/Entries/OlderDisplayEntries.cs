@@ -6,7 +6,6 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Tutorials;
-using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
@@ -18,7 +17,6 @@ using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Map.Challengers;
 using Varnolo.Ui.Menus;
-using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results.Books;
 using Varnolo.Ui.Results.Stars;
@@ -53,7 +51,6 @@ static class OlderDisplayEntries
         GameOver("book-defeat", "a lost level there, and a life", Rank.Two, isWon: false),
         DuelOver("book-duel-won", "a duel that is won, and what it gives", trophies: 30),
         DuelOver("book-duel-lost", "and one that is lost", trophies: -12),
-        new("search-lock", "a page that is closed while an opponent is looked for", GameEntries.BuildGame, .5f) { Play = LockWhileSearching },
     ];
 
     /// <summary>Puts something before the running game, which has the services that it asks for.</summary>
@@ -227,21 +224,6 @@ static class OlderDisplayEntries
             book.ShowResults(new() { Winner = trophies > 0 ? own : other, Losers = [trophies > 0 ? other : own], TrophiesEarned = trophies, CoinsEarned = 14 });
         },
     };
-
-    private static void LockWhileSearching(HeadlessHost host)
-    {
-        GameEntries.Start(host);
-        var matchmaking = GameEntries.Get<MatchmakingManager>();
-        host.Run(matchmaking.Initialize);
-        var (locked, unlocked) = (new Page(), new Page());
-        Show(host, new Stagenode("Search", Rect.Around(0, 0, 860, 400))
-        {
-            new Book { DefaultPage = unlocked }, new MatchFindingLockerDisplay(matchmaking) { Locked = locked, Unlocked = unlocked },
-            new Stagenode("Closed") { locked, new Picture(SlabArt.Slab(Coat.Off, 64, 16)), new Stagenode("Padlock", Rect.Around(0, 0, 160, 160)) { new Picture(GemArt.Lock) } }.Fill(),
-            new Stagenode("Open") { unlocked, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) }.Fill(),
-        });
-        matchmaking.FindMatch("", 20);
-    }
 
     private static Entry GameOver(string name, string about, Rank rank, bool isWon) => new(name, about, GameEntries.BuildGame, 3)
     {

@@ -38,6 +38,16 @@ static class OnlineEntries
         new("friends-again", "the friend wants a rematch", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: true) },
         new("friends-gone", "the friend has gone", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: false) },
         new("duel-search", "somebody is looked for", GameEntries.BuildGame, 1.2f) { Play = static host => Open(host, GameMenu.PvPMatchMaking, 475) },
+        new("duel-found", "and found", GameEntries.BuildGame, .5f)
+        {
+            Play = static host =>
+            {
+                var isFound = false;
+                Open(host, GameMenu.PvPMatchMaking, 475, meetsOthers: false);
+                Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
+                host.RunUntil(() => { Thread.Sleep(1); return isFound; });
+            },
+        },
         new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
         new("duel-match", "a duel on the board", GameEntries.BuildGame, 3) { Play = static host => Play(host, 475) },
         new("duel-won", "a duel that is won", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: true) },
