@@ -78,6 +78,6 @@ static partial class StartBench
     [GeneratedRegex(@"^(\S+) .*Processing Move StartTurn", RegexOptions.Multiline)]
     private static partial Regex MoveLine { get; }
 
-    [GeneratedRegex(@"^(\S+) .*Menu changed to: Saga", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^(\S+) .*Showing \(SagaMenu\)", RegexOptions.Multiline)]
     private static partial Regex MapLine { get; }
 }

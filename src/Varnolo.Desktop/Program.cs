@@ -18,7 +18,7 @@ LoadingScreen.Prepare();
 // Who cannot save can play all the same, with what he has.
 var reason = DataFolder.Check(options.Data);
 var data = reason == null ? options.Data : DataFolder.Borrow(options.Data);
-using var claim = data == null ? null : DataFolder.Claim(data);
+using var claim = data == null ? null : Claim(data);
 if (data != null && claim == null) return Refuse("The game is open already.");
 
 using var file = data == null ? null : new FileSink(Path.Combine(data, "log.txt"));
@@ -49,6 +49,17 @@ finally
         claim?.Dispose();
         file?.Dispose();
         Directory.Delete(data, recursive: true);
+    }
+}
+
+// Who closes the game and opens it again at once comes while it still saves.
+static IDisposable? Claim(string data)
+{
+    for (var tries = 1; ; tries++)
+    {
+        if (DataFolder.Claim(data) is { } claim) return claim;
+        if (tries == 30) return null;
+        Thread.Sleep(100);
     }
 }
 

@@ -1,3 +1,4 @@
+using Varnolo.Config;
 using Varnolo.Debug.Overlay;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
@@ -34,7 +35,8 @@ internal static class LevelJump
 
         (profile.LearnedGameRules, profile.CompletedOnboards) = (5, 6);
         profile.OnboardRegisters.Clear();
-        profile.OnboardRegisters.AddRange(Lessons);
+        // Whoever comes to the map for the first time, or has yet to, is shown around as players are.
+        if (level > GameServices.Find<IFeaturesConfigProvider>()!.GetFeatureNumber("sagaMapUnlock")) profile.OnboardRegisters.AddRange(Lessons);
 
         var games = GameServices.Find<GameEvent>()!;
         for (var passed = from; passed < level; passed++)

@@ -17,7 +17,7 @@ internal static class QaPlaces
             ? row.Children.IndexOf(thing.Node) switch { 0 => new CurrencyQAScript(WalletConst.GemID, 10), 1 => new LivesQA(), 2 => new CurrencyQAScript(WalletConst.CoinID, 100), _ => null }
             : null,
         static thing => thing is BoostTouchable { IsOpponentBoost: false } boost ? new PowerupQAScript(boost.Kind) : null,
-        static thing => thing is Pause ? new VictoryQAScript() : null,
+        static thing => thing is BoardMenu ? new VictoryQAScript() : null,
         static thing => thing is LegacyBoard.Board ? new PointRankQAScript() : null,
         static thing => thing is PvPMenu ? new QAStartPvP() : null,
     ];
@@ -25,7 +25,7 @@ internal static class QaPlaces
     /// <summary>Looks for what is new on the stage.</summary>
     public static void Furnish(Stage stage)
     {
-        foreach (var thing in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Stagelet>()).Where(static thing => thing is Counter or BoostTouchable or Pause or LegacyBoard.Board or PvPMenu).ToArray())
+        foreach (var thing in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Stagelet>()).Where(static thing => thing is Counter or BoostTouchable or BoardMenu or LegacyBoard.Board or PvPMenu).ToArray())
             if (thing.Node.Get<QAScript>() == null && Places.Select(place => place(thing)).FirstOrDefault(static script => script != null) is { } script) thing.Node.Add(script);
     }
 

@@ -15,5 +15,17 @@ public static class TableNames
     }
 }
 
+/// <summary>What the popups of all events and offers have: ids of phrases, or texts from afar.</summary>
+public interface ILiveEventTitleDisplayData
+{
+    string Title { get; }
+    string SubTitle { get; }
+
+    /// <summary>The name of the coat.</summary>
+    string OfferBackGroundColor { get; }
+
+    OfferBackGroundColor ConvertToOfferBackGroundColor() => TableNames.Read<OfferBackGroundColor>(OfferBackGroundColor);
+}
+
 /// <summary>The coat that the popup of an event or offer wears.</summary>
 public enum OfferBackGroundColor { None, Red, Blue, Purple, Gold, Green, Silver, Halloween1, Halloween2, BlackFriday, Winter }

@@ -20,6 +20,9 @@ public sealed partial class EconomyReports() : BaseService(autoInitialize: false
     /// <param name="source">In the words of <see cref="EconomyTrackingConstants"/>.</param>
     public void GemsEarned(string source, int amount) => Tracking.Track(() => new GemsEarnEvent(Describe(source, amount, WalletConst.GemID)));
 
+    /// <inheritdoc cref="GemsEarned"/>
+    public void CoinsEarned(string source, int amount) => Tracking.Track(() => new CoinsEarnEvent(Describe(source, amount, WalletConst.CoinID)));
+
     public void GemsSpent(string source, int amount) => Tracking.Track(() => new GemsSpendEvent(Describe(source, -amount, WalletConst.GemID)));
 
     public void CoinsSpent(string source, int amount) => Tracking.Track(() => new CoinsSpendEvent(Describe(source, -amount, WalletConst.CoinID)));

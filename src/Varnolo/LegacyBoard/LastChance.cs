@@ -10,6 +10,8 @@ namespace Varnolo.LegacyBoard;
 /// <summary>Puts the older board before the service that sells a way to go on.</summary>
 internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : ILastChance, IKeepPlayingBoard
 {
+    private const int StonesForASide = 6;
+
     private static readonly KeepPlayingModifier Increments = new();
 
     private BoardFlow? _board;
@@ -42,7 +44,7 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
     public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
     {
         var board = _board!.State.ToCounts();
-        var added = BoardStateBuilder.GetAddedSlotCounts([.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => board[slot])], new DistributedBoardLayout(offer.StonesToAdd));
+        var added = BoardStateBuilder.GetAddedSlotCounts([.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => board[slot])], new CustomBoardLayout(Deal(offer.StonesToAdd)));
         _added = [.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => added[slot])];
         return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, Target + Increments.GetTargetIncrement(Attempt)), _added.Sum());
     }
@@ -54,6 +56,18 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
         if (goesOn) stats.TimesPurchased++;
         if (goesOn && offer.Boost != null) (board?.Players[0].Hand as LoadoutHand)?.Add(offer.Boost);
         board?.GoOn(goesOn ? _added : null, offer.NewTarget);
+    }
+
+    /// <summary>Chance decides, but both sides get something to sow: the first stones are the player's, the next ones the opponent's.</summary>
+    private static int[] Deal(int stones)
+    {
+        var counts = new int[BoardState.SlotCount];
+        for (var i = 0; i < stones; i++)
+        {
+            var side = i / StonesForASide;
+            counts[(side < 2 ? side : Random.Range(0, 2)) * BoardState.Side + Random.Range(0, BoardState.Pits)]++;
+        }
+        return counts;
     }
 
     /// <summary>The stones are laid out for the player's own side first, wherever it lies.</summary>

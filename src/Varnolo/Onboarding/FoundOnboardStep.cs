@@ -10,7 +10,8 @@ using Varnolo.Ui.Menus.Inventories;
 namespace Varnolo.Onboarding;
 
 /// <summary>Points at something that the screens have yet to bring. When they don't, it makes way.</summary>
-public abstract class FoundOnboardStep : WaitingOnboardStep
+/// <param name="missing">What the log says then.</param>
+public abstract class FoundOnboardStep(string? missing = null) : WaitingOnboardStep
 {
     private const float Patience = 10;
 
@@ -27,12 +28,16 @@ public abstract class FoundOnboardStep : WaitingOnboardStep
             HighlightTarget = target;
             Show();
         }
-        else if (seconds > Patience) Onboard.Abort();
+        else if (seconds > Patience)
+        {
+            if (missing != null) Log.Warning(missing);
+            Onboard.Abort();
+        }
     }
 }
 
 /// <summary>The button of the next level on the map.</summary>
-public sealed class NodeOnboardStep : FoundOnboardStep
+public sealed class NodeOnboardStep() : FoundOnboardStep("Could not find appropriate node for node onboard tutorial step")
 {
     protected override Stagenode? Find() => FindInScreens<NextMark>()?.Action;
 }

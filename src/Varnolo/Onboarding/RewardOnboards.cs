@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Prizes;
@@ -79,6 +80,31 @@ public sealed partial class IntroduceStarOnboard : Onboard
     {
         if (GachaManager.IsStarBoxFull) StartShowingOnboard();
     }
+}
+
+/// <summary>Begins when a level has ended and the player stands right behind a certain one, for the first time.</summary>
+public sealed partial class VictoryOnboard : Onboard
+{
+    [Injected] private partial GameEvent GameEvent { get; }
+
+    public int ShowOnLevel { get; init; } = 4;
+
+    public override bool DisableOtherButtons => true;
+
+    protected override void OnInitializeOnboard()
+    {
+        GameEvent.OnLevelSettled += Begin;
+        Own(new Subscription(Leave));
+    }
+
+    private void Begin(LevelOutcome outcome)
+    {
+        if (Player.ChallengeLevel != ShowOnLevel + 1) return;
+        Leave();
+        StartShowingOnboard();
+    }
+
+    private void Leave() => GameEvent.OnLevelSettled -= Begin;
 }
 
 /// <summary>Begins when a boss shows up before a match.</summary>

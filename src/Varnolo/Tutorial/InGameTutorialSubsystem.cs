@@ -47,6 +47,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
     {
         Reset();
         (_key, _ended) = (tutorialKey, ended);
+        Log.Info($"[InGameTutorialSubsystem] Starting in-game tutorial for key: {tutorialKey}");
     }
 
     public void OnMove(ProcessedMove processedMove)
@@ -125,7 +126,11 @@ public sealed class InGameTutorialSubsystem : IMoveListener
         if (_isPlayersTurn) UIHandler?.ShowWrongInputFeedback();
     }
 
-    private void OnTutorialCompleted() => End(isLearnt: true);
+    private void OnTutorialCompleted()
+    {
+        Log.Info($"[InGameTutorialSubsystem] Tutorial completed: {_key}");
+        End(isLearnt: true);
+    }
 
     private void End(bool isLearnt)
     {

@@ -1,6 +1,7 @@
 using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
@@ -19,6 +20,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial IAvatarService AvatarService { get; }
+    [Injected] private partial ITutorialService TutorialService { get; }
 
     /// <summary>Up to this level all games are played by <see cref="OnboardGameTag"/>.</summary>
     public int OnboardGameTagLevelsUpTo { get; init; }
@@ -29,7 +31,9 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     public void Init()
     {
         SagaService.MainSaga.Provider = this;
-        if (ShouldAutoLoadLevelsForOnboarding) BeginChallengeOnLoad();
+        if (!ShouldAutoLoadLevelsForOnboarding) return;
+        if (TutorialService.OverrideOnboarding) TutorialService.NotifyResumeOnboarding(BeginChallengeOnLoad);
+        else BeginChallengeOnLoad();
     }
 
     public GameParameters? GetGameParameters(int level) => level <= OnboardGameTagLevelsUpTo ? OnboardGameTag : null;

@@ -13,6 +13,7 @@ public sealed partial class TutorialService
         _currentSlides = deck;
         _currentStep.ClearContent();
         _currentStep.Slides.AddRange(deck.Slides.Select(static slide => ToSlide(slide)));
+        Log.Info($"[FTUE] SetCurrentSlideData: Prepared {deck.Slides.Count} slides for tutorial {tutorialKey}. Individual slide tracking will be handled per slide view.");
     }
 
     /// <returns>False when there is nothing to show.</returns>
@@ -77,21 +78,29 @@ public sealed partial class TutorialService
     /// <summary>A move that a lesson has asked for is made. Names count them from 1, numbers from 0.</summary>
     public void TrackTutorialStepProgressWithFormat(string tutorialKey, int stepIndex)
     {
-        ArgumentException.ThrowIfNullOrEmpty(tutorialKey);
-        ArgumentOutOfRangeException.ThrowIfNegative(stepIndex);
-        Tracking.Track(() => new TutorialEngagedEvent($"{tutorialKey}_forced_move_{stepIndex + 1}", tutorialKey, stepIndex));
+        CheckName(tutorialKey, "TutorialKey", nameof(tutorialKey));
+        if (stepIndex < 0) throw new ArgumentOutOfRangeException(nameof(stepIndex), "StepIndex must be non-negative");
+        var name = $"{tutorialKey}_forced_move_{stepIndex + 1}";
+        Log.Info($"[FTUE Analytics] In-game tutorial step: {name}, phase: {tutorialKey}, step: {stepIndex}");
+        Tracking.Track(() => new TutorialEngagedEvent(name, tutorialKey, stepIndex));
     }
 
     public void TrackSlideShown(int slideIndex)
     {
-        if (_currentSlides?.Slides.ElementAtOrDefault(slideIndex)?.TrackCall is not { Length: > 0 } name) Log.Warning($"[FTUE] TrackSlideShown: No trackCall for slide index {slideIndex}");
+        if (_currentSlides?.Slides.ElementAtOrDefault(slideIndex) is not { } slide) Log.Warning($"[FTUE] TrackSlideShown: Invalid slide index {slideIndex} or no slide data available");
+        else if (slide.TrackCall is not { Length: > 0 } name) Log.Warning($"[FTUE] TrackSlideShown: No trackCall for slide index {slideIndex}");
         else Tracking.Track(() => new TutorialEngagedEvent(name, _currentSlides.Key ?? "unknown_phase", slideIndex));
     }
 
     private static void CheckNames(string tutorialKey, string stepId)
     {
-        ArgumentException.ThrowIfNullOrEmpty(tutorialKey);
-        ArgumentException.ThrowIfNullOrEmpty(stepId);
+        CheckName(tutorialKey, "TutorialKey", nameof(tutorialKey));
+        CheckName(stepId, "StepId", nameof(stepId));
+    }
+
+    private static void CheckName(string? name, string called, string parameter)
+    {
+        if (string.IsNullOrEmpty(name)) throw new ArgumentException($"{called} cannot be null or empty", parameter);
     }
 
     private static TutorialSlide ToSlide(Slide slide, int? opensAtLevel = null) => new(slide.Board, CombinedText.FromTable(slide.Header), CombinedText.FromTable(slide.Body), opensAtLevel);

@@ -20,6 +20,9 @@ namespace Varnolo.Tutorial;
 /// </summary>
 public sealed partial class TutorialService : BaseService, ITutorialService
 {
+    /// <summary>With it the player has met all rules of the board.</summary>
+    private const int LastRuleLevel = 3;
+
     private readonly TutorialSlidesSubsystem _slides;
     private readonly TutorialGoalsSubsystem _goals;
     private readonly CurrentTutorialStep _currentStep = new();
@@ -49,6 +52,10 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     /// <summary>Null until its scene has loaded.</summary>
     public IFTUEViewController? Dialogues { get; private set; }
 
+    public InGameTutorialSubsystem InGameSubsystem => _inGame;
+
+    public bool OverrideOnboarding { get; set; }
+
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         _inGame = new(this, BoardGameService);
@@ -72,8 +79,11 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene has not come; levels start without lessons");
     }
 
+    /// <summary>Takes the views of lessons. There is one scene of them at a time.</summary>
     public void SetSceneDependencies(IFTUEViewController dialogueViewController)
     {
+        if (dialogueViewController == null) throw new ArgumentNullException(nameof(dialogueViewController), "DialogueViewController cannot be null!");
+        if (Dialogues != null) throw new InvalidOperationException("DialogueViewController is already set! Cannot set twice!");
         Dialogues = dialogueViewController;
         _sceneReady.TrySetResult();
     }
@@ -85,6 +95,10 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     public ITutorialSession? GetTutorialSessionState() => _evaluator.GetCurrentSession();
 
+    public void OverrideOnboardingSequence() => OverrideOnboarding = true;
+
+    public void NotifyResumeOnboarding(Action? resumeOnboarding) => resumeOnboarding?.Invoke();
+
     public bool CheckForTutorialStepOnLevel(int level, Action startGame)
     {
         try
@@ -92,6 +106,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
             if (!Features.GetFeatureState("newFTUE") || _player == null) return false;
             RecognizeReturningPlayer();
             if (Progress.CheckFirstTutorialLaunch()) Tracking.Track(static () => new TutorialEngagedEvent("first_launch_transition", "Basics"));
+            if (PlayerState.NextLevel <= LastRuleLevel) OverrideOnboardingSequence();
             _evaluator.EndSession();
             if (Dialogues == null)
             {
@@ -99,7 +114,11 @@ public sealed partial class TutorialService : BaseService, ITutorialService
                 return false;
             }
             var session = BuildTutorialSession(level, startGame);
-            if (session.Steps.Count == 0) return false;
+            if (session.Steps.Count == 0)
+            {
+                Log.Info($"[FTUE] No tutorial content available for level {level}");
+                return false;
+            }
             _evaluator.StartSessionWithPrebuiltSteps(session);
             return true;
         }
@@ -112,7 +131,11 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     }
 
     /// <summary>Remembers that a rule, boost or perk is learnt.</summary>
-    public void UpdateProgressData(string key) => Progress.PlayerCompletedABoardRuleTutorial(key);
+    public void UpdateProgressData(string key)
+    {
+        Log.Info($"[FTUE] Saving tutorial progress for key: {key}");
+        Progress.PlayerCompletedABoardRuleTutorial(key);
+    }
 
     /// <summary>Whoever has played before knows what the levels and boosts behind him have taught. It is settled once, before the first lesson.</summary>
     private void RecognizeReturningPlayer()

@@ -74,6 +74,7 @@ public sealed class TutorialSessionEvaluator(TutorialSlidesSubsystem slides, Tut
         {
             // The last answer may come when another level has begun.
             if (_session != session || step.State == TutorialStepState.Completed) return;
+            Log.Info($"[FTUE] Step completed: {step.Type}");
             step.State = TutorialStepState.Completed;
             ExecuteNextStep();
         }

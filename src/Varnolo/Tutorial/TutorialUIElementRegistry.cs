@@ -8,25 +8,27 @@ namespace Varnolo.Tutorial;
 /// <inheritdoc cref="ITutorialUIElementRegistry"/>
 public sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: false), ITutorialUIElementRegistry
 {
+    private const string Name = "[TutorialUIElementRegistry]";
+
     private readonly Dictionary<string, Stagenode> _slots = [], _boosts = [];
 
-    public void RegisterSlot(string key, Stagenode slot) => Register(_slots, key, slot);
+    public void RegisterSlot(string key, Stagenode slot) => Register(_slots, "Slot", key, slot);
 
-    public void RegisterBoost(string boostId, Stagenode button) => Register(_boosts, boostId, button);
+    public void RegisterBoost(string boostId, Stagenode button) => Register(_boosts, "Boost", boostId, button);
 
     public bool TryGetElement(string key, [NotNullWhen(true)] out Stagenode? element)
     {
-        ArgumentException.ThrowIfNullOrEmpty(key);
-        element = _slots.GetValueOrDefault(key) ?? _boosts.GetValueOrDefault(key);
-
-        // Boards go, and with them what stood on them.
-        if (element is { IsDestroyed: true }) element = null;
-        return element != null;
+        CheckKey(key, "get element");
+        return TryGet(_slots, "Slot", key, out element) || TryGet(_boosts, "Boost", key, out element);
     }
 
-    public Stagenode GetElement(string key) => TryGetElement(key, out var element) ? element : throw new KeyNotFoundException($"[TutorialUIElementRegistry] No element registered with key '{key}'");
+    public Stagenode GetElement(string key) => TryGetElement(key, out var element) ? element : throw new KeyNotFoundException($"{Name} No element registered with key '{key}'");
 
-    public bool IsElementRegistered(string key) => TryGetElement(key, out _);
+    public bool IsElementRegistered(string key)
+    {
+        CheckKey(key, "check registration");
+        return _slots.ContainsKey(key) || _boosts.ContainsKey(key);
+    }
 
     public void ClearAll()
     {
@@ -40,10 +42,24 @@ public sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: fa
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private static void Register(Dictionary<string, Stagenode> elements, string key, Stagenode element)
+    private static void Register(Dictionary<string, Stagenode> elements, string kind, string key, Stagenode element)
     {
-        ArgumentException.ThrowIfNullOrEmpty(key);
-        ArgumentNullException.ThrowIfNull(element);
+        CheckKey(key, $"register {kind.ToLowerInvariant()}");
+        if (element == null) throw new ArgumentNullException(nameof(element), $"{Name} Cannot register null element for {kind.ToLowerInvariant()} key: {key}");
+        if (elements.ContainsKey(key)) Log.Error($"{Name} {kind} key '{key}' already registered, overwriting");
         elements[key] = element;
+    }
+
+    private static bool TryGet(Dictionary<string, Stagenode> elements, string kind, string key, [NotNullWhen(true)] out Stagenode? element)
+    {
+        if (!elements.TryGetValue(key, out element)) return false;
+        if (!element.IsDestroyed) return true;
+        elements.Remove(key);
+        throw new InvalidOperationException($"{Name} {kind} element '{key}' was destroyed but still registered");
+    }
+
+    private static void CheckKey(string key, string use)
+    {
+        if (string.IsNullOrEmpty(key)) throw new ArgumentException($"{Name} Cannot {use} with null or empty key", nameof(key));
     }
 }

@@ -141,8 +141,11 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             if (flow.IsTurn && flow.ActivePlayer == flow.Players[0]) flow.SubmitMove(new(Player.PlayerId, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
             return offers.Offer != null;
         }, withinSeconds: 600);
-        var target = flow.Target;
+        var (target, before) = (flow.Target, flow.State.ToCounts());
         _host.Run(offers.BuyKeepPlaying);
+        // Of the 20 stones, each side gets at least 6.
+        var gained = flow.State.ToCounts().Zip(before, static (now, before) => now - before).ToArray();
+        Assert.Equal((20, true, true), (gained.Sum(), gained[..6].Sum() >= 6, gained[7..13].Sum() >= 6));
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
         Assert.Equal((target + 10, 1, true), (flow.Target, flow.Continues, games.IsInGame));
         games.CurrentGameMode!.QuitGame();
@@ -152,7 +155,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         _host.Run(2);
         Assert.Equal(GameMenu.Saga, Get<UIService>().CurrentMenu);
 
-        Assert.True(games.LaunchGameMode(new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
+        Assert.True(games.LaunchGameMode(new GameParameters { Type = GameType.PvP, OpponentName = "Mila", TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
         _host.RunUntil(() =>
         {
             PlayOlder(losesOnPurpose: false);
@@ -161,6 +164,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         _host.Run(2);
         Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
         Assert.NotNull(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
+        Assert.Equal("Mila", Varnolo.Ui.Results.MatchScore.Of(games.LastGameResults).OpponentName.ToEnglish());
     }
 
     private void Launch() => _host = WholeGame.Launch(_folder, _isOlderBoard);

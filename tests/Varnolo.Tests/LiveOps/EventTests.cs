@@ -8,6 +8,7 @@ using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.LiveOps;
 
@@ -59,6 +60,13 @@ public sealed class EventTests : IDisposable
         Assert.Equal("streakFusionOffer4", FindInvitation());
         GoTo(days: 5.5);
         Assert.NotEqual("streakFusionOffer4", FindInvitation());
+
+        // Who took part and comes back after its end is invited to the next one.
+        Join(LiveEventType.StreakFusion);
+        GoTo(days: 6.1);
+        var popUps = _run.Get<ILiveEventPopUpManager>();
+        Assert.Equal([PopupMenu.StreakFusionMain], popUps.GetEligibleLiveEvent(GameMenu.Saga));
+        Assert.Equal("streakFusionOffer1", popUps.CurrentLiveEvent.VariantID);
     }
 
     [Fact]

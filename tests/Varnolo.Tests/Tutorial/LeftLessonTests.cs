@@ -16,6 +16,7 @@ using Varnolo.Save;
 using Varnolo.Save.Providers;
 using Varnolo.Tests.App;
 using Varnolo.Tutorial;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
 using static Varnolo.Tests.App.WholeGame;
 
@@ -132,6 +133,25 @@ public sealed class LeftLessonTests : IDisposable
             _host.RunUntil(() => !Get<IBoardGameService>().IsMatchRunning);
             _host.Run(1);
         }
+    }
+
+    [Fact]
+    public void While_cards_are_shown_no_level_is_told_and_then_the_right_one()
+    {
+        Launch();
+        ComeTo(3);
+        Begin(3);
+        Emit(new VictorySignal { IsWin = true });
+        _host.RunUntil(() => !Get<IBoardGameService>().IsMatchRunning);
+        _host.Run(2);
+        Flow.ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(4));
+        _host.Run(1);
+        var level = _host.Stage.Scenes.FindFirst<MatchLevelDisplay>()!.Node.Get<Label>()!;
+        Assert.Equal("", level.Text);
+        Get<TutorialService>().PlayPressed();
+        _host.RunUntil(() => Get<IBoardGameService>().IsMatchRunning);
+        _host.Step();
+        Assert.Equal("LEVEL 4", level.Text);
     }
 
     private static void Emit<T>(T signal) where T : Signal => Get<ISignalService>().Emit(signal);

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Config;
 using Varnolo.Core.Utilities;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
@@ -35,7 +36,7 @@ static class EventEntries
         new("streak-invitation", "an invitation to a win streak", static () => Streak(null), 1.5f),
         new("streak-running", "a win streak that runs", static () => Streak(3), 1.5f),
         new("streak-reward", "a win streak is complete", static () => Screen(EventRewardPopup.Build(
-            Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat("Red"), [Varnolo.Ui.Parts.StreakFusionInfoPanel.BuildBar(5, 5)], [.. EventLook.Describe([LongStreak], Sprites)], Nothing)), 1.5f),
+            Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat(OfferBackGroundColor.Red), [Varnolo.Ui.Parts.StreakFusionInfoPanel.BuildBar(5, 5)], [.. EventLook.Describe([LongStreak], Sprites)], Nothing)), 1.5f),
         new("race-invitation", "an invitation to a race for stars", static () => Screen(StarTournamentStartPopUpView.Build(Race, First, Sprites, End, Nothing, Nothing, Nothing, Nothing)), 1.5f),
         new("race-rules", "how the race goes", static () => Screen(StarTournamentInfoPopUpView.Build(Race, 1, Nothing)), 1.5f),
         new("race-standings", "where everybody stands", static () => Standings(26), 1.5f),
@@ -98,7 +99,7 @@ static class EventEntries
             new(offer.Price, offer.Old, 0), new(LiveEventType.StarterPack, "", true, End), Nothing, Nothing, Nothing));
     }
 
-    private static IEnumerable<Stagenode> Coats() => PopupEntries.Screen(Enum.GetValues<Varnolo.Config.OfferBackGroundColor>().Select(static (colour, i) => Grid.At($"{colour}", 40 + i % 2 * 512, 60 + i / 2 * 300, 488, 270, new Picture(SlabArt.Slab(EventLook.GetCoat($"{colour}"), 64, 16)), new Label(CombinedText.Untranslated($"{colour}"), Words.Text))));
+    private static IEnumerable<Stagenode> Coats() => PopupEntries.Screen(Enum.GetValues<OfferBackGroundColor>().Select(static (colour, i) => Grid.At($"{colour}", 40 + i % 2 * 512, 60 + i / 2 * 300, 488, 270, new Picture(SlabArt.Slab(EventLook.GetCoat(colour), 64, 16)), new Label(CombinedText.Untranslated($"{colour}"), Words.Text))));
 
     private static IEnumerable<Stagenode> Buttons()
     {

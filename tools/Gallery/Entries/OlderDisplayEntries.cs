@@ -17,6 +17,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Map.Challengers;
 using Varnolo.Ui.Menus;
+using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results.Books;
 using Varnolo.Ui.Results.Stars;
@@ -46,6 +47,7 @@ static class OlderDisplayEntries
         Popup("recharge-powerup", "a boost is on its way back", static popup => popup.Build(BoostKind.All[1]), static (RechargePowerupDisplay popup) => popup.Display()),
         new("tutorials-again", "what the older board has taught, to be played once more", GameEntries.BuildGame, 1.5f) { Play = RepeatTutorials },
         new("boosts-on-offer", "how many of each boost an offer has", GameEntries.BuildGame, .5f) { Play = OfferBoosts },
+        new("skin-tiles", "tiles that learn one after the other what they show", GameEntries.BuildGame, .5f) { Play = ChooseSkins },
         new("tooltip", "a few words for a few seconds", GameEntries.BuildGame, .5f) { Play = ShowTooltip },
         GameOver("book-victory", "a brilliant victory in the book of results", Rank.Superb, isWon: true),
         GameOver("book-defeat", "a lost level there, and a life", Rank.Two, isWon: false),
@@ -78,6 +80,28 @@ static class OlderDisplayEntries
         foreach (var (kind, display, _) in displays) display.Display(GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(kind.WareId)!.OfAmount(1200));
     }
 
+    private static void ChooseSkins(HeadlessHost host)
+    {
+        CosmeticOption[] options =
+        [
+            new BoardOption(), new BoardOption { Rarity = RarityLook.All[1] }, new BoardOption { Rarity = RarityLook.All[2], Lock = Phrases.CardLock(40) },
+            new StoneOption(), new StoneOption { Rarity = RarityLook.All[1] }, new StoneOption { Rarity = RarityLook.All[2], Lock = Phrases.CardLock(60) },
+        ];
+        Show(host, options.Select(static (option, i) => option.In(Rect.Around(i % 3 * 280 - 280, 200 - i / 3 * 360, 232, 296))));
+        for (var i = 0; i < 3; i++)
+        {
+            options[i].SetOptionSkin(BoardLook.All[i].Miniature);
+            foreach (var stone in StoneSet.All[i].Stones) options[i + 3].SetOptionSkin(stone);
+        }
+        foreach (var column in new[] { 0, 3 })
+        {
+            options[column].UpdateEquippedState(true);
+            options[column].OnSelected();
+            options[column + 1].OnVisible();
+            options[column + 2].UpdateLockedState(false);
+        }
+    }
+
     private static Entry Popup<T>(string name, string about, Func<T, Stagenode> build, Action<T> open) where T : PopupDisplay, new() => new(name, about, GameEntries.BuildGame, 1.5f)
     {
         Play = host =>
@@ -95,15 +119,19 @@ static class OlderDisplayEntries
         host.Run(GameEntries.Get<ISagaService>().Initialize);
         var levels = new[] { 21, 22, 23, 24 }.Select(static _ => new ChallengerNode()).ToArray();
         var bosses = new ChallengerNode(isBoss: true);
-        var (numerals, highest) = (new ChallengerLevelDisplay { MaxLevel = 3 }, new Stagenode("Highest", Rect.Around(0, -660, 300, 160)) { new Picture(LevelArt.Boss) });
-        var next = new NextChallengerLevelUpDisplay { ChallengerLevel = numerals, MaxChallengerLevel = highest };
+        var numerals = new ChallengerLevelDisplay { MaxLevel = 3 };
+        var (later, last) = (BuildPanel(Coat.Sun), BuildPanel(Coat.Off));
+        var next = new NextChallengerLevelUpDisplay { MaxLevel = 30, ChallengerLevel = later, MaxChallengerLevel = last };
         Show(host,
+            new Stagenode("Next", Rect.Around(0, 800, 300, 120)) { next, later, last },
             new Stagenode("Levels") { new ChallengerSetDisplay { BaseLevel = 21, Hue = new(Palette.Go), ChallengerDisplays = [.. levels.Select(static node => node.Display)] }, levels.Select(static (node, i) => node.Build(i % 2 * 420 - 210, 560 - i / 2 * 380)) },
             new Stagenode("Bosses") { new ChallengerSetDisplay { BaseLevel = 20, Hue = Hue.White, ChallengerDisplays = [bosses.Display] }, bosses.Build(0, -260) },
-            new Stagenode("Numerals", Rect.Around(0, -660, 300, 160)) { numerals, Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel") { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Words.Bold(Words.Action)) }.Fill() }.Fill()) },
-            new Stagenode("Next") { next }, highest);
-        next.SetLevel(2);
+            new Stagenode("Numerals", Rect.Around(0, -660, 300, 160)) { numerals, Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel") { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Words.Bold(Words.Action)) }.Fill() }.Fill()) });
+        numerals.SetLevel(2);
+        next.SetLevel(24);
         foreach (var node in levels.Append(bosses)) node.Display.UpdateDisplay(isAvailable: true);
+
+        static Stagenode BuildPanel(Coat coat) => new Stagenode("Panel") { new Picture(SlabArt.Slab(coat, 48, 12)), new Stagenode("Level") { new Label(coat.Words(Words.Title)) }.Fill() }.Fill();
     }
 
     /// <summary>One opponent as such a map may show him.</summary>
@@ -195,7 +223,7 @@ static class OlderDisplayEntries
         GameEntries.Start(host);
         var progress = GameEntries.Get<IProgressDataProvider>();
         foreach (var tutorial in BoardTutorial.All.Take(5)) progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
-        var tutorials = new TutorialManager(progress, static _ => { });
+        var tutorials = new TutorialManager(static _ => { });
         var popup = new TutorialPopupDisplay(tutorials, GameEntries.Get<IBoardRulesSlidesConfigDataProvider>());
         Show(host, new Stagenode("Tutorials", Rect.Around(0, -740, 480, 88)) { tutorials, new TutorialButtonDisplay(tutorials, popup) }, popup.Build());
         popup.Display();

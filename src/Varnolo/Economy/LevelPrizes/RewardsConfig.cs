@@ -30,7 +30,7 @@ public sealed class RewardsConfigData
 
 public interface IRewardsConfigProvider : IRemoteConfigDataProvider<RewardsConfigData>
 {
-    /// <summary>What a level gives on top of its usual gems; most give nothing.</summary>
+    /// <summary>What a level gives on top of its usual gems. Those that the table leaves out give what the general one has for every victory, if anything.</summary>
     IReadOnlyList<Reward> GetLevelReward(int level);
 }
 
@@ -43,7 +43,8 @@ public sealed class RewardsConfig : RemoteConfig<RewardsConfig, RewardsConfigDat
     protected override string DataPath => "Data/Rewards";
     protected override string RemoteConfigPath => "rewards";
 
-    public IReadOnlyList<Reward> GetLevelReward(int level) => _levelRewards.GetValueOrDefault(level)?.Rewards ?? [];
+    public IReadOnlyList<Reward> GetLevelReward(int level) =>
+        _levelRewards.TryGetValue(level, out var data) ? data.Rewards : GeneralConfig.Instance.Data.GemsPerWin is > 0 and var gems ? [new(RewardType.Jewel, Amount: gems)] : [];
 
     protected override void OnLoadedData()
     {

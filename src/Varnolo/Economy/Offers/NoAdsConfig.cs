@@ -32,7 +32,7 @@ public sealed record PriceData
 }
 
 /// <summary>What the popup says: ids of phrases, to which the days are given, or texts in which an "&amp;" stands for them.</summary>
-public sealed record NoAdsPopUpViewData
+public sealed record NoAdsPopUpViewData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "";
     public string SubTitle { get; init; } = "";

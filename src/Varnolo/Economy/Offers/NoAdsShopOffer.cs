@@ -30,14 +30,21 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     /// <summary>Answers whether the player is rid of them.</summary>
     public async Task<bool> Buy(NoAdsOfferData offer)
     {
-        var rewards = BundleController.GetBundleRewardData(offer.OfferItemsData);
-        rewards.RewardItems.Add(new(RewardItemType.NoAds, RewardItemType.NoAds, offer.NoAdsDurationDays, "legendary"));
-        var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.InterstitialAdsBlocker, offer.VariantID, "interstitial_ads_blocker_offer_store");
-        if (!(await Purchases.Buy(payment, rewards)).IsComplete) return false;
-        TrackingManager.LogPurchases("InterstitialAdsBlockerControl", "IAP", "saga_map", "no ads data in interstitial config");
+        if (!(await Buy(offer, "interstitial_ads_blocker_offer_store")).IsComplete) return false;
         TrackingManager.LogEarnings(
             "interstitial_ads_blocker_offer_popup", "iap", string.Create(CultureInfo.InvariantCulture, $"noads_{offer.NoAdsDurationDays}_days, backone, swap, incinerate"), "NoAdsOfferConfig");
         return true;
+    }
+
+    /// <param name="source">Where the player buys, for reports.</param>
+    public async Task<PurchaseResult> Buy(NoAdsOfferData offer, string source)
+    {
+        var rewards = BundleController.GetBundleRewardData(offer.OfferItemsData);
+        rewards.RewardItems.Add(new(RewardItemType.NoAds, RewardItemType.NoAds, offer.NoAdsDurationDays, "legendary"));
+        var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.InterstitialAdsBlocker, offer.VariantID, source);
+        var result = await Purchases.Buy(payment, rewards);
+        if (result.IsComplete) TrackingManager.LogPurchases("InterstitialAdsBlockerControl", "IAP", "saga_map", "no ads data in interstitial config");
+        return result;
     }
 
     protected override Task OnInitialize() => Task.WhenAll(LiveOpsService.Initialize(), BundleController.Initialize(), Purchases.Initialize());

@@ -49,6 +49,8 @@ public interface ISagaEndGameOfferConfigProvider : IRemoteConfigDataProvider<End
 {
     IReadOnlyList<PopulatedOfferData> EndGameOfferItems { get; }
 
+    bool HasEndGameOfferItem(int index) => GetEndGameOffer(index) != null;
+
     /// <summary>Null past the end.</summary>
     PopulatedOfferData? GetEndGameOffer(int index);
 }

@@ -34,7 +34,7 @@ internal sealed class BoardHud
         announcer.HasActiveTutorial = tutorials.HasActiveTutorial;
         Displays =
         [
-            new("Input") { new BoardInput(board, _powerups, _highlights), _hints },
+            new("Input") { new BoardInput(board, _powerups, _highlights), _hints, new BobTurnAppendage(board, tutorials, _turns) },
             new LevelDisplay().Build(),
             _turns.Build(),
             _ignoredTurns.Build(),

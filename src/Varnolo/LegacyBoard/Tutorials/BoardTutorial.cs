@@ -10,6 +10,9 @@ namespace Varnolo.LegacyBoard.Tutorials;
 /// <param name="Shows">Whether a move does what is taught.</param>
 internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsValid, Func<IReadOnlyList<BoardStep>, bool> Shows)
 {
+    /// <summary>The level with the last rule.</summary>
+    public const int LastRule = 3;
+
     private const int LevelsToABoss = 10;
 
     /// <summary>The first boss with a boost is watched, not copied.</summary>
@@ -20,7 +23,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     [
         Rule("Sow", 1, static steps => steps.Count > 0),
         Rule("ExtraTurn", 2, static steps => steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)),
-        Rule("Capture", 3, static steps => steps.Any(static step => step.Kind == BoardStepKind.Capture)),
+        Rule("Capture", LastRule, static steps => steps.Any(static step => step.Kind == BoardStepKind.Capture)),
         Use("TakeOnePerk", PowerupRule.Perk),
         Use("Incinerate", "boost_incinerate"),
         Use("Swap", "boost_swap"),
@@ -32,6 +35,9 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
 
     /// <summary>Where it has its place; null for powerups, which come along.</summary>
     public int? Level { get; private init; }
+
+    /// <summary>Whoever is still being told the rules gets his stars more easily.</summary>
+    public float ScoreMultiplier => Level == null ? 1 : 2;
 
     /// <summary>The newer lessons teach the same; where they are on, this one stays away.</summary>
     public bool DisableTutorial { get; private init; } = true;

@@ -1,13 +1,20 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Core.Utilities;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;
+using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard.Tutorials;
@@ -23,7 +30,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private readonly ExplanationDisplay _explanation;
     private readonly HashSet<string> _told = [];
     private BoardTutorial? _current, _repeated, _next;
-    private int _level;
+    private int _level, _shownStep;
     private double _readUntil;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -31,6 +38,10 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial InventoryManager InventoryManager { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     public TutorialSet(Board board, PowerupDisplayManager powerups)
     {
@@ -46,18 +57,18 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     private BoardFlow Flow => _board.Flow;
 
-    public Stagenode Build() => new Stagenode("Tutorials") { this, _explanation.Build() };
+    public Stagenode Build() => new Stagenode("Tutorials") { this, new TutorialManager(Repeat), _explanation.Build() };
 
     public bool HasActiveTutorial() => _current != null;
-
-    /// <summary>Tells it in the next game, and only there, although the player knows it.</summary>
-    public void Repeat(BoardTutorial tutorial) => _next = tutorial;
 
     protected override void Update()
     {
         _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
         if (_current == BoardTutorial.BossPowerup && Stage.Clock.Time >= _readUntil) Finish();
     }
+
+    /// <summary>Tells it in the next game, and only there, although the player knows it.</summary>
+    private void Repeat(BoardTutorial tutorial) => _next = tutorial;
 
     private void Begin(GameParameters parameters)
     {
@@ -70,8 +81,18 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private void CallNextTutorial()
     {
         if (_level == 0 || !Flow.IsOwnTurn) return;
-        _current ??= Array.Find(BoardTutorial.All, IsDue);
+        if (_current == null && Array.Find(BoardTutorial.All, IsDue) is { } tutorial) Teach(tutorial);
         PointAgain();
+    }
+
+    private void Teach(BoardTutorial tutorial)
+    {
+        (_current, _shownStep) = (tutorial, 0);
+        _told.Add(tutorial.Key);
+        if (tutorial.ScoreMultiplier == 1) return;
+        var points = Flow.Points;
+        points.MultiplierAffect.AddAffect(new(tutorial.ScoreMultiplier, Affect<float>.Multiply));
+        if (points.GetThreshold(Rank.Three) is > 0 and var most) points.MaxRankAffect.AddAffect(new(most, Affect<float>.Override));
     }
 
     private bool IsDue(BoardTutorial tutorial)
@@ -85,7 +106,6 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private void PointAgain()
     {
         if (_current is not { } tutorial || tutorial == BoardTutorial.BossPowerup || !Flow.IsTurn) return;
-        _told.Add(tutorial.Key);
         var words = Slides.GetSlides(tutorial.Key, out var deck) ? CombinedText.FromTable(deck.Slides.MinBy(static slide => slide.Order)?.Body) : CombinedText.Empty;
         var (player, isInHand) = (Flow.Players[0], tutorial.Powerup == _powerups.CurrentPowerup);
         var best = Enumerable.Range(0, BoardState.SlotCount).Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
@@ -93,6 +113,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         var target = best.Steps == null ? null : isInHand ? _board.Show.Skin.GetSlotAgent(best.Pit).Node : _powerups.Find(tutorial.Powerup);
         var ways = isInHand && best.Steps != null ? best.Steps.SelectMany(static step => step.Transfers).Where(static way => way.To != Transfer.Nowhere) : [];
         _explanation.ShowStepExplanation(words, target, ways.Select(way => _board.Show.Turn(way.To)));
+        if (target != null) Track(tutorial, isInHand && tutorial.Powerup != null ? 2 : 1, isInHand ? "pit" : "boost");
 
         int Value(IReadOnlyList<BoardStep> steps)
         {
@@ -114,20 +135,41 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private float WatchBoss(string powerup)
     {
         if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return 0;
-        _current = BoardTutorial.BossPowerup;
-        _told.Add(_current.Key);
+        Teach(BoardTutorial.BossPowerup);
         _readUntil = Stage.Clock.Time + SecondsToRead;
         _explanation.ShowStepExplanation(Phrases.BoardBossBoost, null, [], waits: true);
+        Track(BoardTutorial.BossPowerup, 1, "watch");
         return 0;
     }
 
     private void Finish()
     {
         if (_current is not { } tutorial) return;
-        Progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
+        Remember(tutorial);
         _current = null;
         _explanation.HideExplanation(isDone: true);
         Flow.Proceed(this);
+    }
+
+    private void Remember(BoardTutorial tutorial)
+    {
+        Progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
+        var player = CharacterManager.Player;
+        if (tutorial.Level is { } rules)
+        {
+            player.LearnedGameRules = Math.Max(player.LearnedGameRules, rules);
+            if (rules == BoardTutorial.LastRule) Achievements.Achieve(Achievements.Apprentice);
+        }
+        else if (Assets.Resource?.GetComponent<Powerup>(tutorial.Powerup) is { } powerup) player.AddTutoredPowerUp(powerup);
+        InventoryManager.ReportTutorial();
+    }
+
+    /// <summary>The hand comes back to where it was; that is no new step.</summary>
+    private void Track(BoardTutorial tutorial, int step, string name)
+    {
+        if (step == _shownStep) return;
+        _shownStep = step;
+        TrackingManager.LogTutorialEngage(tutorial.Key, name, step);
     }
 
     private void Leave()

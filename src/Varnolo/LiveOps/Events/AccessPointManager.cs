@@ -22,6 +22,9 @@ public abstract class AccessPointViewBase : StageletServiceReceiver
 
 public interface IAccessPointManager : IService
 {
+    /// <summary>The player has tapped the way to an event or offer.</summary>
+    Action<LiveEventType>? OnAccessPointPressed { get; set; }
+
     void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints);
     void UpdateAccessPoints();
     void DisplayForFirstTime(LiveEventType type, string variantID, DateTime endTime);
@@ -35,6 +38,8 @@ public sealed partial class AccessPointManager() : BaseService(autoInitialize: f
 
     [Injected] private partial ILiveOpsService LiveOpsService { get; }
     [Injected] private partial ILiveEventDataProvider FirstDisplays { get; }
+
+    public Action<LiveEventType>? OnAccessPointPressed { get; set; }
 
     public void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints)
     {

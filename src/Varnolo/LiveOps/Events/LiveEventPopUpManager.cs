@@ -48,6 +48,8 @@ public sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize
     public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu)
     {
         const SurfacingTriggerType Trigger = SurfacingTriggerType.MainMenuHome;
+        // A streak that ended while nobody looked must not stand in the way of the next one.
+        Streaks.TryExpireEvent();
         if (menu != GameMenu.Saga || !LiveOpsService.GetLiveEventForTrigger(Trigger, out var liveEvent)) return [];
         CurrentLiveEvent = liveEvent;
         return liveEvent.LiveEventType switch

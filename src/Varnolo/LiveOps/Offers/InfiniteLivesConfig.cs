@@ -19,7 +19,7 @@ public sealed record InfiniteLivesOfferData : ILiveEventVariantData
 }
 
 /// <summary>Ids of phrases, to which the minutes are given, or texts in which an "&amp;" stands for them.</summary>
-public sealed record InfiniteLivesPopUpViewData
+public sealed record InfiniteLivesPopUpViewData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "";
     public string SubTitle { get; init; } = "";

@@ -16,7 +16,6 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     [Injected] private partial OfferSessions Sessions { get; }
     [Injected] private partial BundleController Bundles { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
-    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     /// <summary>The offer that is to be shown now, with its prices.</summary>
     public bool TryGetStarterPackData(out StarterPackOfferData offer, out OfferViewPriceData prices, out OfferSession session)
@@ -31,9 +30,10 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     /// <summary>Sells what was shown. Answers whether the player has it.</summary>
     public async Task<bool> OnBuy(StarterPackOfferData offer)
     {
-        var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.StarterPackOffer, offer.VariantID, "starter_pack_popup");
+        const string Source = "starter_pack_popup";
+        var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.StarterPackOffer, offer.VariantID, Source);
         var result = await Purchases.Buy(payment, Bundles.GetBundleRewardData(offer.OfferItemsData));
-        if (result.IsComplete) TrackingManager.LogEarnings("starter_pack_popup", "iap", string.Join(", ", result.Rewards.RewardItems.Select(static item => item.Id)), "StarterPackOfferConfigData");
+        if (result.IsComplete) Sessions.LogPurchasedItems(result.Rewards, Source, "StarterPackOfferConfigData");
         return result.IsComplete;
     }
 
@@ -59,7 +59,13 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
     }
 
     /// <inheritdoc cref="StarterPackService.OnBuy"/>
-    public Task<bool> OnBuy(NoAdsOfferData offer) => Shop.Buy(offer);
+    public async Task<bool> OnBuy(NoAdsOfferData offer)
+    {
+        const string Source = "noAds_popup";
+        var result = await Shop.Buy(offer, Source);
+        if (result.IsComplete) Sessions.LogPurchasedItems(result.Rewards, Source, "NoAdsOfferConfig");
+        return result.IsComplete;
+    }
 
     protected override Task OnInitialize() => Task.WhenAll(Offers.Initialize(), Shop.Initialize());
 }

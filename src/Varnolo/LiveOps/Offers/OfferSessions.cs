@@ -1,10 +1,13 @@
 using System.Globalization;
 using Varnolo.Core.Services;
+using Varnolo.Economy;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Store;
 using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Session;
+using Varnolo.Players.Wallets;
 using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
 
 namespace Varnolo.LiveOps.Offers;
 
@@ -33,6 +36,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     [Injected] private partial ILiveEventPopUpManager PopUps { get; }
     [Injected] private partial IIAPService Store { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial EconomyReports Reports { get; }
 
     /// <summary>Null when another kind of event is on screen.</summary>
     public OfferSession? Open(LiveEventType type) => PopUps.CurrentLiveEvent is { VariantID: { } variant } current && current.LiveEventType == type ? Open(current, variant) : null;
@@ -52,6 +56,20 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     /// <param name="currency">"IAP" or "ads".</param>
     public void ReportShown(OfferSession session, string currency, string pricePoint, string rewards, string sku) => TrackingManager.LogOfferShown(
         session.VariantID, "saga_map", session.IsFirst ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked", currency, pricePoint, rewards, sku, session.IsFirst);
+
+    /// <summary>Reports what a purchase has brought: each currency by itself, all else by name.</summary>
+    /// <param name="source">The popup, in the words of reports.</param>
+    public void LogPurchasedItems(RewardData rewardData, string source, string rewardType)
+    {
+        var things = new List<string>();
+        foreach (var item in rewardData.RewardItems)
+        {
+            if (item.RewardItemType == RewardItemType.Gem) Reports.GemsEarned(EconomyTrackingConstants.IapPrefix + source, item.Amount);
+            else if (item.RewardItemType == RewardItemType.Coin) Reports.CoinsEarned(EconomyTrackingConstants.IapPrefix + source, item.Amount);
+            else things.Add(item.Id);
+        }
+        TrackingManager.LogEarnings(source, "iap", string.Join(", ", things), rewardType);
+    }
 
     internal static string Describe(IEnumerable<StoreBundleItem> items) => string.Join(", ", items.Select(static item => item.ToString()));
 

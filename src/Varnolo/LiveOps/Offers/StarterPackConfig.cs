@@ -19,7 +19,7 @@ public sealed record StarterPackOfferData : ILiveEventVariantData
 }
 
 /// <summary>Ids of phrases, or texts from afar.</summary>
-public sealed record StarterPackData
+public sealed record StarterPackData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "";
     public string SubTitle { get; init; } = "";

@@ -20,7 +20,7 @@ public sealed record StreakFusionOfferData : ILiveEventVariantData
 }
 
 /// <summary>What the invitation says: ids of phrases, to which the goal is given, or texts in which an "&amp;" stands for it.</summary>
-public sealed record StreakFusionViewData
+public sealed record StreakFusionViewData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "streak.title";
     public string SubTitle { get; init; } = "";

@@ -253,6 +253,7 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestoreStreakFusionData saved) return ConversionResult.InvalidData("StreakFusionData is not of expected type");
+        if (!IsOn && (saved.ActiveEvent != null || saved.OutStandingReward != null)) Log.Info("[StreakFusion] Feature is disabled, clearing active data");
         _data = new()
         {
             Active = IsOn ? ConvertActiveStreak(saved.ActiveEvent) : null,
@@ -275,10 +276,14 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
         if (entry == null) return null;
         if (entry.Config is not { VariantID.Length: > 0 } config)
         {
-            Log.Warning("[StreakFusion] Active streak missing VariantID");
+            Log.Warning($"[StreakFusion] Active streak missing {(entry.Config == null ? "config data" : "VariantID")}");
             return null;
         }
-        if (!TryConvert(entry.StartDateTime, "StartDateTime", out var start) || !TryConvert(entry.EndDateTime, "EndDateTime", out var end)) return null;
+        if (!TryConvert(entry.StartDateTime, "StartDateTime", out var start) || !TryConvert(entry.EndDateTime, "EndDateTime", out var end))
+        {
+            Log.Warning("[StreakFusion] Invalid timestamps for active streak");
+            return null;
+        }
         return new()
         {
             Config = new()

@@ -37,6 +37,9 @@ public interface IStreakFusionService : IStreakReserve
     bool IsActive(out int goal, out int current) => IsActive(out goal, out current, out _);
     bool IsActive() => IsActive(out _, out _, out _);
 
+    /// <summary>Whether a streak grows or ends with this level: only the way on counts, and past its end every level.</summary>
+    bool DependsOn(int level);
+
     /// <summary>Reports that the player looks at the running event.</summary>
     /// <param name="isAsked">He has tapped its button; else he has just joined.</param>
     void ReportShown(bool isAsked);
@@ -135,13 +138,15 @@ public sealed partial class StreakFusionService() : BaseService(autoInitialize: 
         return active != null;
     }
 
+    public bool DependsOn(int level) => level == PlayerState.NextLevel || PlayerState.NextLevel > SagaProgression.LastLevel;
+
     public bool CanShowOnVictoryScreen() => StreakStateBeforeResult != null;
 
     public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { CurrentStreak: > 0 } && ((IStreakFusionService)this).IsActive();
 
     public void TryReserveStreakFusion(int level)
     {
-        if (IsOn && Counts(level) && IsRunning()) SaveData.ReserveStreakFusion();
+        if (IsOn && DependsOn(level) && IsRunning()) SaveData.ReserveStreakFusion();
     }
 
     public void ResetReserveStreakFusion() => SaveData.ClearReserveStreakFusion();
@@ -165,9 +170,6 @@ public sealed partial class StreakFusionService() : BaseService(autoInitialize: 
         Own(new Subscription(() => GameEvent.OnSagaLevelCompleted -= OnSagaLevelCompleted));
     }
 
-    /// <summary>Only the way on counts; past its end, every level does.</summary>
-    private bool Counts(int level) => level == PlayerState.NextLevel || PlayerState.NextLevel > SagaProgression.LastLevel;
-
     private bool IsRunning()
     {
         TryExpireEvent();
@@ -178,7 +180,7 @@ public sealed partial class StreakFusionService() : BaseService(autoInitialize: 
     {
         StreakStateBeforeResult = null;
         ResetReserveStreakFusion();
-        if (!IsOn || !Counts(level) || !IsRunning()) return;
+        if (!IsOn || !DependsOn(level) || !IsRunning()) return;
         SaveData.HasActiveStreak(out var before);
         StreakStateBeforeResult = before;
         if (isWon) SaveData.TryIncreaseStreak();

@@ -28,7 +28,7 @@ public sealed record StarTournamentOfferData : ILiveEventVariantData
 }
 
 /// <summary>Ids of phrases, or texts from afar; an "&amp;" in the subtitle stands for the stars to enter.</summary>
-public sealed record StarTournamentViewData
+public sealed record StarTournamentViewData : ILiveEventTitleDisplayData
 {
     [JsonProperty("title")] public string Title { get; init; } = "tournament.title";
     [JsonProperty("subTitle")] public string SubTitle { get; init; } = "tournament.rule";

@@ -2,6 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
 using Varnolo.Economy.Offers;
 using Varnolo.Players.SaveGame;
 
@@ -36,6 +37,13 @@ public sealed record ActiveStarTournament
         return time <= StartTime ? 0 : time >= cutoff ? 1 : (double)(time - StartTime).Ticks / (cutoff - StartTime).Ticks;
     }
 
+    /// <summary>The time from one moment to another, in its two largest units.</summary>
+    public static string GetTimeRemaining(DateTime time, DateTime target) => (target - time).ShowBiggestTime();
+
+    public string GetRemainingTimeString(DateTime time) => GetTimeRemaining(time, EndTime);
+
+    public string GetTimeToStart(DateTime time) => GetTimeRemaining(time, StartTime);
+
     public string GetChestIdForPosition(int position) => Config.GetReward(position)?.ChestId ?? "";
 }
 
@@ -54,8 +62,8 @@ public sealed class StarTournamentSaveData
     public ActiveStarTournament? Active { get; set; }
     public OutStandingRewardData? OutstandingReward { get; set; }
 
-    /// <summary>The oldest comes first.</summary>
-    public HistoricData[] Historic { get; set; } = [];
+    /// <summary>The oldest comes first. A list, since a game that is compiled natively could not read an array of these.</summary>
+    public List<HistoricData> Historic { get; set; } = [];
     public int InfoPopupViewCount { get; set; }
 }
 
@@ -104,9 +112,9 @@ public sealed partial class StarTournamentSaveDataProvider() : BaseService(autoI
 
     private StarTournamentSaveData _data = new();
 
-    public float AverageScore => _data.Historic.Length == 0 ? 0 : (float)_data.Historic.Average(static past => (double)past.Score);
+    public float AverageScore => _data.Historic.Count == 0 ? 0 : (float)_data.Historic.Average(static past => (double)past.Score);
 
-    public int TournamentCount => _data.Historic.Length;
+    public int TournamentCount => _data.Historic.Count;
 
     public int LastPosition => _data.Historic.LastOrDefault().FinalPosition;
 

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 
@@ -73,6 +74,9 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     public void SubscribeToMatchFound(Action found) => PvPManager.OnFindMatchComplete += found;
 
     public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += cancelled;
+
+    /// <summary>When the program ends, so does the search.</summary>
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Own(new Subscription(() => _search?.Cancel()));
 
     protected override Task OnInitialize() => PvPManager.Initialize();
 

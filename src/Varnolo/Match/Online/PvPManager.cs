@@ -116,7 +116,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
-            if (exception is not OperationCanceledException) Log.Exception(exception, "[PvPManager] The search has failed");
+            // What a search that nobody wants any more runs into is no failure: the cloud may have closed.
+            if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested) Log.Exception(exception, "[PvPManager] The search has failed");
             if (!manualCancellation.IsCancellationRequested) nobodyCame?.Invoke();
             OnCancelMatchmaking?.Invoke();
             if (manualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {cancelled}");

@@ -17,12 +17,18 @@ public interface ITutorialSession
 /// <summary>The lessons, as far as levels make way for them.</summary>
 public interface ITutorialService : IService
 {
+    /// <summary>True once a level has begun in which newcomers still meet the rules: from then on lessons start the next game.</summary>
+    bool OverrideOnboarding { get; set; }
+
     /// <summary>Null while no lesson runs.</summary>
     ITutorialSession? GetTutorialSessionState();
 
     /// <summary>Begins the lesson of a level, if there is one; it starts the game when it is done.</summary>
     /// <returns>False when the caller has to start the game.</returns>
     bool CheckForTutorialStepOnLevel(int level, Action startGame);
+
+    /// <summary>Starts the next game for whoever had to leave that to the lessons.</summary>
+    void NotifyResumeOnboarding(Action? resumeOnboarding);
 
     /// <summary>Shows the player what the rules are.</summary>
     void GetHowToPlayData();
@@ -35,7 +41,7 @@ public interface ITutorialUIElementRegistry : IService
     void RegisterSlot(string key, Stagenode slot);
     void RegisterBoost(string boostId, Stagenode button);
 
-    /// <summary>False also for what has gone.</summary>
+    /// <summary>False when there is none. Throws when it has gone without a word.</summary>
     bool TryGetElement(string key, [NotNullWhen(true)] out Stagenode? element);
 
     /// <summary>Throws when there is none.</summary>

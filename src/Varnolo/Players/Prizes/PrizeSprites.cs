@@ -8,15 +8,6 @@ namespace Varnolo.Players.Prizes;
 /// <summary>The one way from what a player gets to its picture.</summary>
 public static class PrizeSprites
 {
-    private static readonly Dictionary<Prize.Type, string> Rewards = new()
-    {
-        [Prize.Type.Currency] = RewardItemType.Gem,
-        [Prize.Type.Ware] = RewardItemType.Cosmetic,
-        [Prize.Type.MultiWare] = RewardItemType.Boost,
-        [Prize.Type.Life] = RewardItemType.Lives,
-        [Prize.Type.InfiniteLives] = RewardItemType.InfiniteLives,
-    };
-
     /// <summary>What cannot be shown before it is won is a riddle.</summary>
     public static Sprite? GetSprite(this SpriteRepository sprites, RewardItem reward) => reward.RewardItemType switch
     {
@@ -31,5 +22,16 @@ public static class PrizeSprites
 
     /// <param name="name">The currency or the booster, as tables name it.</param>
     public static Sprite? GetIconFor(this SpriteRepository sprites, Prize.Type type, string name) =>
-        sprites.GetSprite(new(Rewards.GetValueOrDefault(type, RewardItemType.None), name, 1));
+        sprites.GetSprite(new(GetRewardType(type), name, 1));
+
+    /// <summary>No dictionary: its code would have to be made while the first popup opens.</summary>
+    private static string GetRewardType(Prize.Type type) => type switch
+    {
+        Prize.Type.Currency => RewardItemType.Gem,
+        Prize.Type.Ware => RewardItemType.Cosmetic,
+        Prize.Type.MultiWare => RewardItemType.Boost,
+        Prize.Type.Life => RewardItemType.Lives,
+        Prize.Type.InfiniteLives => RewardItemType.InfiniteLives,
+        _ => RewardItemType.None,
+    };
 }

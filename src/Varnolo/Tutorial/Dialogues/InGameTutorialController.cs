@@ -30,18 +30,18 @@ public sealed partial class InGameTutorialController : StageletServiceReceiver, 
 
     public void UpdateTutorialDisplay(TutorialStep step)
     {
-        if (FindTarget(step.Highlight) is { } target) _hand.PointAt(target, FindTrail(step.Highlight!).Select(static slot => $"{slot}").Where(TutorialUIRegistry.IsElementRegistered).Select(TutorialUIRegistry.GetElement));
+        if (FindTarget(step.Highlight) is { } target) _hand.PointAt(target, FindTrail(step.Highlight!).Select(slot => Find($"{slot}")).OfType<Stagenode>());
         else
         {
-            if (step.Highlight != null) Log.Warning($"[InGameTutorialController] Could not find UI element for highlight: {step.Highlight.Type} - {step.Highlight.Data?.SlotIndex}{step.Highlight.Data?.BoostId}");
+            if (step.Highlight != null) Log.Warning($"[InGameTutorialController] Could not find UI element for highlight: {step.Highlight.Type} - {step.Highlight.Data?.SlotIndex ?? -1}{step.Highlight.Data?.BoostId}");
             _hand.Leave();
         }
         // What is said of a boost holds until it is played.
-        if (!string.IsNullOrEmpty(step.Text?.Body)) _words = CombinedText.FromTable(step.Text.Body);
+        CombinedText[] lines = [.. new[] { step.Text?.Title, step.Text?.Body }.Where(static line => !string.IsNullOrEmpty(line)).Select(static line => CombinedText.FromTable(line))];
+        if (lines.Length > 0) _words = CombinedText.Lines(lines);
         else if (BoardGameService.SelectedBoost == null) _words = null;
         // Ribbons fly there, too: nobody needs their own pits covered.
-        TutorialUIRegistry.TryGetElement($"{BoardStateData.OpponentStore}", out var speaker);
-        _hand.Say(_words, speaker);
+        _hand.Say(_words, Find($"{BoardStateData.OpponentStore}"));
     }
 
     public void ShowWrongInputFeedback() => _hand.Shake();
@@ -62,7 +62,21 @@ public sealed partial class InGameTutorialController : StageletServiceReceiver, 
             { Type: HighlightType.Boost, Data.BoostId: { Length: > 0 } boost } => boost,
             _ => null,
         };
-        return key != null && TutorialUIRegistry.TryGetElement(key, out var element) ? element : null;
+        return key == null ? null : Find(key);
+    }
+
+    private Stagenode? Find(string key)
+    {
+        try
+        {
+            return TutorialUIRegistry.TryGetElement(key, out var element) ? element : null;
+        }
+        catch (InvalidOperationException gone)
+        {
+            // Boards go, and with them what stood on them.
+            Log.Warning(gone.Message);
+            return null;
+        }
     }
 
     /// <summary>The slots that the tap would change, in the order in which stones reach them.</summary>

@@ -19,7 +19,9 @@ public sealed partial class TutorialSlideView : View, IView<Slideshow>
     {
         _play = new(Phrases.ButtonPlay, () => TutorialService.PlayPressed());
         WayOut = () => TutorialService.DialogueClosedPressed();
-        Content = _frame = new(CombinedText.Empty) { Body = [_deck], Main = _play, Close = WayOut };
+        _frame = new(CombinedText.Empty) { IsSteady = true, Body = [_deck], Main = _play, Close = WayOut };
+        Content = _frame;
+        Content.Add(new TextHeaderMarker());
         _deck.Shown = Tell;
     }
 
@@ -57,7 +59,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
     public HowToPlayPopup(params ReadOnlySpan<Stagenode> behind)
     {
         WayOut = () => TutorialService.CloseHowToPlay();
-        _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, WayOut), Close = WayOut };
+        _frame = new(Phrases.SettingsHowToPlay) { IsSteady = true, Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, WayOut), Close = WayOut };
         Content = new Stagenode("How to play").Fill();
         foreach (var node in behind) Content.Add(node);
         Content.Add((Stagenode)_frame);
@@ -88,7 +90,8 @@ public sealed partial class TutorialGoalView : View, IView<Goal>
 {
     private const float Seconds = 3;
 
-    private readonly Label _header = new(Art.Words.Bold(Art.Words.Title)) { Fit = TextFit.Shrink }, _text = new(Art.Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Paragraph _text = new(CombinedText.Empty);
+    private readonly PopupFrame _frame;
     private readonly Noise _noise = new(UiSounds.Notice);
 
     [Injected] private partial TutorialService TutorialService { get; }
@@ -98,23 +101,16 @@ public sealed partial class TutorialGoalView : View, IView<Goal>
     public TutorialGoalView()
     {
         WayOut = () => TutorialService.GoalDismissed();
-        Content = new Stagenode("Goal")
-        {
-            new Stagenode("Anywhere") { new FillsWindow(), new Button(WayOut) { Springs = false } }.Fill(),
-            new Stagenode("Panel", Rect.Around(0, 0, PopupFrame.Width, 360))
-            {
-                new Picture(Art.SlabArt.Slab(Art.Coat.Panel, 64, 16)),
-                new Stagenode("Header", Rect.Around(0, 92, PopupFrame.Room, 100)) { _header },
-                new Stagenode("Words", Rect.Around(0, -48, PopupFrame.Room, 170)) { _text },
-            },
-        }.Fill();
+        _frame = new(CombinedText.Empty) { Hero = Art.TreasureArt.Star, Body = [_text] };
+        // A tap on the panel is one, too.
+        Content = new Stagenode("Anywhere") { new FillsWindow(), new Button(WayOut) { Springs = false }, new LevelGoalView(), (Stagenode)_frame }.Fill();
     }
 
     public Goal ViewType => Goal.Show;
 
     protected override void EnableView()
     {
-        if (TutorialService.GetCurrentGoal() is { } goal) (_header.Says, _text.Says) = (goal.Header, goal.BodyText);
+        if (TutorialService.GetCurrentGoal() is { } goal) (_frame.Headline, _text.Text) = (goal.Header, goal.BodyText ?? CombinedText.Empty);
         _shownSince = Stage.Clock.UnscaledTime;
         _noise.Play();
         base.EnableView();
@@ -129,7 +125,11 @@ public sealed partial class TutorialGoalView : View, IView<Goal>
 /// <summary>Darkens what lies behind slides and goals.</summary>
 public sealed class TutorialStepView : View, IView<Dialogue>
 {
-    public TutorialStepView() => Content = ShowBackcast.Build();
+    public TutorialStepView()
+    {
+        Content = ShowBackcast.Build();
+        Content.Add(new DialogueBackgroundView());
+    }
 
     public Dialogue ViewType => Dialogue.FullScreenInstruction;
 }

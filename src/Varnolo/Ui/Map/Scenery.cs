@@ -1,6 +1,8 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Motion;
 
 namespace Varnolo.Ui.Map;
 
@@ -10,12 +12,15 @@ public sealed class Scenery : Stagelet
     /// <summary>One landscape over the whole window.</summary>
     internal sealed class Layers
     {
+        /// <summary>It rests until it is nudged.</summary>
+        private static readonly Pulser.Pulse Sway = new(Pulser.AffectType.Position, new Vector2(0, -14), new Vector2(0, 14)) { Period = float.PositiveInfinity };
+
         private readonly Panorama[] _layers = [.. Landscape.All[0].Backdrops.Select(static layer => new Panorama(layer.Sprite, Landscape.Period))];
         private readonly SmallLifeLayer _heaven = new(float.PositiveInfinity), _life = new(1620);
         private readonly Group _group = new() { CatchesInput = false };
         private Landscape? _landscape;
 
-        public Layers() => Node = new Stagenode("Landscape") { _group, new Stagenode("Layer") { _layers[0] }, new Stagenode("Heaven") { _heaven }.Fill(), _layers.Skip(1).Select(static layer => new Stagenode("Layer") { layer }), new Stagenode("Life") { _life }.Fill() }.Fill();
+        public Layers() => Node = new Stagenode("Landscape") { _group, new Stagenode("Layer") { _layers[0] }, new Stagenode("Heaven") { _heaven }.Fill(), _layers.Skip(1).Select(static layer => new Stagenode("Layer") { layer }), new Stagenode("Life") { _life, new DecorationPlacer(), new Pulser(Sway) }.Fill() }.Fill();
 
         public Stagenode Node { get; }
 
@@ -64,6 +69,9 @@ public sealed class Scenery : Stagelet
         _above.Show(Landscape.At((int)border), isAtBorder ? share : 0, middle);
     }
 }
+
+/// <summary>Marks what only decorates the map. A touch there sets it swaying.</summary>
+public sealed class DecorationPlacer : GComponent;
 
 /// <summary>Clouds, birds, fish: they pass by a little slower than the islands, and come again.</summary>
 /// <param name="period">After how many canvas pixels; infinity for never.</param>

@@ -20,7 +20,16 @@ public sealed partial class MatchLevelDisplay : StageletServiceReceiver
         Node.Add(_levelText);
     }
 
-    // The menu comes with each match. The older board says it by itself.
-    protected override void OnEnable() =>
-        _levelText.Says = GameModeManager is { CurrentGameMode: null, CurrentLevel: { } level } ? Phrases.CardLock(level) : null;
+    protected override void OnEnable()
+    {
+        _levelText.Says = null;
+        Update();
+    }
+
+    /// <summary>The menu may come before its match, which waits until the player has seen what is new.</summary>
+    protected override void Update()
+    {
+        // The older board says it by itself.
+        if (_levelText.Says == null && GameModeManager is { IsInGame: true, CurrentGameMode: null, CurrentLevel: { } level }) _levelText.Says = Phrases.CardLock(level);
+    }
 }

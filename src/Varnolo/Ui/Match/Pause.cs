@@ -85,6 +85,12 @@ public sealed partial class Pause : StageletServiceReceiver
         _motion.Play(speed: -2, ended: _ => _dropDown.Active = IsPaused);
     }
 
+    public void TogglePause() => ToggleDropDownMenu();
+
+    public void PauseGame() => ShowDropDownMenu();
+
+    public void ResumeGame() => CloseDropDownMenu();
+
     public void OnTapSettings()
     {
         if (!IsPaused) return;
@@ -96,6 +102,9 @@ public sealed partial class Pause : StageletServiceReceiver
     {
         if (IsPaused) Ask(true);
     }
+
+    /// <summary>Gives up without a question.</summary>
+    public void OnEventTapQuitGame() => GiveUp();
 
     private void Open(bool isAsking)
     {

@@ -111,6 +111,7 @@ public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
     private void Open(PopupMenu popup)
     {
         LiveEventPopUpManager.UpdateCurrentLiveEventForEventType(popup);
+        AccessPointManager.OnAccessPointPressed?.Invoke(LiveEventPopUpManager.CurrentLiveEvent.LiveEventType);
         UIService.ShowPopup(popup);
     }
 }

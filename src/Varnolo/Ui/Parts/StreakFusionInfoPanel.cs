@@ -11,7 +11,6 @@ internal static class StreakFusionInfoPanel
     public static ProgressBar BuildBar(int goal, int current) => new(goal, current, TreasureArt.Flame) { Coat = Coat.Opponent };
 
     /// <summary>For who is about to play, or to lose, the level; nothing when no streak depends on it.</summary>
-    /// <param name="nextLevel">Older levels are played without a risk.</param>
-    public static Stagenode[] Build(IStreakFusionService streaks, int level, int nextLevel) =>
-        level == nextLevel && streaks.IsActive(out var goal, out var current) ? [BuildBar(goal, current)] : [];
+    public static Stagenode[] Build(IStreakFusionService streaks, int level) =>
+        streaks.DependsOn(level) && streaks.IsActive(out var goal, out var current) ? [BuildBar(goal, current)] : [];
 }

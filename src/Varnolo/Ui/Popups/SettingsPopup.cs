@@ -5,7 +5,6 @@ using Varnolo.Core;
 using Varnolo.Core.Services;
 using Varnolo.Economy.StandIns;
 using Varnolo.Languages;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Settings;
 using Varnolo.Tracking;
@@ -28,7 +27,6 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
     private readonly SideButton _languageButton;
     private readonly Label _info = new(CombinedText.Empty, Words.Caption) { Fit = TextFit.Shrink }, _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
 
-    [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial EMailManager Mail { get; }
     [Injected] private partial IUserConsent Consent { get; }
@@ -63,7 +61,7 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
                 },
                 _language,
                 _privacy,
-                new SideButton(Phrases.SettingsHowToPlay, ShowHowToPlay) { Sign = Signs.Mystery }.In(Way),
+                new("Rules", Way) { new SideButton(Phrases.SettingsHowToPlay) { Sign = Signs.Mystery }, new HowToPlayButton() },
                 new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
                 new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96)) { URLs.All.Select(BuildPageButton) },
                 new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info },
@@ -153,8 +151,6 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
     private async void ToggleGDPR() => await GameSettings.LoadAndShowCmpFlow();
 
     private void ToggleEmailContact() => Mail.ContactSupport(CharacterManager.Player.PlayerId);
-
-    private void ShowHowToPlay() => GameEvent.ShowHowToPlay();
 
     private void ClosePopup() => UIService.GoBackPopup();
 }

@@ -25,7 +25,9 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
     public static MatchScore Of(GameResults? game)
     {
         var opponent = game?.GetOpponentProfile();
-        var name = opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
+        // Bots that play duels call themselves something.
+        var name = game?.Parameters.OpponentName is { } called ? CombinedText.Untranslated(called)
+            : opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
         if (game == null) return new(0, 0, name);
         var isWon = game.Winner.Profile?.IsLocalPlayer == true;
         var (own, theirs) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);

@@ -14,5 +14,7 @@ public sealed class InfoScreensController() : BaseService(autoInitialize: false)
     /// <summary>Ends when the player goes on.</summary>
     public Task ShowThankYouScreen() => ThankYouPopup.ShowPopup(_items);
 
+    public void HideThankYouScreen() => ThankYouPopup.HidePopup();
+
     protected override Task OnInitialize() => Task.CompletedTask;
 }

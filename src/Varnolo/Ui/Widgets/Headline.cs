@@ -13,7 +13,10 @@ sealed class Headline(CombinedText text) : Widget
 
     public CombinedText Text { set => _label.Says = value; }
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, IsOnNode && _label.PreferredSize.Y > OneLine ? TwoLines : OneLine);
+    /// <summary>It gets small at once and never higher.</summary>
+    public bool IsOneLine { set => _label.Fit = value ? TextFit.Shrink : TextFit.WrapAndShrink; }
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, IsOnNode && _label.Fit == TextFit.WrapAndShrink && _label.PreferredSize.Y > OneLine ? TwoLines : OneLine);
 
     protected override void Build() => Node.Add(new Stagenode("Words") { _label }.Fill());
 }

@@ -25,6 +25,9 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public CombinedText Headline { set => _headline.Text = value; }
 
+    /// <summary>For a headline that changes: what lies below it stays in its place.</summary>
+    public bool IsSteady { init => _headline.IsOneLine = value; }
+
     /// <summary>A large picture that stands on the panel's upper edge: who or what it is about.</summary>
     public Sprite? Hero { get => _hero.Sprite; set => _hero.Sprite = value; }
 

@@ -22,6 +22,7 @@ public static class Rehearsal
                 new Paragraph(CombinedText.Untranslated("All that comes later is painted now.")),
                 new RewardSlots(Reward.Gems(250), Reward.Coins(2_000), Reward.Lives(5), new(BoostArt.Swap), new(BoardLook.Wood.Miniature), new(StoneArt.Glass[0])) { PopsUp = false },
                 new ProgressBar(15, 8, TreasureArt.Star),
+                new Countdown(TimeSpan.FromDays(2)),
                 new Switch(true),
                 new ScrollList<Counter>(72, static () => new(GemArt.Gem), static (row, index) => row.Number = index) { Count = 3, First = 1 }.In(Rect.Around(0, 0, 400, 160)),
                 new BoostSlot { Boost = (Coat.Player, IconArt.Swap, Phrases.BoostSwap), Count = 3 },
@@ -31,6 +32,7 @@ public static class Rehearsal
             Second = new SideButton(Phrases.ButtonLater),
             Main = new MainButton(Phrases.ButtonPlay),
             Close = static () => { },
+            Help = static () => { },
         });
         return node;
     }

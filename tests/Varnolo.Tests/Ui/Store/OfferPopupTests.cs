@@ -3,10 +3,12 @@ using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
+using Varnolo.Match.Session;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
@@ -80,6 +82,21 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Host.Run(1);
         _screen.Tap<PiggyBankPopup, MainButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
+    }
+
+    [Fact]
+    public void A_starter_pack_is_offered_until_it_is_bought()
+    {
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
+        _screen.Host.Run(_screen.Get<IIAPService>().Initialize);
+        _screen.Get<StandInAnswers>().Store = StoreAnswer.Buy;
+        var (popUps, gems) = (_screen.Get<ILiveEventPopUpManager>(), Wallet.GetAmount(WalletConst.GemID));
+        popUps.UpdateCurrentLiveEventForEventType(LiveEventType.StarterPack);
+        Show<StarterPackPopup>(PopupMenu.StarterPack);
+        _screen.Tap<StarterPackPopup, PriceButton>();
+        _screen.Await(() => Wallet.GetAmount(WalletConst.GemID) == gems + 150 && Ui.CurrentPopup == PopupMenu.None);
+        popUps.UpdateCurrentLiveEventForEventType(LiveEventType.StarterPack);
+        Assert.Equal(LiveEventType.None, popUps.CurrentLiveEvent.LiveEventType);
     }
 
     private void Show<T>(PopupMenu popup) where T : View

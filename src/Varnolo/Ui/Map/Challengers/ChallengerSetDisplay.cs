@@ -47,17 +47,17 @@ public sealed class ChallengerLevelDisplay : Stagelet
     }
 }
 
-/// <summary>What the next opponent will be like: his level, or a panel of its own when there is none above.</summary>
+/// <summary>Names the level of the next challenger; behind the last one, another panel takes its place.</summary>
 public sealed class NextChallengerLevelUpDisplay : Stagelet
 {
-    public required ChallengerLevelDisplay ChallengerLevel { get; init; }
+    public int MaxLevel { get; init; }
+    public required Stagenode ChallengerLevel { get; init; }
     public required Stagenode MaxChallengerLevel { get; init; }
 
     public void SetLevel(int level)
     {
-        MaxChallengerLevel.Active = level > ChallengerLevel.MaxLevel;
-        ChallengerLevel.SetLevel(level);
-        ChallengerLevel.Node.Active = !MaxChallengerLevel.Active;
+        (ChallengerLevel.Active, MaxChallengerLevel.Active) = (level <= MaxLevel, level > MaxLevel);
+        ChallengerLevel.GetBelow<Label>(onlyActive: false)?.Says = CombinedText.Number(level);
     }
 }
 

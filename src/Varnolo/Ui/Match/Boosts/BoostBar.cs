@@ -92,6 +92,7 @@ public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchabl
         _inventoryHandler.InitializeInventory(parameters);
         Node.Active = BoostModifier.Find(parameters)?.IsEnabledFor(_representedPlayerId, parameters) == true;
         if (!isLocalPlayer) return;
+        TutorialUIRegistry.ClearBoosts();
         foreach (var button in boostTouchables) TutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Node);
     }
 

@@ -6,7 +6,6 @@ using Varnolo.Core.Timing;
 using Varnolo.Economy.Spends;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session.Flow;
-using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
@@ -31,7 +30,6 @@ public sealed partial class KeepPlayingPopup : FreshPopup
     [Injected] private partial IKeepPlayingService KeepPlayingService { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
-    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
@@ -44,7 +42,7 @@ public sealed partial class KeepPlayingPopup : FreshPopup
         // Nothing else is to be touched before the match has its answer.
         yield return ShowBackcast.Build();
         yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, KeepPlayingService.GiveUp,
-            StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0, PlayerState.NextLevel));
+            StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
     }
 
     internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp, params Stagenode[] streak)

@@ -59,7 +59,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
             body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48)) { new Label(CombinedText.FromTable(chapter), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink } });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
-        body.AddRange(StreakFusionInfoPanel.Build(Streaks, display.Level, PlayerState.NextLevel));
+        body.AddRange(StreakFusionInfoPanel.Build(Streaks, display.Level));
         body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
         yield return new PopupFrame(display.Title.ToUpper())
         {

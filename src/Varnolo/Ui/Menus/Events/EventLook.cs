@@ -16,7 +16,9 @@ internal static class EventLook
         Halloween1 = Panel(0xC0, 0x56, 0x24), Halloween2 = Panel(0x5E, 0x7A, 0x2C), BlackFriday = Panel(0x40, 0x38, 0x5C), Winter = Panel(0x3E, 0x9C, 0xC8);
 
     /// <summary>The coat that a table names.</summary>
-    public static Coat GetCoat(string colour) => TableNames.Read<OfferBackGroundColor>(colour) switch
+    public static Coat GetCoat(ILiveEventTitleDisplayData texts) => GetCoat(texts.ConvertToOfferBackGroundColor());
+
+    public static Coat GetCoat(OfferBackGroundColor colour) => colour switch
     {
         OfferBackGroundColor.Red => Red,
         OfferBackGroundColor.Blue => Blue,

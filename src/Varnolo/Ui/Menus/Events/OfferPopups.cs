@@ -74,7 +74,7 @@ public sealed partial class StarterPackPopup : OfferPopup
 
     internal static PopupFrame Build(StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close, Action ended) => new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
     {
-        Coat = EventLook.GetCoat(offer.StarterPackData.OfferBackGroundColor),
+        Coat = EventLook.GetCoat(offer.StarterPackData),
         Hero = ChestArt.LargeClosed(ChestLook.Boosts),
         Body = [.. EventLook.BuildLines(CombinedText.FromTable(offer.StarterPackData.SubTitle)), new RewardSlots(things), .. BuildOldPrice(prices), .. BuildClock(session, ended)],
         Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
@@ -107,7 +107,7 @@ public sealed partial class NoAdsPopup : OfferPopup
         var (texts, days) = (offer.NoAdsPopUpViewData, offer.NoAdsDurationDays);
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Coat = EventLook.GetCoat(texts),
             Hero = Sign,
             Body = [.. EventLook.BuildLines(EventLook.Write(texts.DurationText, days), EventLook.Write(texts.PurchaseText, days), CombinedText.FromTable(texts.PopUpWarningMessage)), new RewardSlots(things), .. BuildClock(session, ended)],
             Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
@@ -135,7 +135,7 @@ public sealed partial class InfiniteLivesPopup : OfferPopup
         var (texts, minutes) = (offer.InfiniteLivesPopUpViewData, offer.InfiniteLivesDurationMinutes);
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Coat = EventLook.GetCoat(texts),
             Hero = TreasureArt.EndlessHeart,
             Body =
             [

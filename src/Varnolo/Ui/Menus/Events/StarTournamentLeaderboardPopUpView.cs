@@ -38,7 +38,7 @@ public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         var player = standings.First(static row => row.IsPlayer);
         return new(Phrases.TournamentPlace(player.Position))
         {
-            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Coat = EventLook.GetCoat(texts),
             Body =
             [
                 new("Next prize", Rect.Around(0, 0, PopupFrame.Room, 64)) { new Label(TellNextPrize(tournament, standings, player), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink } },

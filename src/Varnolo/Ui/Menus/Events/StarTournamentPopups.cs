@@ -35,7 +35,7 @@ public sealed partial class StarTournamentStartPopUpView() : InvitationPopup(Liv
         var texts = offer.StarTournamentViewData;
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Coat = EventLook.GetCoat(texts),
             Hero = TreasureArt.Cup,
             Body =
             [
@@ -82,7 +82,7 @@ public sealed partial class StarTournamentInfoPopUpView : EventPopup
 
     internal static PopupFrame Build(StarTournamentOfferData offer, int stars, Action close) => new(CombinedText.FromTable(offer.StarTournamentViewData.Title))
     {
-        Coat = EventLook.GetCoat(offer.StarTournamentViewData.OfferBackGroundColor),
+        Coat = EventLook.GetCoat(offer.StarTournamentViewData),
         Hero = TreasureArt.Cup,
         Body =
         [
@@ -116,7 +116,7 @@ public sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
     }
 
     internal static PopupFrame Build(int position, IReadOnlyList<Reward> things, Action claim) => Build(
-        Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetCoat("Blue"),
+        Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetCoat(OfferBackGroundColor.Blue),
         [new("Place", Rect.Around(0, 0, PopupFrame.Room, 160)) { new Label(Phrases.TournamentPlace(position), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink } }], things, claim);
 
     protected override IReadOnlyList<PaidChest> Take() => Tournaments.CollectedOutStandingReward();

@@ -35,7 +35,7 @@ public sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEventT
         var texts = offer.StreakFusionViewData;
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Coat = EventLook.GetCoat(texts),
             Hero = TreasureArt.Flame,
             Body =
             [
@@ -79,7 +79,7 @@ public sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
     {
         if (!SaveData.HasOutstandingReward(out var reward)) yield break;
         var chests = reward.ChestIds.Select(FindChest).ToArray();
-        yield return Build(Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat("Red"),
+        yield return Build(Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat(OfferBackGroundColor.Red),
             [StreakFusionInfoPanel.BuildBar(reward.StreakGoal, reward.StreakGoal)], [.. reward.RewardItems.Select(Show), .. EventLook.Describe(chests, Sprites)], Claim);
     }
 

@@ -1,0 +1,118 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Collection;
+
+/// <summary>A skin to choose, as whoever lists skins speaks to its tile.</summary>
+public interface ICosmeticOption
+{
+    void SetOptionSkin(Sprite skin);
+
+    void OnSelected();
+
+    void OnDeselected();
+
+    /// <param name="value">The player may wear it.</param>
+    void UpdateLockedState(bool value);
+
+    void UpdateEquippedState(bool value);
+
+    /// <summary>It shows that the player has not looked at it yet.</summary>
+    void OnVisible();
+
+    void OnViewed();
+}
+
+/// <summary>A tile that learns bit by bit what it shows. It lays out a new card each time.</summary>
+public abstract class CosmeticOption : Widget, ICosmeticOption
+{
+    private bool _isSelected, _isEquipped, _isNew, _isUnlocked = true;
+    private Stagenode? _card;
+
+    public RarityLook Rarity { get; init; } = RarityLook.All[0];
+
+    /// <summary>Says when it opens.</summary>
+    public CombinedText Lock { get; init; } = CombinedText.Empty;
+
+    public override Vector2 PreferredSize => new(232, 296);
+
+    protected abstract Sprite Skin { get; }
+
+    public abstract void SetOptionSkin(Sprite skin);
+
+    public void OnSelected() => Set(ref _isSelected, true);
+
+    public void OnDeselected() => Set(ref _isSelected, false);
+
+    public void UpdateLockedState(bool value) => Set(ref _isUnlocked, value);
+
+    public void UpdateEquippedState(bool value) => Set(ref _isEquipped, value);
+
+    public void OnVisible() => Set(ref _isNew, true);
+
+    public void OnViewed() => Set(ref _isNew, false);
+
+    protected override void Build() => Show();
+
+    protected void Show()
+    {
+        if (!IsOnNode) return;
+        _card?.DestroyNow();
+        var card = new Card(Skin) { Rarity = Rarity, Lock = _isUnlocked ? CombinedText.Empty : Lock, IsChosen = _isSelected, IsOwned = _isEquipped, IsNew = _isNew };
+        Node.Add(_card = card.In(Rect.Around(default, Node.Size)));
+    }
+
+    private void Set(ref bool state, bool value)
+    {
+        state = value;
+        Show();
+    }
+}
+
+/// <summary>The tile of a board.</summary>
+public sealed class BoardOption : CosmeticOption
+{
+    private static readonly Sprite Empty = new(static (_, _) => { });
+
+    private Sprite _skin = Empty;
+
+    protected override Sprite Skin => _skin;
+
+    public override void SetOptionSkin(Sprite skin)
+    {
+        _skin = skin;
+        Show();
+    }
+}
+
+/// <summary>The tile of a set of stones, which come one after the other.</summary>
+public sealed class StoneOption : CosmeticOption
+{
+    private const int Columns = 2, Rows = 3;
+
+    private readonly List<Sprite> _stones = [];
+
+    protected override Sprite Skin
+    {
+        get
+        {
+            Sprite[] stones = [.. _stones];
+            return new((canvas, area) =>
+            {
+                var side = area.Height / Rows;
+                for (var i = 0; i < stones.Length; i++)
+                    stones[i].PaintOn(canvas, SKRect.Create(area.MidX + (i % Columns - Columns / 2f) * side, area.Top + i / Columns * side, side, side));
+            }) { Size = new(Columns, Rows) };
+        }
+    }
+
+    public override void SetOptionSkin(Sprite skin)
+    {
+        if (_stones.Count == Columns * Rows) Log.Info("[Collectibles] no empty image slots");
+        else _stones.Add(skin);
+        Show();
+    }
+}

@@ -1,0 +1,66 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.LegacyBoard.Tutorials;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
+using Varnolo.Onboarding;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Tutorial;
+using static Varnolo.Tests.App.WholeGame;
+
+namespace Varnolo.Tests.App;
+
+/// <summary>What the older board teaches while the newer lessons are off.</summary>
+public sealed class OlderLessonTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly HeadlessHost _host;
+
+    public OlderLessonTests()
+    {
+        _host = Launch(_folder, isOlderBoard: true);
+        NewerLessons.Enabled = false;
+    }
+
+    private static FeatureState NewerLessons => FeaturesConfig.Instance.Data.FeaturesFlags.Find(static flag => flag.Id == "newFTUE")!;
+    private static PlayerProfile Player => Get<CharacterManager>().Player;
+
+    [Fact]
+    public void A_rule_is_told_until_it_is_played_and_a_won_level_introduces_what_waits_behind_it()
+    {
+        var manager = _host.Stage.Scenes.FindFirst<OnboardingManager>()!;
+        var victory = new VictoryOnboard { ShowOnLevel = 1, Registers = [new("Victory", 1)] };
+        manager.Node.Add(new Stagenode("Victory") { victory, new OnboardStep() });
+        Get<GameEvent>().NextSagaChallenger();
+        var game = Get<GameModeManager>().GameModeSet!.GameModes[0];
+        var (flow, tutorials) = (((Varnolo.LegacyBoard.Board)game.Board).Flow, _host.Stage.Scenes.FindFirst<TutorialSet>()!);
+        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        Assert.Equal((true, 2, 0), (tutorials.HasActiveTutorial(), flow.Points.MultiplierAffect.Pass(1), Player.LearnedGameRules));
+
+        Assert.True(flow.SubmitMove(new(Player.PlayerId, 0)));
+        Assert.Equal((false, 1), (tutorials.HasActiveTutorial(), Player.LearnedGameRules));
+        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        Assert.Equal((false, 2), (tutorials.HasActiveTutorial(), flow.Points.MultiplierAffect.Pass(1)));
+
+        Assert.False(manager.IsShowingOnboard);
+        game.SetWinner(flow.Players[0]);
+        Assert.Same(victory, manager.ShowingOnboard);
+
+        // Who wants to hear it once more does, in one game.
+        _host.Stage.Scenes.FindFirst<TutorialManager>()!.TryTutorial(0);
+        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        Assert.True(tutorials.HasActiveTutorial());
+    }
+
+    public void Dispose()
+    {
+        NewerLessons.Enabled = true;
+        SetNewerBoard(true);
+        _host.Dispose();
+        GameOptions.Current = new();
+        TestFolder.Delete(_folder);
+    }
+}
