@@ -25,9 +25,9 @@ internal static class GeneratedPlayers
         return JObject.Parse(reader.ReadToEnd())["botNames"]!.ToObject<string[]>()!;
     });
 
-    // A made-up country would bring made-up players with it, and so would the next one.
+    // A made-up country would bring made-up players with it, and so would the next one. A machine without languages knows no countries.
     private static readonly Lazy<HashSet<string>> Countries = new(static () =>
-        [.. CultureInfo.GetCultures(CultureTypes.SpecificCultures).Select(static culture => new RegionInfo(culture.Name).EnglishName)]);
+        [.. CultureInfo.GetCultures(CultureTypes.SpecificCultures).Where(static culture => culture.Name.Length > 0).Select(static culture => new RegionInfo(culture.Name).EnglishName)]);
 
     /// <summary>Whether that is the id of one, in whose name nobody may write.</summary>
     public static bool IsOne(string player) => player.StartsWith(Prefix, StringComparison.Ordinal);
