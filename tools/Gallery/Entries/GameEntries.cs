@@ -247,9 +247,12 @@ static class GameEntries
         Get<UIService>().ShowPopup(popup);
     }
 
+    /// <summary>For what other threads bring: the stage's clock runs ahead of theirs.</summary>
+    internal static void WaitFor(HeadlessHost host, Func<bool> condition) => host.RunUntil(() => { Thread.Sleep(1); return condition(); }, withinSeconds: 600);
+
     internal static void Start(HeadlessHost host, bool hasBoosts = true)
     {
-        host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null; });
+        WaitFor(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
         host.Run(Get<Varnolo.Tutorial.TutorialService>().AwaitScene);
         if (!hasBoosts) return;
         PlayerProfile? player = null;

@@ -45,7 +45,7 @@ static class OnlineEntries
                 var isFound = false;
                 Open(host, GameMenu.PvPMatchMaking, 475, meetsOthers: false);
                 Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
-                host.RunUntil(() => { Thread.Sleep(1); return isFound; });
+                GameEntries.WaitFor(host, () => isFound);
             },
         },
         new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
@@ -109,7 +109,7 @@ static class OnlineEntries
         var isFound = false;
         Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
         Get<MatchmakingManager>().FindMatch("", 0);
-        host.RunUntil(() => { Thread.Sleep(1); return isFound; });
+        GameEntries.WaitFor(host, () => isFound);
         Get<UIService>().GoToMenu(GameMenu.PvPMatchFound);
     }
 
@@ -143,6 +143,6 @@ static class OnlineEntries
         Play(host, trophies);
         var board = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Get<CharacterManager>().Player.PlayerId, IsWin = isWon }), forceMove: true);
-        host.RunUntil(() => { Thread.Sleep(1); return Get<UIService>().CurrentMenu == GameMenu.GameOver; });
+        GameEntries.WaitFor(host, () => Get<UIService>().CurrentMenu == GameMenu.GameOver);
     }
 }
