@@ -48,7 +48,7 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
 {
     private readonly SideSign _sign;
     private readonly StarTournamentRankPosition _rank = new();
-    private readonly List<Star> _awaitingStars = [];
+    private List<Star> _awaitingStars = [];
 
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
@@ -72,11 +72,7 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
         TryShowAccessPoint();
     }
 
-    public void SetUpStars(IReadOnlyList<Star> stars)
-    {
-        _awaitingStars.Clear();
-        _awaitingStars.AddRange(stars);
-    }
+    public void SetUpStars(IReadOnlyList<Star> stars) => _awaitingStars = [.. stars];
 
     public void AddStar(Star star)
     {
