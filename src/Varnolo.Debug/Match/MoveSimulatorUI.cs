@@ -28,7 +28,6 @@ public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRou
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial IInputController InputController { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
 
     public string MoveListenerType => MoveType.All;
     public bool IsBusy => false;

@@ -38,7 +38,6 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial IGeneralConfigProvider General { get; }
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IKeepPlayingService? KeepPlaying { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }

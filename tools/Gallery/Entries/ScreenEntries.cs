@@ -9,7 +9,6 @@ namespace Gallery;
 /// <summary>Whole screens as the widgets and the art make them: the map in its landscapes, a popup over it, a store, a collection, an open chest.</summary>
 static class ScreenEntries
 {
-    private static readonly int[] Stars = [3, 2, 3, 1, 3, 2, 3, 3, 1];
 
     public static readonly Entry[] All =
     [

@@ -29,7 +29,6 @@ public sealed partial class AvatarSetupPopup : View, IView<PopupMenu>
     private readonly Noise _noise = new(UiSounds.Cloth, .04f);
     private readonly ColorDrops _skin = new(), _hair = new();
     private readonly Picture[] _faces = [.. Looks.Select(static _ => new Picture())];
-    private readonly PopupFrame _frame;
     private readonly MainButton _confirm;
     private Color? _skinColor, _hairColor;
     private int _chosen = -1;
@@ -50,7 +49,7 @@ public sealed partial class AvatarSetupPopup : View, IView<PopupMenu>
             var index = i;
             faces.Add(new Stagenode("Starting face", Rect.Around((i % 3 - 1) * (Side + Grid.Gap), (i < 3 ? 1 : -1) * (Side + Grid.Gap) / 2, Side, Side)) { _faces[i], new Button(() => Choose(index)) });
         }
-        Content = _frame = new PopupFrame(Phrases.SetupTitle)
+        Content = new PopupFrame(Phrases.SetupTitle)
         {
             Body = [faces, _skin.In(Rect.Around(0, 0, PopupFrame.Room, 64)), _hair.In(Rect.Around(0, 0, PopupFrame.Room, 64))],
             Main = _confirm,
