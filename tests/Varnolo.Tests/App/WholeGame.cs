@@ -3,8 +3,8 @@ using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.App;

@@ -4,6 +4,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
 
 namespace Gallery;
 
@@ -24,7 +25,7 @@ static class MomentEntries
         new("home-alone-film", "the map after a win", static () => MapEntries.Map(27, home: new("m", 26, true, 0, 3, 0, 3, true))),
         new("home-superb-film", "the map after a brilliant win", static () => MapEntries.Map(27, home: new("m", 26, true, 0, 4, 0, 4, true))),
         new("chest-film", "a chest comes and opens", static () => ResultEntries.Open("boss", "ember")),
-        new("piggy-film", "the piggy bank breaks", static () => PopupEntries.Screen(new Varnolo.Ui.Store.PiggyBankBreakPopup(100, static () => { }).Build())),
+        new("piggy-film", "the piggy bank breaks", static () => PopupEntries.Screen(new PiggyBankBreakPopup(100, static () => { }).Build())),
         new("superb-film", "three stars melt into one", static () => ResultEntries.Victory(31, Rank.Superb)),
     ];
 

@@ -150,7 +150,7 @@ public sealed partial class AdDiscoverer : Discoverer, AdListener, GachaManager.
 
         IEnumerator Settle()
         {
-            yield return Stagix.Wait.Seconds(SecondsToSettle);
+            yield return Wait.Seconds(SecondsToSettle);
             UpdateDiscovery();
         }
     }

@@ -1,5 +1,5 @@
-using Varnolo.Online.Cloud.Backend;
 using Varnolo.Core.Services;
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online.Cloud.Embedded;

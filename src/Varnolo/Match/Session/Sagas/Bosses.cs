@@ -1,5 +1,5 @@
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Backdrop = Varnolo.Players.Looks.Backdrop;
 using Varnolo.Players.Profiles;
 

@@ -1,6 +1,6 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Streaks;

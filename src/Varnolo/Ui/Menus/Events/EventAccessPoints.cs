@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
@@ -132,7 +133,7 @@ public sealed class StarTournamentRankPosition : Widget
     private readonly Stagenode _arrow = new("Arrow") { new Picture(IconArt.Arrow) };
     private readonly Stagenode _face = new("Face") { Active = false };
 
-    public override System.Numerics.Vector2 PreferredSize => new(56);
+    public override Vector2 PreferredSize => new(56);
 
     /// <param name="seen">Where he was; the largest number before the first time.</param>
     public void UpdatePlayerPosition(int position, int seen)
