@@ -49,7 +49,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public Board(BoardShow show)
     {
         (Show, Flow) = (show, new(show));
-        _aiFailure = new(Flow);
+        _aiFailure = new(Flow, () => GameMode is { Rematches: > 0 });
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.Sit(_players[0], _players[1]);
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
@@ -175,6 +175,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
             },
             Line = _far?.OpenLine(),
+            StoneNames = [.. _players.OrderBy(player => player.Id == match.Player2Id).Select(player => _far == null ? DrawStone(player) : BallCollection.Pebble)],
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
             EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
             HasFreeTurns = !isLevel || rules.Contains(nameof(OverrideRules.FreeTurnRule)) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
@@ -191,6 +192,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             FindPowerup = FindPowerup,
         };
     }
+
+    private static string DrawStone(Player player) => player.Controller.Profile.GetLoadout().Balls.OfType<Ball>().ToArray() switch
+    {
+        [] => BallCollection.Pebble,
+        [var only] => only.ID,
+        var several => several[Random.Range(0, several.Length)].ID,
+    };
 
     private PowerupTerms? FindPowerup(string id)
     {

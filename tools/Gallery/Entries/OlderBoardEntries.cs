@@ -42,6 +42,7 @@ static class OlderBoardEntries
         new("older-wide", "the same in a wide window, just before a loss", GameEntries.BuildGame, 2.3f) { Window = (1600, 900), Play = Lose },
         new("older-round-film", "a round is won, and the next one begins", GameEntries.BuildGame) { Play = static host => { Play(host, 30); Score(host, 0); } },
         new("older-sow", "stones on their way", GameEntries.BuildGame, .7f) { Play = static host => { Play(host, 12); Sow(host); } },
+        new("older-capture-film", "a sow that captures lights up its way", GameEntries.BuildGame) { Play = Capture },
     ];
 
     private static void Play(HeadlessHost host, int level, params string[] off)
@@ -145,6 +146,24 @@ static class OlderBoardEntries
         Fill(flow, seat, missing: 1);
         host.RunUntil(() => flow.IsTurn);
         flow.SubmitMove(new(flow.Players[0].Id, seat == 0 ? 3 : 0));
+    }
+
+    private static void Capture(HeadlessHost host)
+    {
+        Play(host, 12);
+        var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
+        Lay(flow, 4, 1, 2, 3, 0, 1, 9, 3, 7, 1, 4, 6, 2, 8);
+        host.RunUntil(() => flow.IsTurn);
+        flow.SubmitMove(new(flow.Players[0].Id, 0));
+    }
+
+    /// <summary>Puts these stones in place of all others.</summary>
+    private static void Lay(BoardFlow flow, params int[] stones)
+    {
+        var gone = flow.State.ToCounts().Select(static (count, slot) => new Transfer(slot, Transfer.Nowhere, count));
+        var come = stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count));
+        var state = flow.State.With(Array.ConvertAll(stones, static count => new BoardStateSlot(new BallCollection(BallCollection.Pebble, count))));
+        flow.Override(new(BoardStepKind.Stones, state, [.. gone.Concat(come).Where(static way => way.Count > 0)]));
     }
 
     private static void Sow(HeadlessHost host)

@@ -234,6 +234,7 @@ internal sealed class BoardFlow
     /// <summary>Puts other stones onto the board, as a lesson does.</summary>
     public void Override(BoardStep step)
     {
+        _isTurn = false;
         State = step.State;
         _module?.OverrideLocalState(State);
         Show(_show.Play([step], null));
@@ -252,6 +253,7 @@ internal sealed class BoardFlow
         _used.Clear();
         (_lastPlayer, Continues, Target) = (null, 0, _terms!.Match.BallCountGoal);
         State = _terms.LayOut(Round);
+        Log.Info($"Starting game with board state:\n {State}");
         Encouragements.Begin();
         _module!.GameEnded();
         _module.StartGame(_terms.Match, State);
@@ -319,7 +321,8 @@ internal sealed class BoardFlow
         {
             mover.Hand?.Use(move.PowerupId!);
             _used.Add((mover.Side, move.PowerupId!));
-            if (mover.IsPlayerControlled && move.PowerupId != PowerupRule.Perk) (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms!.BoostUsageDifficultyReduce);
+            // The opponent gives way to whoever takes a powerup, and once more to a boost that strikes.
+            if (mover.IsPlayerControlled) (Players[1].Controller as AIController)?.DecreaseDifficulty((move.PowerupId == PowerupRule.Perk ? 1 : 2) * _terms!.BoostUsageDifficultyReduce);
         }
         _isAsked = BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);

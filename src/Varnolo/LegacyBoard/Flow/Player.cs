@@ -29,6 +29,9 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
 
     public int Score => board.CountStore(this);
 
+    /// <summary>The stones in his pits, in the order in which he sows.</summary>
+    public int[] CountPits() => board.State.ToCounts().AsSpan(Side * BoardState.Side, BoardState.Pits).ToArray();
+
     public IController SetAIController() => Controller = new AIController();
 
     public IController SetPvpOpponentController() => Controller = new PvpOpponentController();

@@ -57,5 +57,5 @@ internal sealed class PointRank
     }
 
     public void CountVictory(int own, int others, int target) =>
-        Add(_points.VictoryPoints + (own - others) * _points.FinalDiffPoints + Math.Max(0, own - target) * _points.ScoreAboveTargetPoints);
+        Add(_points.VictoryPoints + Math.Max(0, own - others) * _points.FinalDiffPoints + Math.Max(0, own - target) * _points.ScoreAboveTargetPoints);
 }
