@@ -18,6 +18,7 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Widgets;
+using static Gallery.RunningGame;
 using GameClock = Varnolo.Core.Utilities.GameClock;
 
 namespace Bench;
@@ -183,6 +184,4 @@ static class EventBench
     }
 
     private static double Share(int[] places, Func<int, bool> condition) => 100.0 * places.Count(condition) / places.Length;
-
-    internal static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 }

@@ -9,6 +9,7 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using static Bench.CrashTrial;
+using static Gallery.RunningGame;
 using GameClock = Varnolo.Core.Utilities.GameClock;
 
 namespace Bench;

@@ -9,6 +9,7 @@ using Varnolo.Economy.Store;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
 using static Bench.CrashTrial;
+using static Gallery.RunningGame;
 
 namespace Bench;
 

@@ -22,6 +22,7 @@ using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
+using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;

@@ -20,6 +20,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Tests.LegacyBoard;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
+using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;

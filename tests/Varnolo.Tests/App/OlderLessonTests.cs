@@ -10,6 +10,7 @@ using Varnolo.Onboarding;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Tutorial;
+using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;

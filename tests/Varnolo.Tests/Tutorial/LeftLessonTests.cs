@@ -18,6 +18,7 @@ using Varnolo.Tests.App;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
+using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.Tutorial;

@@ -28,6 +28,7 @@ using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -252,7 +253,7 @@ static class GameEntries
 
     internal static void Start(HeadlessHost host, bool hasBoosts = true)
     {
-        host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null; });
+        host.RunUntil(() => { Thread.Sleep(1); return HasMenus(host); });
         host.Run(Get<TutorialService>().AwaitScene);
         if (!hasBoosts) return;
         PlayerProfile? player = null;
@@ -263,5 +264,5 @@ static class GameEntries
             player!.AddMultiWare(assets.GetStageasset<Ware>(ware)!.OfAmount(count));
     }
 
-    internal static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+    internal static T Get<T>() where T : class => RunningGame.Get<T>();
 }
