@@ -1,9 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using Stagix;
-using Varnolo.App;
 using Varnolo.Core.Files;
-using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;

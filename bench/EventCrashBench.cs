@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Economy.Payments;
 using Varnolo.LiveOps;
 using Varnolo.LiveOps.Streaks;

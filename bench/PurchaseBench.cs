@@ -1,7 +1,5 @@
 using Newtonsoft.Json;
-using Stagix;
 using Varnolo.Core.Files;
-using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;

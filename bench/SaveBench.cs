@@ -1,7 +1,5 @@
 using System.Diagnostics;
 using Stagix;
-using Varnolo.App;
-using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;

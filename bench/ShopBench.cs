@@ -1,7 +1,5 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
-using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;

@@ -1,7 +1,5 @@
 using Levels.Journey;
 using Stagix;
-using Varnolo.App;
-using Varnolo.Core.Services;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Ai.Simulation;

@@ -1,6 +1,5 @@
 using Gallery;
 using Stagix;
-using Varnolo.App;
 using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;

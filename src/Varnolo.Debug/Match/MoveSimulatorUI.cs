@@ -5,7 +5,6 @@ using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Session;
 
 namespace Varnolo.Debug.Match;
 

@@ -1,7 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using ImGuiNET;
-using Stagix;
 using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Tools;

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;

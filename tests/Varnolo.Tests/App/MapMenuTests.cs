@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Match.Engine;

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.App;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.LegacyBoard;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session.Flow;

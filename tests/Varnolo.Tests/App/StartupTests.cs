@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
-using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;

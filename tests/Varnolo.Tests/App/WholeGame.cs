@@ -1,8 +1,6 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Ui.Navigation;

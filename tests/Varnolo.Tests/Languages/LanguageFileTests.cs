@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
-using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Languages;
 using Varnolo.Match.Session.Sagas;

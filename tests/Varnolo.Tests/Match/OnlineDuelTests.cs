@@ -9,7 +9,6 @@ using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
-using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using OnlinePlayer = Varnolo.Tests.Online.OnlinePlayer;

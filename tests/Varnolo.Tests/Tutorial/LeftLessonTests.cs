@@ -19,7 +19,6 @@ using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
 using static Gallery.RunningGame;
-using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.Tutorial;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Config;

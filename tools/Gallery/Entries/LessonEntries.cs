@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Boards;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;

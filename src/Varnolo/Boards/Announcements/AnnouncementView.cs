@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Match.Engine;
 

@@ -8,7 +8,6 @@ using Varnolo.Match.Online;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
-using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Art.Avatars;
 using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;

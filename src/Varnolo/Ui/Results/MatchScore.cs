@@ -1,4 +1,3 @@
-using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;

@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.Avatars;
 using Varnolo.Boards;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;

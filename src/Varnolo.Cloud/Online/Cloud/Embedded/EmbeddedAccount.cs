@@ -2,7 +2,6 @@ using System.Security.Cryptography;
 using System.Text;
 using Newtonsoft.Json;
 using Varnolo.Core.Files;
-using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 

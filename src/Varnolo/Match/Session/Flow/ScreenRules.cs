@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.LiveOps.Events;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;

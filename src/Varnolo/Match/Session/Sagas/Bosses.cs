@@ -1,7 +1,6 @@
-using Varnolo.Art;
 using Varnolo.Art.Avatars;
-using Backdrop = Varnolo.Players.Looks.Backdrop;
 using Varnolo.Players.Profiles;
+using Backdrop = Varnolo.Players.Looks.Backdrop;
 
 namespace Varnolo.Match.Session.Sagas;
 

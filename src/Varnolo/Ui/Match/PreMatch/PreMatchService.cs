@@ -1,4 +1,3 @@
-using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;

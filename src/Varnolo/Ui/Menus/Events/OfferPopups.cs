@@ -8,7 +8,6 @@ using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Offers;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
-using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Core.Utilities;
 using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Ui.Toolkit.Lists;
