@@ -153,7 +153,7 @@ internal sealed class ScrollNavigator : Navigator
     private void Finish()
     {
         if (_scrollRect.OnStage() is { } view && Vector2.Distance(view.NormalizedPosition, _startScroll) > LeastWay)
-            RegisterAction(new ScrollNavigationAction(Element.Of(view.Node), (float)(Stage.Clock.Time - _startTime), _startScroll, view.NormalizedPosition), _sight);
+            RegisterAction(new ScrollNavigationAction(Element.Of(view.Node), (float)(Stage.Clock.Time - _startTime), _startScroll, view.NormalizedPosition) { StartTime = _startTime }, _sight);
         _scrollRect = null;
     }
 }

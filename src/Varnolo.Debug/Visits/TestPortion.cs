@@ -56,6 +56,13 @@ public interface IGUIDrawer
 /// <summary>An operation of the player. It finds by itself what it needs, whatever window and machine it runs on.</summary>
 public abstract class NavigationAction : IGUIDrawer
 {
+    /// <summary>An action that has begun earlier than it is told.</summary>
+    public interface ITimeProvider
+    {
+        /// <summary>In seconds of the stage.</summary>
+        double GetTime();
+    }
+
     private Stageroutine? _routine;
 
     public virtual float GUITime => .25f;

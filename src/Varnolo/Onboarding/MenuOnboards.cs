@@ -41,7 +41,7 @@ public sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
 
     protected override void OnInitializeOnboard()
     {
-        OnboardingManager.GameUI?.GetBelow<AvatarSetupPopup>()?.Onboard = this;
+        OnboardingManager.GameUI?.GetBelow<AvatarSetupOnboardManager>()?.Onboard = this;
         base.OnInitializeOnboard();
     }
 }

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug;
@@ -47,6 +48,8 @@ sealed class TesterGame : IDisposable
 
     public void Dispose()
     {
+        // The tables outlive this game, and other tests play on the newer board.
+        Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")!.Enabled = true;
         Host.Dispose();
         GameOptions.Current = new();
         GameClock.Shift = TimeSpan.Zero;

@@ -23,6 +23,16 @@ public sealed class VisitTests : IDisposable
         Assert.Contains(problem, Assert.Throws<InvalidDataException>(() => TestSequence.Load(Write(lines))).Message);
 
     [Fact]
+    public void Paths_say_once_what_they_share()
+    {
+        var tree = new StringTree();
+        tree.AddPaths(["Main:Menu/Row/Play", "Main:Menu/Row", "Main:Menu/Back", "Main:Menu/Row/Play/Sign"]);
+        Assert.Equal("Main:Menu(/Row/Play(/Sign),/Row,/Back)", Write(tree));
+
+        static string Write(StringTree at) => at.Children.Count == 0 ? at.Value : $"{at.Value}({string.Join(',', at.Children.Select(Write))})";
+    }
+
+    [Fact]
     public void What_was_recorded_is_read_back_the_same()
     {
         var data = Directory.CreateDirectory(Path.Combine(_folder, "player")).FullName;

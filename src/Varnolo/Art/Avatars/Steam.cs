@@ -30,7 +30,7 @@ static class Steam
                 // One after the other: small at the ear, large above it, then gone.
                 blends.Add(new(puff)
                 {
-                    BlendEnds = new([Key(0, 0, 0, 0), Key(.1f + .14f * i, 0, 0, 0), Key(.3f + .14f * i, side * 16, 14, .9f), Key(.55f + .14f * i, side * (30 + 7 * i), 48, 1.25f), Key(.7f + .14f * i, side * (34 + 9 * i), 70, 0), Key(1, 0, 0, 0)]),
+                    BlendEnds = new([Key(0, 0, 0, 0), Key(.1f + .14f * i, 0, 0, 0), Key(.3f + .14f * i, side * 11, 16, .9f), Key(.55f + .14f * i, side * (15 + 4 * i), 52, 1.25f), Key(.7f + .14f * i, side * (17 + 5 * i), 76, 0), Key(1, 0, 0, 0)]),
                 });
             }
         root.Add(new Stagenode("Blenders") { new BlenderSet(), new Stagenode("Steam") { new Blender($"Propagate {Gestures.Steam}") { Blends = blends, Ratio = 0 } } });

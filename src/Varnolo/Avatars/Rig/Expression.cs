@@ -156,6 +156,6 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
         for (var left = seconds; left > 0; left -= Stage.Clock.Delta) yield return null;
         var list = AvatarControl?.List;
         Node.DestroyNow();
-        list?.Forget();
+        list?.Leave();
     }
 }

@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
 using Varnolo.Players.Profiles;
 
@@ -87,7 +88,7 @@ internal sealed class AIController : Controller
         if (_plan.TryDequeue(out var next) && isAllowed(next)) return next;
         _plan.Clear();
         MindAction[] sows = [.. root.GetActions().Where(action => action.Powerup == null && isAllowed(action))];
-        return sows.Length == 0 ? null : sows[System.Random.Shared.Next(sows.Length)];
+        return sows.Length == 0 ? null : sows[ThreadSafeRandom.Range(0, sows.Length)];
     }
 
     private void Plan(List<MindBoard> boards, MindBoard root)

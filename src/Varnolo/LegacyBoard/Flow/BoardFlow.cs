@@ -248,6 +248,14 @@ internal sealed class BoardFlow
         OnWon?.Invoke(winner);
     }
 
+    /// <summary>Ends the round, or adds stones where nobody has won it.</summary>
+    public void Decide(Player? winner, VictoryType type)
+    {
+        _isTurn = false;
+        if (winner == null) BreakTie();
+        else EndRound(winner, type);
+    }
+
     private void BeginRound()
     {
         _used.Clear();
@@ -268,8 +276,7 @@ internal sealed class BoardFlow
         if (IsHalted) return;
         if (BoardVerdict.Judge(State, Target) is { } verdict)
         {
-            if (verdict.IsTie) BreakTie();
-            else EndRound(Players[0].Side == verdict.Winner ? Players[0] : Players[1], verdict.Type);
+            Decide(verdict.IsTie ? null : Players[0].Side == verdict.Winner ? Players[0] : Players[1], verdict.Type);
             return;
         }
         var player = ActivePlayer!;

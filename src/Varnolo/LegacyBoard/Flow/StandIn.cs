@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Flow;
@@ -17,7 +18,7 @@ internal sealed class StandIn(BoardFlow board, Action<BoardMove> submit, Action<
         _isNeeded = true;
         var stones = player.CountPits();
         int[] full = [.. Enumerable.Range(0, stones.Length).Where(pit => stones[pit] > 0)];
-        submit(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+        submit(new(player.Id, full[ThreadSafeRandom.Range(0, full.Length)]));
     }
 
     /// <summary>The turn goes on.</summary>

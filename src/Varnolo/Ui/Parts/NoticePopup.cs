@@ -23,6 +23,16 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
     /// <summary>The menu that follows, told the one over which the notice appeared.</summary>
     public Func<GameMenu, GameMenu>? LeadsTo { get; init; }
 
+    /// <summary>The menu is an offer, which Escape declines.</summary>
+    public bool IsOffer { get; init; }
+
+    public override bool GoBack()
+    {
+        if (!IsOffer) return base.GoBack();
+        UIService.GoBackPopup();
+        return true;
+    }
+
     protected override void EnableView()
     {
         base.EnableView();

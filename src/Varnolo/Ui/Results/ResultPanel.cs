@@ -61,7 +61,7 @@ internal sealed class ScoreBoard : Widget
         _opponent.SetNumber(score.Opponent);
         _name.Says = score.OpponentName;
         Victors?.IsShown = hasFaces;
-        foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)]) (node.Position, node.Size) = (new(side * (hasFaces ? 86 : 200), 0), new(hasFaces ? 148 : 240, 200));
+        foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)]) (node.Position, node.Size) = (new(side * (hasFaces ? 86 : 200), 0), new(hasFaces ? 156 : 240, 200));
     }
 
     protected override void Build()
