@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.App;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
@@ -65,11 +64,8 @@ static class AvatarBench
     /// <summary>In the game itself: into STYLE for the first time, through its kinds, and something is put on.</summary>
     private static void Visit()
     {
-        GameOptions.Current = new(GameMenu.Saga);
-        using var painted = new PaintedHost(1080, 1920);
+        using var painted = PaintedHost.OpenMap();
         var host = painted.Host;
-        host.Stage.Scenes.Show("Game", Game.Build());
-        while (!HasMenus(host)) painted.Frame();
         Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         painted.Frames(180);
 

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.App;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
@@ -15,11 +14,8 @@ static class ShopBench
 {
     public static void Run()
     {
-        GameOptions.Current = new(GameMenu.Saga);
-        using var painted = new PaintedHost(1080, 1920);
+        using var painted = PaintedHost.OpenMap();
         var host = painted.Host;
-        host.Stage.Scenes.Show("Game", Game.Build());
-        while (!HasMenus(host)) painted.Frame();
         Get<StandInAnswers>().HasTestStore = true;
         Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
         Get<SaveGameManager>().InterstitialNoAdsData.SavedFirstWatchedInterstitial();
