@@ -11,6 +11,7 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;
@@ -50,6 +51,8 @@ static class OlderDisplayEntries
         new("tooltip", "a few words for a few seconds", GameEntries.BuildGame, .5f) { Play = ShowTooltip },
         GameOver("book-victory", "a brilliant victory in the book of results", Rank.Superb, isWon: true),
         GameOver("book-defeat", "a lost level there, and a life", Rank.Two, isWon: false),
+        DuelOver("book-duel-won", "a duel that is won, and what it gives", trophies: 30),
+        DuelOver("book-duel-lost", "and one that is lost", trophies: -12),
     ];
 
     /// <summary>Puts something before the running game, which has the services that it asks for.</summary>
@@ -236,6 +239,19 @@ static class OlderDisplayEntries
         });
         tooltip.OnTapDisplay();
     }
+
+    private static Entry DuelOver(string name, string about, int trophies) => new(name, about, GameEntries.BuildGame, 3)
+    {
+        Play = host =>
+        {
+            var book = new MultiplayerGameOverDisplay();
+            Show(host, book.Build());
+            var opponent = new NodeCharacterProfile();
+            opponent.BuildFrom(Look.Of(Faces.OutfitOf("Bo"), GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!), new("character_you_stagemold", "Dawn"), "Bo", 480);
+            var (own, other) = (new PlayerGameResult(GameEntries.Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None), new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None));
+            book.ShowResults(new() { Winner = trophies > 0 ? own : other, Losers = [trophies > 0 ? other : own], TrophiesEarned = trophies, CoinsEarned = 14 });
+        },
+    };
 
     private static Entry GameOver(string name, string about, Rank rank, bool isWon) => new(name, about, GameEntries.BuildGame, 3)
     {

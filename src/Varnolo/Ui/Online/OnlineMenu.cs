@@ -23,8 +23,6 @@ public abstract partial class OnlineMenu : PlaceMenu
 
     protected PlayerProfile Player => CharacterManager.Player;
 
-    protected CombinedText PlayerName => CombinedText.Untranslated(Player.Username);
-
     /// <summary>While the player waits for somebody, the bar leads nowhere.</summary>
     protected virtual bool IsWaiting => false;
 
