@@ -265,6 +265,4 @@ static class GameEntries
         foreach (var (ware, count) in (ReadOnlySpan<(string, int)>)[("boost_incinerate_item", 3), ("perk_take_ball_item", 1)])
             player!.AddMultiWare(assets.GetStageasset<Ware>(ware)!.OfAmount(count));
     }
-
-    internal static T Get<T>() where T : class => RunningGame.Get<T>();
 }
