@@ -3,7 +3,6 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.Art;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session;
