@@ -1,5 +1,4 @@
 using System.Reflection;
-using Stagix;
 
 namespace Varnolo.Debug.Configurations;
 

@@ -3,7 +3,6 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Stagix;
 using Varnolo.Core.Files;
-using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Values;
 

@@ -3,7 +3,6 @@ using ImGuiNET;
 using Stagix;
 using Varnolo.Core;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 using Varnolo.Debug.Configurations;
 using Varnolo.Debug.Overlay;
 using Varnolo.Debug.Visits;

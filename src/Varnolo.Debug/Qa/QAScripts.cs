@@ -1,17 +1,14 @@
 using System.Numerics;
 using Stagix;
+using Varnolo.Core.Timing;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Overlay;
-using Varnolo.Core.Timing;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
 using Varnolo.Match.Online;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
-using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Online;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Qa;
 

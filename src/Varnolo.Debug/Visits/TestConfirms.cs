@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Newtonsoft.Json;
 using Stagix;
@@ -183,7 +184,7 @@ public sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
         if (!current.SequenceEqual(slotValues)) throw new TestFailure($"Current Board State {CoreExtensions.PrintVal(current)} is not the same as Recorded Board State {CoreExtensions.PrintVal(slotValues)}");
     }
 
-    internal static BoardTestConfirm Read(Words words) => new([.. words.All().Select(static word => int.Parse(word, System.Globalization.CultureInfo.InvariantCulture))]);
+    internal static BoardTestConfirm Read(Words words) => new([.. words.All().Select(static word => int.Parse(word, CultureInfo.InvariantCulture))]);
 
     internal override string Write() => Words.Join(["stones", .. slotValues.Select(static value => $"{value}")]);
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Stagix;
 
@@ -84,7 +85,7 @@ public abstract class NavigationAction : IGUIDrawer
 
     public virtual void DrawGUI(DrawList list, float share) { }
 
-    protected abstract System.Collections.IEnumerator OnCall(Stage stage);
+    protected abstract IEnumerator OnCall(Stage stage);
 
     internal virtual Difference? FindObstacle(Stage stage) => null;
 

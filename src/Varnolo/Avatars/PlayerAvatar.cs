@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
-using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
 
 namespace Varnolo.Avatars;

@@ -1,9 +1,9 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
-using Varnolo.Economy.Offers;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
+using Varnolo.Economy.Offers;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Scene;
 using Varnolo.Match.Engine;
@@ -12,9 +12,9 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Stars;
+using Varnolo.Online.Cloud;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
-using Varnolo.Online.Cloud;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Tracking;
@@ -38,7 +38,6 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial IGeneralConfigProvider General { get; }
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IKeepPlayingService? KeepPlaying { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Match.Session;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
@@ -8,6 +7,7 @@ using Varnolo.Debug;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Overlay;
 using Varnolo.Ui.Navigation;
+using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Debug;
 
@@ -59,6 +59,6 @@ sealed class TesterGame : IDisposable
     private void WaitForMenus() => Host.RunUntil(() =>
     {
         Thread.Sleep(1);
-        return Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && Host.Stage.Scenes.Find(MainScene.BuildIndex) != null;
+        return HasMenus(Host);
     }, withinSeconds: 600);
 }

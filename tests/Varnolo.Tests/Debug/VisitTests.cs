@@ -1,6 +1,6 @@
-using System.Numerics;
 using Stagix;
 using Varnolo.Debug.Visits;
+using Varnolo.Languages;
 
 namespace Varnolo.Tests.Debug;
 
@@ -73,11 +73,11 @@ public sealed class VisitTests : IDisposable
         var play = new Stagenode("Play", Rect.Around(0, 0, 200, 80)) { button, says };
         var menu = new Stagenode("Menu") { play };
         host.Stage.Scenes.Show("Shop", menu);
-        says.Says = Varnolo.Languages.CombinedText.Untranslated("PLAY");
+        says.Says = CombinedText.Untranslated("PLAY");
         var press = new ButtonNavigationAction(Element.Of(play), new(.5f));
         switch (trouble)
         {
-            case "renamed": says.Says = Varnolo.Languages.CombinedText.Untranslated("BUY"); break;
+            case "renamed": says.Says = CombinedText.Untranslated("BUY"); break;
             case "covered": menu.Add(new Stagenode("Other", Rect.Around(0, 0, 300, 300)) { new Button(static () => { }) }); break;
             case "asleep": button.IsInteractable = false; break;
             case "gone": play.Name = "Start"; break;
@@ -118,7 +118,7 @@ public sealed class VisitTests : IDisposable
 
     [Fact]
     public void A_visit_plays_in_another_window_and_language() =>
-        Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Varnolo.Languages.Locale.Find("de"), (1920, 1080)).Failure);
+        Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Locale.Find("de"), (1920, 1080)).Failure);
 
     [Fact]
     public async Task Timers_of_a_replay_ring_with_its_frames()

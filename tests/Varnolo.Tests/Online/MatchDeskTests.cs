@@ -2,7 +2,6 @@ using Varnolo.Match.Duels;
 using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
-using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
 

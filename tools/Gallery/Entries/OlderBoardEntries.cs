@@ -9,6 +9,7 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.KeepPlaying;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -48,8 +49,8 @@ static class OlderBoardEntries
     private static void Play(HeadlessHost host, int level, params string[] off)
     {
         GameEntries.Start(host);
-        host.Run(GameEntries.Get<GameEvent>().Initialize);
-        Open(host, () => GameEntries.Get<GameEvent>().ChallengeCharacter(GameEntries.Get<ISagaService>().GetLevelCharacterProfile(level)), off);
+        host.Run(Get<GameEvent>().Initialize);
+        Open(host, () => Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level)), off);
     }
 
     /// <summary>The next game has all that this one went without.</summary>
@@ -62,7 +63,7 @@ static class OlderBoardEntries
     /// <param name="off">What else is switched off.</param>
     private static void Open(HeadlessHost host, Action begin, params string[] off)
     {
-        foreach (var flag in GameEntries.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id)))
+        foreach (var flag in Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id)))
         {
             flag.Enabled = false;
             Off.Add(flag);
@@ -115,7 +116,7 @@ static class OlderBoardEntries
     private static void GoOn(HeadlessHost host)
     {
         Lose(host);
-        var offers = GameEntries.Get<IKeepPlayingService>();
+        var offers = Get<IKeepPlayingService>();
         host.RunUntil(() => offers.Offer != null);
         host.Run(.6f);
         offers.BuyKeepPlaying();
@@ -124,9 +125,9 @@ static class OlderBoardEntries
     private static void Duel(HeadlessHost host)
     {
         GameEntries.Start(host);
-        host.Run(GameEntries.Get<GameEvent>().Initialize);
-        Open(host, () => GameEntries.Get<GameModeManager>().LaunchGameMode(
-            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), OpponentName = "Mila", MatchConfig = new() { MatchId = "duel" } }, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(5)));
+        host.Run(Get<GameEvent>().Initialize);
+        Open(host, () => Get<GameModeManager>().LaunchGameMode(
+            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), OpponentName = "Mila", MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
     }
 
     /// <summary>Fills the player's store.</summary>

@@ -3,7 +3,6 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.Art;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session;
@@ -28,6 +27,7 @@ using Varnolo.Ui.Toolkit.Effects;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -77,7 +77,7 @@ static class OlderDisplayEntries
             });
         }).ToArray();
         Show(host, displays.Select(static display => display.Node));
-        foreach (var (kind, display, _) in displays) display.Display(GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(kind.WareId)!.OfAmount(1200));
+        foreach (var (kind, display, _) in displays) display.Display(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(kind.WareId)!.OfAmount(1200));
     }
 
     private static void ChooseSkins(HeadlessHost host)
@@ -116,7 +116,7 @@ static class OlderDisplayEntries
     {
         GameEntries.Start(host);
         GameEntries.WinLevelsBefore(23);
-        host.Run(GameEntries.Get<ISagaService>().Initialize);
+        host.Run(Get<ISagaService>().Initialize);
         var levels = new[] { 21, 22, 23, 24 }.Select(static _ => new ChallengerNode()).ToArray();
         var bosses = new ChallengerNode(isBoss: true);
         var numerals = new ChallengerLevelDisplay { MaxLevel = 3 };
@@ -146,7 +146,7 @@ static class OlderDisplayEntries
         public ChallengerNode(bool isBoss = false)
         {
             _isBoss = isBoss;
-            var nodes = GameEntries.Get<ISagaService>().MainSaga.NodeManager;
+            var nodes = Get<ISagaService>().MainSaga.NodeManager;
             Display = isBoss
                 ? new MainChallengerDisplay { Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars, ChallengerImages = [_boss] }
                 : new ChallengerDisplay { Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars };
@@ -221,10 +221,10 @@ static class OlderDisplayEntries
     private static void RepeatTutorials(HeadlessHost host)
     {
         GameEntries.Start(host);
-        var progress = GameEntries.Get<IProgressDataProvider>();
+        var progress = Get<IProgressDataProvider>();
         foreach (var tutorial in BoardTutorial.All.Take(5)) progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
         var tutorials = new TutorialManager(static _ => { });
-        var popup = new TutorialPopupDisplay(tutorials, GameEntries.Get<IBoardRulesSlidesConfigDataProvider>());
+        var popup = new TutorialPopupDisplay(tutorials, Get<IBoardRulesSlidesConfigDataProvider>());
         Show(host, new Stagenode("Tutorials", Rect.Around(0, -740, 480, 88)) { tutorials, new TutorialButtonDisplay(tutorials, popup) }, popup.Build());
         popup.Display();
     }
@@ -247,8 +247,8 @@ static class OlderDisplayEntries
             var book = new MultiplayerGameOverDisplay();
             Show(host, book.Build());
             var opponent = new NodeCharacterProfile();
-            opponent.BuildFrom(Look.Of(Faces.OutfitOf("Bo"), GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!), new("character_you_stagemold", "Dawn"), "Bo", 480);
-            var (own, other) = (new PlayerGameResult(GameEntries.Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None), new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None));
+            opponent.BuildFrom(Look.Of(Faces.OutfitOf("Bo"), Get<IResourceLoadTask<AssetRepository>>().Resource!), new("character_you_stagemold", "Dawn"), "Bo", 480);
+            var (own, other) = (new PlayerGameResult(Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None), new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None));
             book.ShowResults(new() { Winner = trophies > 0 ? own : other, Losers = [trophies > 0 ? other : own], TrophiesEarned = trophies, CoinsEarned = 14 });
         },
     };
@@ -259,7 +259,7 @@ static class OlderDisplayEntries
         {
             var book = new LevelOverDisplay();
             Show(host, book.Build());
-            var (player, opponent) = (GameEntries.Get<CharacterManager>().Player, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(22));
+            var (player, opponent) = (Get<CharacterManager>().Player, Get<ISagaService>().GetLevelCharacterProfile(22));
             var (own, other) = (new PlayerGameResult(player, 0, 0, isWon ? 21 : 12, 0, rank), new PlayerGameResult(opponent, 0, 0, isWon ? 12 : 21, 0, Rank.None));
             book.Tell(new() { Winner = isWon ? own : other, Losers = [isWon ? other : own] }, player);
         },

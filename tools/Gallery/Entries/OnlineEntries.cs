@@ -10,13 +10,13 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players;
-using Varnolo.Players.Profiles;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Online;
 using Varnolo.Ui.Online.Ranks;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -75,8 +75,6 @@ static class OnlineEntries
             PopupMenu.PwfCreateRoomError, PopupMenu.PwfConnectionError, PopupMenu.PwfInvalidRoomCode, PopupMenu.PwfRoomCloseConfirm, PopupMenu.OutdatedGame,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", GameEntries.BuildGame, 1) { Play = host => { Open(host, GameMenu.PwFHome, 0); Get<UIService>().ShowPopup(popup); } }),
     ];
-
-    private static T Get<T>() where T : class => GameEntries.Get<T>();
 
     private static void Open(HeadlessHost host, GameMenu menu, int trophies, bool meetsOthers = true)
     {

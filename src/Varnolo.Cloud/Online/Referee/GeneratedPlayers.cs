@@ -1,6 +1,5 @@
 using System.Globalization;
 using Newtonsoft.Json.Linq;
-using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;

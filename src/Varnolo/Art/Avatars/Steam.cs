@@ -1,3 +1,5 @@
+using System.Numerics;
+using SkiaSharp;
 using Stagix;
 using Varnolo.Avatars.Rig;
 using static Varnolo.Art.Avatars.Outlines;
@@ -9,7 +11,7 @@ static class Steam
 {
     public static readonly ExpressionComponent Template = new(ExpressionComponent.Lifetimes.Expression) { Mold = new(Build) };
 
-    private static readonly (int Side, SkiaSharp.SKPath Cloud)[] Clouds =
+    private static readonly (int Side, SKPath Cloud)[] Clouds =
         [.. ((int[])[-1, 1]).Select(static side => (side, All(Dot(side * .5, -.02, .09), Dot(side * .5 + .07, .01, .07), Dot(side * .5 - .07, .015, .065))))];
 
     private static Stagenode Build()
@@ -20,7 +22,7 @@ static class Steam
         foreach (var (side, cloud) in Clouds)
             for (var i = 0; i < 3; i++)
             {
-                var place = new System.Numerics.Vector2(side * .5f, -.02f);
+                var place = new Vector2(side * .5f, -.02f);
                 var puff = new Stagenode("Puff")
                 {
                     Position = new((place.X - head.X) * AvatarList.Unit, (head.Y - place.Y) * AvatarList.Unit),

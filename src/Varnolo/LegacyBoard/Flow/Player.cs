@@ -1,6 +1,4 @@
-using Varnolo.Core.Timing;
 using Varnolo.Match.Older;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 

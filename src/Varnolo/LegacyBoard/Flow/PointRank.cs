@@ -1,6 +1,5 @@
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
 using Varnolo.Players.Profiles;
 

@@ -10,7 +10,6 @@ using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
 using Varnolo.Players;
 using Varnolo.Players.Looks;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using MatchConfig = Varnolo.Match.Older.MatchConfig;

@@ -1,12 +1,10 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;

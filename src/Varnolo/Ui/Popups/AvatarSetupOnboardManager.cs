@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
@@ -104,6 +105,6 @@ public sealed partial class AvatarSetupOnboardManager : View, IView<PopupMenu>, 
     {
         string[] usual = ["body_round", "eyes_round", "nose_round", "mouth_smile"];
         return new(new([.. usual.Where(piece => !Array.Exists(others, other => other[..other.IndexOf('_')] == piece[..piece.IndexOf('_')])), .. others, $"hair_{hair}", $"clothes_{clothes}"],
-            Cast.You.Outfit.Traits.Select(trait => new Varnolo.Avatars.Rig.TraitValue { Name = trait.Name, Color = trait.Name switch { "Skin" => Color.Hex(skin), "Hair" => Color.Hex(hairColor), "Clothes" => Color.Hex(clothesColor), _ => trait.Color } })));
+            Cast.You.Outfit.Traits.Select(trait => new TraitValue { Name = trait.Name, Color = trait.Name switch { "Skin" => Color.Hex(skin), "Hair" => Color.Hex(hairColor), "Clothes" => Color.Hex(clothesColor), _ => trait.Color } })));
     }
 }

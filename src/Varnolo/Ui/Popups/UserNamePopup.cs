@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Players;

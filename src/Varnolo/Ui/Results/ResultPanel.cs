@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Effects;
@@ -49,7 +50,7 @@ internal sealed class ScoreBoard : Widget
     private readonly Label _name = new(Words.Plain with { Color = Palette.Opponent }) { Fit = TextFit.Shrink };
     private readonly Stagenode _left = new("Player", Rect.Around(0, 0, 240, 200)), _right = new("Opponent", Rect.Around(0, 0, 240, 200));
 
-    public override System.Numerics.Vector2 PreferredSize => new(680, 208);
+    public override Vector2 PreferredSize => new(680, 208);
 
     /// <summary>Both stand beside their stones, where they stand nowhere else.</summary>
     public Victors? Victors { get; init; }
