@@ -21,8 +21,8 @@ public class CardTests
         // Generated players keep them company.
         async Task<List<LeaderboardEntry>> FindPeople(string country) =>
             (await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(cloud.Documents, 1000, country)).FindAll(static entry => entry.PlayerId.StartsWith("id"));
-        Assert.Equal([("Mira", 50L), ("Noa", 40L), ("Li" + new string('i', 62), 20L), ("Bo", 0L)], (await FindPeople("")).Select(static entry => (entry.Username, entry.Trophies)));
-        Assert.Equal(["id20", "id-5"], (await FindPeople("Peru")).Select(static entry => entry.PlayerId));
+        Assert.Equal([("Mira", 50L), ("Noa", 40L)], (await FindPeople("Kenya")).Select(static entry => (entry.Username, entry.Trophies)));
+        Assert.Equal([("Li" + new string('i', 62), 20L), ("Bo", 0L)], (await FindPeople("Peru")).Select(static entry => (entry.Username, entry.Trophies)));
         Assert.Equal((await FindPeople("Kenya"))[1].Ranking, await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(cloud.Documents, 40, "Kenya"));
         Assert.Equal(new("boost_swap", 2), Assert.Single((await MultiplayerProfileHelpers.GetUserMultiplayerProfile(cloud.Documents, "id40")).Boosters));
         Assert.Equal("User document nobody not found!", (await Assert.ThrowsAsync<InvalidOperationException>(() => MultiplayerProfileHelpers.GetUserName(cloud.Documents, "nobody"))).Message);
