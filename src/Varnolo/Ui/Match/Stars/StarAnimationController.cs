@@ -36,7 +36,7 @@ public sealed class StarAnimationController : Stagelet
     /// </summary>
     public static float GetHeight(IReadOnlyList<StarThreshold> thresholds, float share)
     {
-        const float highestSecond = .86f;
+        const float highestSecond = .84f;
         var second = thresholds[Second].PointsRequired / (float)thresholds[Third].PointsRequired;
         return second <= highestSecond ? share
             : share <= second ? share / second * highestSecond
