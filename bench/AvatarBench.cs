@@ -1,16 +1,14 @@
 using Stagix;
-using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
-using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Menus.Wardrobe;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
+using static Gallery.RunningGame;
 
 namespace Bench;
 
@@ -66,15 +64,18 @@ static class AvatarBench
     /// <summary>In the game itself: into STYLE for the first time, through its kinds, and something is put on.</summary>
     private static void Visit()
     {
-        GameOptions.Current = new(GameMenu.Saga);
-        using var painted = new PaintedHost(1080, 1920);
+        using var painted = PaintedHost.OpenMap();
         var host = painted.Host;
-        host.Stage.Scenes.Show("Game", Game.Build());
-        while (host.Stage.Scenes.Find(MainScene.BuildIndex) == null || host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null) painted.Frame();
         Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         painted.Frames(180);
 
         var ui = Get<UIService>();
+        // Players get code that is compiled ahead: the wardrobe's own menu runs the same.
+        foreach (var menu in (ReadOnlySpan<GameMenu>)[GameMenu.Customization, GameMenu.Saga])
+        {
+            ui.GoToMenu(menu);
+            painted.Frames(150);
+        }
         Report("first visit to STYLE", Measure(painted, 120, frame => { if (frame == 0) ui.GoToMenu(GameMenu.Collection); }));
         foreach (var kind in (ReadOnlySpan<string>)["Hats", "Clothes", "Hair"]) Report($"  {kind} opens", Measure(painted, 60, frame => { if (frame == 0) Touch(kind); }));
         foreach (var piece in (ReadOnlySpan<string>)["hair_curls", "hair_long", "hair_afro"]) Report($"  {piece} is put on", Measure(painted, 60, frame => { if (frame == 0) Touch(piece); }));
@@ -85,8 +86,6 @@ static class AvatarBench
         Console.WriteLine($"  left alone, it draws {painted.Drawn - drawn} pictures in four seconds");
 
         void Touch(string name) => host.Stage.Scenes.FindFirst<CustomizeDisplay>()!.Node.AllBelow<MenuTouchable>().First(touchable => touchable.Node.Name == name).Touch();
-
-        static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
     }
 
     private static void Scroll()

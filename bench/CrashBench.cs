@@ -1,12 +1,11 @@
 using System.Diagnostics;
 using System.Globalization;
 using Stagix;
-using Varnolo.App;
 using Varnolo.Core.Files;
-using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
+using static Gallery.RunningGame;
 
 namespace Bench;
 
@@ -56,10 +55,7 @@ static class CrashBench
         var disk = new LastingDisk();
         Disk.Local = disk;
         using var host = new HeadlessHost(dataFolder: folder);
-        var game = new Game();
-        host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
-        host.Step();
-        host.Run(() => game.Started);
+        StartServices(host);
         host.Run(Get<PlayerProfileLoader>().Initialize);
         var (state, wallet) = (Get<PlayerState>(), Get<IWalletDataProvider>());
         Tell("loaded", state.NextLevel - 1, wallet.GetAmount("gem"));
@@ -76,8 +72,6 @@ static class CrashBench
             host.Run(Get<IGameStateService>().SaveImmediate);
             Tell("saved", level);
         }
-
-        static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 
         static void Tell(string what, params int[] values)
         {

@@ -1,9 +1,8 @@
 using System.Diagnostics;
 using System.Globalization;
 using Stagix;
-using Varnolo.App;
 using Varnolo.Core.Files;
-using Varnolo.Core.Services;
+using static Gallery.RunningGame;
 
 namespace Bench;
 
@@ -54,10 +53,7 @@ static class CrashTrial
     {
         Disk.Local = disk;
         var host = new HeadlessHost(dataFolder: folder);
-        var game = new Game();
-        host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
-        host.Step();
-        host.Run(() => game.Started, LongestStart);
+        StartServices(host, LongestStart);
         return host;
     }
 
@@ -67,8 +63,6 @@ static class CrashTrial
         Console.WriteLine(problem ?? $"{Whole} {count}");
         Console.Out.Flush();
     }
-
-    public static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 
     /// <summary>One run of the game in a process of its own, from start to crash. Only its last step of a file may end it.</summary>
     private static string Live(string player, string folder, int steps, int seed)

@@ -1,5 +1,4 @@
 using Newtonsoft.Json;
-using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session.Games;

@@ -2,9 +2,6 @@ using System.Diagnostics;
 using Bench.Levels;
 using Levels.Journey;
 using Stagix;
-using Varnolo.App;
-using Varnolo.Art;
-using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Schedule;
@@ -12,12 +9,12 @@ using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
-using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Widgets;
+using static Gallery.RunningGame;
 using GameClock = Varnolo.Core.Utilities.GameClock;
 
 namespace Bench;
@@ -183,6 +180,4 @@ static class EventBench
     }
 
     private static double Share(int[] places, Func<int, bool> condition) => 100.0 * places.Count(condition) / places.Length;
-
-    internal static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 }

@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Economy.Payments;
 using Varnolo.LiveOps;
 using Varnolo.LiveOps.Streaks;
@@ -9,6 +8,7 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using static Bench.CrashTrial;
+using static Gallery.RunningGame;
 using GameClock = Varnolo.Core.Utilities.GameClock;
 
 namespace Bench;

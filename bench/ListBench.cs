@@ -1,3 +1,4 @@
+using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Stagix;
 using Varnolo.Ui.Toolkit.Lists;
@@ -38,7 +39,7 @@ public class ListBench
     {
         if (_content.Position.Y > 100_000) _way = -Step;
         if (_content.Position.Y < 2_000) _way = Step;
-        _content.Position += new System.Numerics.Vector2(0, _way);
+        _content.Position += new Vector2(0, _way);
         _host.Step();
     }
 }

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using Npgsql;
 using Varnolo.Match.Duels;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;

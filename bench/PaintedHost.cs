@@ -1,6 +1,9 @@
+using Gallery;
 using SkiaSharp;
 using Stagix;
+using Varnolo.App;
 using Varnolo.Art;
+using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
 namespace Bench;
@@ -22,6 +25,16 @@ sealed class PaintedHost : IDisposable
     }
 
     public HeadlessHost Host { get; }
+
+    /// <summary>The whole game, as soon as its map is there.</summary>
+    public static PaintedHost OpenMap()
+    {
+        GameOptions.Current = new(GameMenu.Saga);
+        var painted = new PaintedHost(1080, 1920);
+        painted.Host.Stage.Scenes.Show("Game", Game.Build());
+        while (!RunningGame.HasMenus(painted.Host)) painted.Frame();
+        return painted;
+    }
 
     /// <summary>How many frames had something new to show.</summary>
     public int Drawn { get; private set; }

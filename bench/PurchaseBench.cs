@@ -1,7 +1,5 @@
 using Newtonsoft.Json;
-using Stagix;
 using Varnolo.Core.Files;
-using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
@@ -9,6 +7,7 @@ using Varnolo.Economy.Store;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
 using static Bench.CrashTrial;
+using static Gallery.RunningGame;
 
 namespace Bench;
 

@@ -1,10 +1,9 @@
 using System.Diagnostics;
 using Stagix;
-using Varnolo.App;
-using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
+using static Gallery.RunningGame;
 using GameStateService = Varnolo.Save.GameStateService;
 
 namespace Bench;
@@ -55,15 +54,10 @@ static class SaveBench
     private static HeadlessHost Start(string folder)
     {
         var host = new HeadlessHost(dataFolder: folder);
-        var game = new Game();
-        host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
-        host.Step();
-        host.Run(() => game.Started);
+        StartServices(host);
         host.Run(Get<PlayerProfileLoader>().Initialize);
         return host;
     }
-
-    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 
     private static string Describe(List<double> times)
     {

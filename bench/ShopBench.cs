@@ -1,13 +1,11 @@
 using Stagix;
-using Varnolo.App;
-using Varnolo.App.Startup;
-using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
+using static Gallery.RunningGame;
 
 namespace Bench;
 
@@ -16,11 +14,8 @@ static class ShopBench
 {
     public static void Run()
     {
-        GameOptions.Current = new(GameMenu.Saga);
-        using var painted = new PaintedHost(1080, 1920);
+        using var painted = PaintedHost.OpenMap();
         var host = painted.Host;
-        host.Stage.Scenes.Show("Game", Game.Build());
-        while (host.Stage.Scenes.Find(MainScene.BuildIndex) == null || host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null) painted.Frame();
         Get<StandInAnswers>().HasTestStore = true;
         Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
         Get<SaveGameManager>().InterstitialNoAdsData.SavedFirstWatchedInterstitial();
@@ -40,6 +35,4 @@ static class ShopBench
             Console.WriteLine($"{moment,-12} median {frames[frames.Length / 2]:F1} ms, longest {frames[^1]:F1} ms");
         }
     }
-
-    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 }

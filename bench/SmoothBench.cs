@@ -1,10 +1,10 @@
-using System.Numerics;
 using Gallery;
 using SkiaSharp;
 using Stagix;
 using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Ui.Navigation;
+using static Gallery.RunningGame;
 
 namespace Bench;
 
@@ -22,7 +22,7 @@ static class SmoothBench
         foreach (var width in new[] { 540, 1080 }) Sow(width);
         Wait("an open chest", "chest-film", 12);
         Wait("a match with a hint", "match", 2);
-        Wait("settings over the map", "map-menu", 2, static () => GameEntries.Get<UIService>().ShowPopup(PopupMenu.SettingsPopup));
+        Wait("settings over the map", "map-menu", 2, static () => Get<UIService>().ShowPopup(PopupMenu.SettingsPopup));
         Wait("the map", "map-menu", 12);
         Visit("shop", GameMenu.Store);
         Visit("collection", GameMenu.Collection);
@@ -77,10 +77,10 @@ static class SmoothBench
         using var painted = Open("map-menu", 1012, 1800, 2);
         foreach (var time in new[] { "first", "second" })
         {
-            painted.Host.Stage.MainThread.Post(() => GameEntries.Get<UIService>().GoToMenu(menu));
+            painted.Host.Stage.MainThread.Post(() => Get<UIService>().GoToMenu(menu));
             var frames = painted.Frames(60);
             Console.WriteLine($"{what}, {time} visit: {frames.Count(static ms => ms > 16)} frames above 16 ms, longest {frames.Max():F0} ms");
-            painted.Host.Stage.MainThread.Post(() => GameEntries.Get<UIService>().GoToMenu(GameMenu.Saga));
+            painted.Host.Stage.MainThread.Post(() => Get<UIService>().GoToMenu(GameMenu.Saga));
             painted.Frames(60);
         }
     }

@@ -62,7 +62,7 @@ static class SoundRecording
 
     private static int Tell(int frames, float[] samples)
     {
-        float[] heard = [.. samples.Where(static (_, i) => i % Channels == 0).Skip(SecondsToBegin * Stagix.Sound.SampleRate)];
+        float[] heard = [.. samples.Where(static (_, i) => i % Channels == 0).Skip(SecondsToBegin * Sound.SampleRate)];
         var (holes, zeros) = (0, 0);
         foreach (var sample in heard)
         {

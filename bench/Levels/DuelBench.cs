@@ -1,7 +1,6 @@
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Duels;
-using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;

@@ -1,6 +1,5 @@
 using Levels.Journey;
 using Varnolo.Match.Ai.Profiles;
-using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Ai.Simulation;
 
 namespace Bench.Levels;

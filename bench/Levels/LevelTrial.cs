@@ -1,5 +1,4 @@
 using Levels.Journey;
-using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;

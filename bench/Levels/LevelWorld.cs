@@ -1,7 +1,5 @@
 using Levels.Journey;
 using Stagix;
-using Varnolo.App;
-using Varnolo.Core.Services;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Ai.Simulation;
@@ -9,6 +7,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Stars;
 using Varnolo.Players.SaveGame;
+using static Gallery.RunningGame;
 
 namespace Bench.Levels;
 
@@ -28,16 +27,12 @@ sealed class LevelWorld : IDisposable
     public LevelWorld()
     {
         _host = new(dataFolder: _folder);
-        var game = new Game();
-        _host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
-        _host.Step();
-        _host.Run(() => game.Started, 60);
-        var services = ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry;
-        (_matches, _levels, _save) = (services.GetService<MatchParameterOperations>()!, services.GetService<ILevelParametersProvider>()!, services.GetService<SaveGameManager>()!);
-        _difficulty = services.GetService<DifficultyCalculatorService>()!;
+        StartServices(_host);
+        (_matches, _levels, _save) = (Get<MatchParameterOperations>(), Get<ILevelParametersProvider>(), Get<SaveGameManager>());
+        _difficulty = Get<DifficultyCalculatorService>();
         _host.Run(_matches.Initialize, 60);
-        Stars = services.GetService<IStarScoringConfigProvider>()!;
-        Bots = new(services.GetService<IBotProfileDataProvider>()!);
+        Stars = Get<IStarScoringConfigProvider>();
+        Bots = new(Get<IBotProfileDataProvider>());
     }
 
     public IStarScoringConfigProvider Stars { get; }

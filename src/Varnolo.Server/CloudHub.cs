@@ -68,7 +68,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         if (!Context.Items.TryGetValue(Account, out var known) || known is not string account) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
         if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, $"Nobody can ask for {kind}");
         var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
-        limits.Count(account, kind, input);
+        limits.Count(account, kind, input, request.Length);
         return await work(this, account, input);
     });
 
@@ -110,6 +110,16 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         return await database.Run(session => ServerFunctions.Call(session, new(session, account), region, name, request), ServerFunctions.FindLocks(region, name, request));
     }
 
-    private async Task<object?> Listen(string account, IReadOnlyDictionary<string, object?> input, bool isCollection) =>
-        (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection)).Select(CloudWire.From).ToList();
+    private async Task<object?> Listen(string account, IReadOnlyDictionary<string, object?> input, bool isCollection)
+    {
+        try
+        {
+            return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection)).Select(CloudWire.From).ToList();
+        }
+        finally
+        {
+            // Whoever has hung up meanwhile was taken off the list before he stood on it.
+            if (Context.ConnectionAborted.IsCancellationRequested) switchboard.EndAll(Context.ConnectionId);
+        }
+    }
 }

@@ -1,7 +1,7 @@
 using System.Security.Cryptography.X509Certificates;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
-using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
@@ -53,6 +53,8 @@ sealed class CloudServer : IAsyncDisposable
         }).AddJsonProtocol(static json => json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
 
         var application = builder.Build();
+        // A web server in front on the same machine may say who has called it, and how.
+        application.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto });
         application.Use(RefuseOpenLines);
         application.MapHub<CloudHub>(CloudWire.Route);
         await application.StartAsync();

@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Collections.Concurrent;
+using System.Data;
 using System.Security.Cryptography;
 using System.Text;
 using Npgsql;
@@ -89,7 +90,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         NpgsqlConnection? connection = null;
         foreach (var work in _work.GetConsumingEnumerable())
         {
-            if (connection is not { State: System.Data.ConnectionState.Open })
+            if (connection is not { State: ConnectionState.Open })
             {
                 connection?.Dispose();
                 connection = TryOpen();

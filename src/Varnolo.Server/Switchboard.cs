@@ -40,7 +40,7 @@ sealed class Switchboard
     }
 
     private readonly ConcurrentDictionary<string, Place> _documents = [], _collections = [];
-    private readonly ConcurrentDictionary<string, ConcurrentDictionary<long, Place>> _connections = [];
+    private readonly ConcurrentDictionary<string, ConcurrentDictionary<long, (Place Place, Listener Listener)>> _connections = [];
     private readonly ICloudDatabase _database;
     private readonly IHubContext<CloudHub> _games;
 
@@ -57,7 +57,8 @@ sealed class Switchboard
         if (places.Count >= MostPlacesOfOne) throw new CloudException(CloudError.FailedPrecondition, "Nobody can listen to so much");
         var listener = new Listener(connection, number, account);
         var place = Join(path, isCollection, listener);
-        places[number] = place;
+        // A game may ask again before it has heard the first answer; a number counts for one place only.
+        while (!places.TryAdd(number, (place, listener))) End(connection, number);
         try
         {
             while (true)
@@ -90,10 +91,11 @@ sealed class Switchboard
 
     public void End(string connection, long number)
     {
-        if (!_connections.TryGetValue(connection, out var places) || !places.TryRemove(number, out var place)) return;
+        if (!_connections.TryGetValue(connection, out var places) || !places.TryRemove(number, out var known)) return;
+        var (place, left) = known;
         lock (place)
         {
-            place.Listeners.RemoveAll(listener => listener.Connection == connection && listener.Number == number);
+            place.Listeners.RemoveAll(listener => ReferenceEquals(listener, left));
             if (place.Listeners.Count == 0) FindMap(place.IsCollection).TryRemove(new($"{place.Path}", place));
         }
     }

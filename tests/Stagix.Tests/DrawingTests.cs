@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Stagix.Tests;
@@ -103,7 +104,7 @@ public class DrawingTests
         for (var i = 0; i < 60; i++)
         {
             mover.AnchoredPosition = new(i * 3, 0);
-            if (i == 40) ground[3].AnchoredPosition += new System.Numerics.Vector2(0, 90);
+            if (i == 40) ground[3].AnchoredPosition += new Vector2(0, 90);
             host.Stage.Draw();
             // A picture may be listed again before it is painted.
             if (i == 40) host.Stage.Draw();
@@ -142,7 +143,7 @@ public class DrawingTests
                     default: thing.AnchoredPosition = new(random.Next(-600, 600), random.Next(-1000, 1000)); break;
                 }
             }
-            if (frame == 50) box.AnchoredPosition += new System.Numerics.Vector2(31, 0);
+            if (frame == 50) box.AnchoredPosition += new Vector2(31, 0);
             host.Step();
             host.Stage.Draw();
             renderer.Render(surface, host.Stage.Drawing);

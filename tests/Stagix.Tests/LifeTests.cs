@@ -1,4 +1,5 @@
 using System.Collections;
+using SkiaSharp;
 
 namespace Stagix.Tests;
 
@@ -28,7 +29,7 @@ public class LifeTests
             throw new InvalidOperationException("on purpose");
         }
 
-        private static void Paint(SkiaSharp.SKCanvas canvas, Color color) => throw new InvalidOperationException("on purpose");
+        private static void Paint(SKCanvas canvas, Color color) => throw new InvalidOperationException("on purpose");
     }
 
     private sealed class Sink(List<string> lines) : ILogSink

@@ -1,5 +1,5 @@
+using Gallery;
 using Stagix;
-using Varnolo.App;
 using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
@@ -16,10 +16,7 @@ sealed class GameRun : IDisposable
     {
         Varnolo.Save.GameStateService.CloudPatience = TimeSpan.FromSeconds(20);
         Host = new(dataFolder: folder);
-        var game = new Game();
-        Host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
-        Host.Step();
-        Host.Run(() => game.Started, 60);
+        RunningGame.StartServices(Host);
         // A circle of services that wait for each other would show here.
         Host.Run(Get<PlayerProfileLoader>().Initialize, 60);
     }
@@ -31,9 +28,9 @@ sealed class GameRun : IDisposable
     public PlayerProfile Player => Get<CharacterManager>().Player;
 
     /// <summary>For a service that a test makes by itself.</summary>
-    public ServiceDependencyResolver Resolver => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.Resolver;
+    public ServiceDependencyResolver Resolver => RunningGame.Services.Resolver;
 
-    public T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+    public T Get<T>() where T : class => RunningGame.Get<T>();
 
     /// <summary>Ends the run as the player would: with everything saved.</summary>
     public void Leave()

@@ -1,7 +1,7 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Ai;

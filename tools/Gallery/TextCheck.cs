@@ -13,8 +13,8 @@ static partial class TextCheck
     [GeneratedRegex(@"^(VARNOLO|[A-Z]{3}\s?[\d.,]+|[A-Z\d])$")]
     private static partial Regex Everywhere { get; }
 
-    /// <summary>What players and bots are called, and the one whom the gallery plays.</summary>
-    private static readonly HashSet<string> Names = [.. Regex.Matches(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Resources", "Data", "BotNames.json")), "\"([^\"]+)\"").Select(static name => name.Groups[1].Value), "Mila"];
+    /// <summary>What players and bots are called, and those whom the gallery lets play.</summary>
+    private static readonly HashSet<string> Names = [.. Regex.Matches(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Resources", "Data", "BotNames.json")), "\"([^\"]+)\"").Select(static name => name.Groups[1].Value), "Mila", "Luca"];
 
     public static IEnumerable<string> Find(Entry entry)
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 
 namespace Stagix;
@@ -61,7 +62,7 @@ public abstract class Stagelet : Stageobject
     protected virtual void OnQuit() { }
 
     /// <summary>Runs a routine that ends when it is done, when it is stopped, or when its node is switched off or goes.</summary>
-    public Stageroutine StartRoutine(System.Collections.IEnumerator steps)
+    public Stageroutine StartRoutine(IEnumerator steps)
     {
         var routine = new Stageroutine(this, steps);
         if (IsDestroyed || !Node.ActiveInTree)

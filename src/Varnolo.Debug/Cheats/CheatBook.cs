@@ -14,7 +14,6 @@ using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
-using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 

@@ -1,15 +1,14 @@
 using ImGuiNET;
-using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.LiveOps.Notifications;
-using Varnolo.Settings;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Looks;
 using Varnolo.Save;
 using Varnolo.Save.Providers;
+using Varnolo.Settings;
 
 namespace Varnolo.Debug.Cheats;
 

@@ -9,9 +9,13 @@ namespace Varnolo.Debug.Cheats;
 /// <summary>Ends the match on the board, with all that follows a real end.</summary>
 internal static class RunningMatch
 {
+    public static bool IsOnOlderBoard => OlderGame != null;
+
+    private static GameMode? OlderGame => GameServices.Find<GameModeManager>()?.CurrentGameMode is { InGame: true } game ? game : null;
+
     public static void End(bool isWon)
     {
-        if (GameServices.Find<GameModeManager>()?.CurrentGameMode is { InGame: true } game)
+        if (OlderGame is { } game)
         {
             game.SetWinner(game.Board.Players.First(player => player == game.Board.GetPlayerControlledPlayer() == isWon));
             return;

@@ -1,4 +1,4 @@
-using Stagix;
+using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Configurations;
 
@@ -49,24 +49,31 @@ public sealed class Configuration(string space, string name, params Configuratio
     public static float GetProgress(int index, int count) => (index + 1f) / (count + 1);
 
     /// <summary>All of it or nothing: what had worked is taken back, the first first.</summary>
-    public bool ApplyConfiguration(Action<string, float>? progress = null) => Run("Applying", item => item.OnConfigure(this), item => item.OnRollbackConfigure(this), progress);
+    public bool ApplyConfiguration(Action<string, float>? progress = null) => Run("Applying", item => item.OnConfigure(this), RollbackConfigure, progress);
 
-    public bool ResetConfiguration(Action<string, float>? progress = null) => Run("Resetting", item => item.OnUnconfigure(this), item => item.OnRollbackUnconfigure(this), progress);
+    public bool ResetConfiguration(Action<string, float>? progress = null) => Run("Resetting", item => item.OnUnconfigure(this), RollbackUnconfigure, progress);
 
-    private bool Run(string what, Hook hook, Hook rollback, Action<string, float>? progress)
+    public void RollbackConfigure(IReadOnlyList<ConfigurationItem> items, Action<string, float>? progress = null) => Rollback(items, item => item.OnRollbackConfigure(this), progress);
+
+    public void RollbackUnconfigure(IReadOnlyList<ConfigurationItem> items, Action<string, float>? progress = null) => Rollback(items, item => item.OnRollbackUnconfigure(this), progress);
+
+    private bool Run(string what, Hook hook, Action<IReadOnlyList<ConfigurationItem>, Action<string, float>?> rollback, Action<string, float>? progress)
     {
-        var done = 0;
-        while (done < ConfigurationItems.Count && Step(what, done, ConfigurationItems.Count, hook, progress)) done++;
-        if (done == ConfigurationItems.Count) return true;
-        for (var i = 0; i < done; i++) Step("Rolling back", i, done, rollback, progress);
+        ConfigurationItem[] done = [.. ConfigurationItems.TakeWhile((_, i) => Step(what, ConfigurationItems, i, hook, progress))];
+        if (done.Length == ConfigurationItems.Count) return true;
+        rollback(done, progress);
         return false;
     }
 
-    private bool Step(string what, int index, int count, Hook hook, Action<string, float>? progress)
+    private void Rollback(IReadOnlyList<ConfigurationItem> items, Hook hook, Action<string, float>? progress)
     {
-        var item = ConfigurationItems[index];
-        progress?.Invoke($"{what} {Space} configuration for {Name}: {item.Name}", GetProgress(index, count));
-        return hook(item);
+        for (var i = 0; i < items.Count; i++) Step("Rolling back", items, i, hook, progress);
+    }
+
+    private bool Step(string what, IReadOnlyList<ConfigurationItem> items, int index, Hook hook, Action<string, float>? progress)
+    {
+        progress?.Invoke($"{what} {Space} configuration for {Name}: {items[index].Name}", GetProgress(index, items.Count));
+        return hook(items[index]);
     }
 }
 
@@ -120,7 +127,7 @@ public sealed record Configurable(ValueConfigurationItem ValueConfigurationItem,
 }
 
 /// <summary>The build configurations, each of which chooses one configuration for every space.</summary>
-public sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations)
+public sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations) : Singleton
 {
     public sealed class BuildConfigureException() : Exception("One or more configuration items have failed");
 
@@ -140,6 +147,11 @@ public sealed class ConfigurationManager(params ConfigurationManager.BuildConfig
             ActiveConfiguration = configuration;
         }
 
+        /// <summary>Without a choice there is nothing that could fail.</summary>
+        public bool ApplyActiveConfiguration(Action<string, float>? progress = null) => ActiveConfiguration?.ApplyConfiguration(progress) != false;
+
+        public bool UnApplyActiveConfiguration(Action<string, float>? progress = null) => ActiveConfiguration?.ResetConfiguration(progress) != false;
+
         public int GetActiveIndex() => ActiveConfiguration == null ? -1 : Configurations.IndexOf(ActiveConfiguration);
 
         internal void Offer(IEnumerable<Configuration> configurations) => Configurations = [.. configurations];
@@ -156,18 +168,25 @@ public sealed class ConfigurationManager(params ConfigurationManager.BuildConfig
         /// <summary>Stops at the first space that fails, and is not active then.</summary>
         public void ApplyBuildConfiguration(Action<string, float>? progress = null)
         {
-            if (!ConfigurationPairs.TrueForAll(pair => pair.ActiveConfiguration?.ApplyConfiguration(progress) != false)) throw new BuildConfigureException();
+            if (!ConfigurationPairs.TrueForAll(pair => pair.ApplyActiveConfiguration(progress))) throw new BuildConfigureException();
             Active = true;
         }
 
         public void UnApplyBuildConfiguration(Action<string, float>? progress = null)
         {
-            if (!ConfigurationPairs.TrueForAll(pair => pair.ActiveConfiguration?.ResetConfiguration(progress) != false)) throw new BuildConfigureException();
+            if (!ConfigurationPairs.TrueForAll(pair => pair.UnApplyActiveConfiguration(progress))) throw new BuildConfigureException();
             Active = false;
         }
     }
 
+    private IReadOnlyCollection<Configuration> _configurationList = [];
+
+    /// <summary>The one that is in force.</summary>
+    public static ConfigurationManager? Instance { get; private set; }
+
     public IReadOnlyList<BuildConfiguration> BuildConfigurations { get; } = buildConfigurations;
+
+    public void Initialize() => Instance = this;
 
     /// <summary>However its name is written.</summary>
     public void ApplyBuildConfiguration(string name, Action<string, float>? progress = null) =>
@@ -180,12 +199,18 @@ public sealed class ConfigurationManager(params ConfigurationManager.BuildConfig
         build.ApplyBuildConfiguration(progress);
     }
 
-    /// <summary>Offers each build what there is now to choose from. Choices, and spaces without configurations, stay.</summary>
     public void UpdateConfigurationList(IReadOnlyCollection<Configuration> configurations)
     {
         Log.Info($"Updating with {configurations.Count}");
-        foreach (var space in configurations.Where(static configuration => configuration.Space != "").GroupBy(static configuration => configuration.Space))
-            foreach (var pairs in BuildConfigurations.Select(static build => build.ConfigurationPairs))
+        _configurationList = configurations;
+        UpdateConfigurationSets();
+    }
+
+    /// <summary>Offers each build what there is now to choose from. Choices, and spaces without configurations, stay.</summary>
+    public void UpdateConfigurationSets()
+    {
+        foreach (var space in _configurationList.Where(static configuration => configuration.Space != "").GroupBy(static configuration => configuration.Space))
+            foreach (var pairs in GetConfigurationSets())
             {
                 var pair = pairs.Find(pair => pair.Space == space.Key);
                 if (pair == null) pairs.Add(pair = new(space.Key));
@@ -193,9 +218,12 @@ public sealed class ConfigurationManager(params ConfigurationManager.BuildConfig
             }
     }
 
+    /// <summary>Of each build, what it chooses for every space.</summary>
+    public IEnumerable<List<ConfigurationPair>> GetConfigurationSets() => BuildConfigurations.Select(static build => build.ConfigurationPairs);
+
     public void CleanConfigurationSets()
     {
-        foreach (var build in BuildConfigurations) build.ConfigurationPairs.RemoveAll(static pair => pair.Configurations.Count == 0);
+        foreach (var pairs in GetConfigurationSets()) pairs.RemoveAll(static pair => pair.Configurations.Count == 0);
     }
 
     /// <summary>The first item of this kind in the active build, or null.</summary>

@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 
 namespace Varnolo.Debug.Diagnostics;
@@ -38,7 +39,7 @@ public abstract class Flash : Graphic
         list.Sprite(Shade, new(window.XMin, window.YMin, window.XMin + window.Width * Share, window.YMax), Color with { A = Strength });
     }
 
-    private static readonly Sprite Shade = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SkiaSharp.SKColors.White }));
+    private static readonly Sprite Shade = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SKColors.White }));
 }
 
 /// <summary>Shows on the left half that a frame took too long.</summary>

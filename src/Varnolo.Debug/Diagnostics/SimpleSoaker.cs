@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using SkiaSharp;
 using Stagix;
 using Varnolo.Debug.Overlay;
 
@@ -13,7 +14,7 @@ public sealed class SimpleSoaker : Graphic
 {
     private const float MarkSize = 40;
 
-    private static readonly Sprite Mark = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SkiaSharp.SKColors.Red }));
+    private static readonly Sprite Mark = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SKColors.Red }));
 
     private readonly List<(Vector2 Place, double Until)> _marks = [];
     private readonly List<Stagenode> _buttons = [];

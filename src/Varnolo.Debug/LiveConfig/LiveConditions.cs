@@ -1,6 +1,7 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Stagix;
+using Varnolo.Core.Files;
 using Varnolo.Core.Utilities;
 using Varnolo.Settings;
 using Varnolo.Tracking;
@@ -145,7 +146,7 @@ public sealed class LiveConditionParser(params LiveConditionResolver[] resolvers
 
     public override string Parse(string text)
     {
-        var document = JObject.Parse(text);
+        var document = JsonText.Read<JObject>(text);
         Extract(document);
         Stage.Current.Prefs.Save();
         return document.ToString(Formatting.None);

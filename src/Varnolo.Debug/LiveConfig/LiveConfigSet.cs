@@ -2,7 +2,7 @@ using System.Globalization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Stagix;
-using Varnolo.Core.Services;
+using Varnolo.Core.Files;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Values;
 
@@ -10,6 +10,12 @@ namespace Varnolo.Debug.LiveConfig;
 
 /// <summary>Marks records whose values are given as JSON objects.</summary>
 public interface IJson;
+
+/// <summary>A curve that comes as such a value.</summary>
+public sealed class CurveValueScaler : Ui.Toolkit.Values.CurveValueScaler, IJson;
+
+/// <summary>A value with the name of its configurable.</summary>
+public sealed record ConfigurableValue<T>(T Value, string Configurable);
 
 /// <summary>Values by name, each with the places into which it is written.</summary>
 public sealed class LiveConfigSet(string name)
@@ -27,7 +33,7 @@ public sealed class LiveConfigSet(string name)
         /// <summary>Reads a value and writes it into every target.</summary>
         public void ApplyConfigValue(string text)
         {
-            var value = JToken.Parse(text);
+            var value = JsonText.Read<JToken>(text);
             var read = value is JArray or JObject ? text : Convert(((JValue)value).Value ?? throw new FormatException($"Live Config {Name} has received nothing"));
             foreach (var target in Targets) target.Set(read);
         }

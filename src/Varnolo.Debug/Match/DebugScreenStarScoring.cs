@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Match.Engine;

@@ -5,7 +5,6 @@ using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Session;
 
 namespace Varnolo.Debug.Match;
 
@@ -28,7 +27,6 @@ public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRou
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial IInputController InputController { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
 
     public string MoveListenerType => MoveType.All;
     public bool IsBusy => false;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using ImGuiNET;
 using SkiaSharp;
@@ -60,7 +61,7 @@ internal sealed unsafe class GuiFont : IDisposable
     public SKImage Letters { get; }
 
     /// <summary>Where the atlas is filled: what is drawn from there has one colour.</summary>
-    public System.Numerics.Vector2 White { get; }
+    public Vector2 White { get; }
 
     public static ImFontPtr Bold => ImGui.GetIO().Fonts.Fonts[1];
     public static ImFontPtr Heading => ImGui.GetIO().Fonts.Fonts[2];

@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Overlay;

@@ -10,12 +10,15 @@ public sealed class DebugScreenTestFields : DebugScreen
 {
     private string _object = "", _field = "", _value = "", _name = "", _problem = "";
     private string? _chosen;
+    private (Stagelet Component, string Field)[] _marked = [];
 
     public override string GetName() => "Tool/Test Fields";
 
     public override void DrawGUI(int width, int height)
     {
         if (ManualTestManager.Instance is not { } tests) return;
+        if (Gui.Buttons(_marked, static marked => $"{marked.Component.GetType().Name}.{marked.Field}") is { Field: { } } marked)
+            (_object, _field) = ($"{SceneObject.Create(marked.Component)}", marked.Field);
         Gui.Field("Object: ", ref _object, 340);
         Gui.Field("Field: ", ref _field, 140);
         Gui.Beside();
@@ -43,6 +46,12 @@ public sealed class DebugScreenTestFields : DebugScreen
         if (Gui.Button("Rename")) tests.RenameTemplate(_chosen);
         Gui.Beside();
         if (Gui.Button("Delete")) tests.DeleteTemplate(_chosen);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        _marked = [.. Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>()).SelectMany(static component => Marks.FieldsOf(component).Select(field => (component, field)))];
     }
 
     private void Apply(ManualTestManager tests)

@@ -3,7 +3,6 @@ using ImGuiNET;
 using Stagix;
 using Varnolo.Core;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 using Varnolo.Debug.Configurations;
 using Varnolo.Debug.Overlay;
 using Varnolo.Debug.Visits;
@@ -112,6 +111,7 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         Log.Info("Finding Probexables");
         ProbexableMethods.Clear();
+        QaPlaces.Furnish(Stage);
         foreach (var component in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false)))
             ProbexableMethods.AddRange(Marks.MethodsOf(component));
     }
@@ -133,7 +133,7 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         Instance = this;
         // Only a build that says so clearly has the tools of testers.
-        ShowQA = TesterBuild.IsOn && GameConfigurations.MayShowQA;
+        ShowQA = TesterBuild.IsOn && ProbexConfiguration.MayShowQA;
         Stage.Input.KeyPressed += OnKey;
         Own(Host.Add(this), Log.AddSink(this), new Subscription(() => Stage.Input.KeyPressed -= OnKey));
     }
@@ -177,8 +177,11 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         ImGui.PopStyleVar();
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         DrawToggle();
-        Gui.Beside();
         if (Gui.Button("Manual Log Error")) Log.Error("Manual Log Error");
+        Gui.Beside();
+        var showsMethods = ShowOnBuild;
+        Gui.Toggle("List", ref showsMethods);
+        if (showsMethods != ShowOnBuild) ShowOnBuild = showsMethods;
         ImGui.End();
     }
 
@@ -213,12 +216,17 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     private void DrawMethods(Vector2 screen)
     {
-        ImGui.SetNextWindowPos(new(0, 44));
+        ImGui.SetNextWindowPos(new(0, 72));
         ImGui.SetNextWindowSize(new(screen.X, screen.Y / 2));
         ImGui.Begin("Methods", ImGuiWindowFlags.NoCollapse | ImGuiWindowFlags.NoSavedSettings);
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         ImGui.BeginChild("list", new(Math.Min(360, screen.X / 2), 0));
-        for (var i = 0; i < ProbexableMethods.Count; i++) DrawMethod(ProbexableMethods[i], i);
+        for (var i = 0; i < ProbexableMethods.Count; i++)
+        {
+            ImGui.PushID(i);
+            DrawMethod(ProbexableMethods[i]);
+            ImGui.PopID();
+        }
         ImGui.EndChild();
         Gui.Beside();
         ImGui.BeginChild("log");
@@ -228,14 +236,14 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         ImGui.End();
     }
 
-    private void DrawMethod(ProbexMethod method, int index)
+    private void DrawMethod(ProbexMethod method)
     {
         // Methods of one name share what is typed for them.
         var types = method.Method.GetParameters();
         if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != types.Length) _parameters[method.Name] = typed = [.. types.Select(static _ => "")];
         for (var i = 0; i < types.Length; i++)
-            if (Marks.CanRead(types[i].ParameterType)) Gui.Field($"{types[i].Name}##{index}.{i}", ref typed[i], 80);
-        if (!Gui.Button(method.Name, id: $"{method.Name}{index}")) return;
+            if (Marks.CanRead(types[i].ParameterType)) Gui.Field(types[i].Name!, ref typed[i], 80);
+        if (!Gui.Button(method.Name)) return;
         try
         {
             var result = method.Method.Invoke(method.Probexable, [.. types.Select((type, i) => Marks.ReadArgument(type.ParameterType, typed[i]))]);

@@ -4,8 +4,11 @@ using Stagix;
 using Varnolo.Avatars;
 using Varnolo.Core.Utilities;
 using Varnolo.Languages.Scenes;
+using Varnolo.LegacyBoard.Displays;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Toolkit.Lists;
+using Varnolo.Ui.Toolkit.Pages;
 using TextWriter = Varnolo.Ui.Toolkit.Displays.TextWriter;
 
 namespace Varnolo.Debug.Qa;
@@ -14,17 +17,25 @@ namespace Varnolo.Debug.Qa;
 /// <param name="Name">As the list shows it.</param>
 internal sealed record ProbexMethod(string Name, MethodInfo Method, Stagelet Probexable);
 
-/// <summary>Which methods of the game's components testers can call. It stands here so that players' builds carry none of it.</summary>
+/// <summary>Which methods of the game's components testers can call, and which values they change. It stands here so that players' builds carry none of it.</summary>
 internal static class Marks
 {
     private static readonly (Type Component, string Method, string Name)[] Methods =
     [
-        (typeof(Scroller), "ScrollTo", "Scroll To"),
-        (typeof(SampleLayoutRecycler), "Scroll", "Scroll"),
-        (typeof(SampleLayoutRecycler), "SmoothScroll", "Smooth Scroll"),
-        (typeof(TextWriter), "WriteText", "Write Text"),
-        (typeof(LanguageManager), "SetLanguage", "Set Language"),
-        (typeof(LanguageManager), "GetAllStagemolds", "Get All Stagemolds"),
+        (typeof(PointRankQAScript), nameof(PointRankQAScript.AnnounceBrilliantMove), "Show Encouragement"),
+        (typeof(PointRankQAScript), nameof(PointRankQAScript.GetRank), "Get Rank"),
+        (typeof(PointRankQAScript), nameof(PointRankQAScript.AddPoints), "Add Points"),
+        (typeof(PointRankQAScript), nameof(PointRankQAScript.Tie), "Tie Game"),
+        (typeof(PointRankQAScript), nameof(PointRankQAScript.DeclareVictor), "Declare Victor"),
+        (typeof(IgnoredTurnsDisplay), nameof(IgnoredTurnsDisplay.SetTurnsAmount), "Set Turns Amount"),
+        (typeof(IgnoredTurnsDisplay), nameof(IgnoredTurnsDisplay.DisplayRemainingTurns), "Display Remaining Turns"),
+        (typeof(Scroller), nameof(Scroller.ScrollTo), "Scroll To"),
+        (typeof(SampleLayoutRecycler), nameof(SampleLayoutRecycler.Scroll), "Scroll"),
+        (typeof(SampleLayoutRecycler), nameof(SampleLayoutRecycler.SmoothScroll), "Smooth Scroll"),
+        (typeof(TextWriter), nameof(TextWriter.WriteText), "Write Text"),
+        (typeof(TooltipDisplay), nameof(TooltipDisplay.OnTapDisplay), "On Tap Display"),
+        (typeof(LanguageManager), nameof(LanguageManager.SetLanguage), "Set Language"),
+        (typeof(LanguageManager), nameof(LanguageManager.GetAllStagemolds), "Get All Stagemolds"),
         (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToOpponent), "Transition to Oppponent"),
         (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToPlayer), "Transition to Player"),
         (typeof(ExampleScript), nameof(ExampleScript.Foobar), "Foobar"),
@@ -44,6 +55,17 @@ internal static class Marks
         .. ((string[])[nameof(KinnetTestScript.Create), nameof(KinnetTestScript.Join), nameof(KinnetTestScript.Leave), nameof(KinnetTestScript.UpdateHouse), nameof(KinnetTestScript.UpdateHouseUser), nameof(KinnetTestScript.FindHouse), nameof(KinnetTestScript.TestGet), nameof(KinnetTestScript.RetrieveHouses)])
             .Select(static action => (typeof(KinnetTestScript), action, action)),
     ];
+
+    private static readonly (Type Component, string[] Fields)[] Fields =
+    [
+        (typeof(ConnectionManager), [nameof(ConnectionManager.GoodPing)]),
+        (typeof(PointRankQAScript), [nameof(PointRankQAScript.RankAmount)]),
+        (typeof(ExampleScript), [nameof(ExampleScript.Design), nameof(ExampleScript.TDesignValue)]),
+        (typeof(ProbexTestScript), [nameof(ProbexTestScript.Toggle), nameof(ProbexTestScript.Integer), nameof(ProbexTestScript.Floater), nameof(ProbexTestScript.Doubler), nameof(ProbexTestScript.Text), nameof(ProbexTestScript.Vector)]),
+    ];
+
+    /// <summary>The values of a component that tests like to change.</summary>
+    public static IEnumerable<string> FieldsOf(Stagelet component) => Fields.Where(mark => mark.Component.IsInstanceOfType(component)).SelectMany(static mark => mark.Fields);
 
     public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component) =>
         from mark in Methods

@@ -1,15 +1,16 @@
 using System.Numerics;
 using Stagix;
+using Varnolo.Core.Timing;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Overlay;
-using Varnolo.Core.Timing;
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Older;
 using Varnolo.Match.Online;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
-using Varnolo.Players;
 using Varnolo.Players.Powerups;
-using Varnolo.Players.SaveGame;
+using Varnolo.Players.Profiles;
 using Varnolo.Ui.Menus.Inventories;
+using Varnolo.Ui.Online;
 
 namespace Varnolo.Debug.Qa;
 
@@ -91,25 +92,46 @@ public sealed class VictoryQAScript : QAScript
 
     private static void End(bool isWon)
     {
-        Log.Info($"[VictoryQAScript] Board rebuild enabled, sending VictorySignal for {(isWon ? "Win" : "Lose")}");
+        var result = isWon ? "Win" : "Lose";
+        Log.Info(RunningMatch.IsOnOlderBoard ? $"[VictoryQAScript] Using legacy Force{result} method" : $"[VictoryQAScript] Board rebuild enabled, sending VictorySignal for {result}");
         RunningMatch.End(isWon);
     }
 }
 
-/// <summary>Gives and takes points of the match on the older board.</summary>
+/// <summary>Gives and takes points of the match on the older board, and ends its rounds.</summary>
 public sealed class PointRankQAScript : QAScript
 {
     private const int Step = 20;
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("+", nameof(IncreasePointRank), this, IncreasePointRank, new(100, 50)),
-        new("-", nameof(DecreasePointRank), this, DecreasePointRank, new(-100, 50)),
+        new("+", nameof(IncreasePointRank), this, IncreasePointRank, new(100, 50)) { ShouldShow = () => Flow.IsPlaying },
+        new("-", nameof(DecreasePointRank), this, DecreasePointRank, new(-100, 50)) { ShouldShow = () => Flow.IsPlaying },
     ];
 
-    public void IncreasePointRank() => Node.Get<LegacyBoard.Board>()?.Flow.Points.Add(Step);
+    public int RankAmount { get => Flow.Points.Total; set => AddPoints(value - RankAmount); }
 
-    public void DecreasePointRank() => Node.Get<LegacyBoard.Board>()?.Flow.Points.Add(-Step);
+    private BoardFlow Flow => Node.Get<LegacyBoard.Board>()!.Flow;
+
+    public void IncreasePointRank() => AddPoints(Step);
+
+    public void DecreasePointRank() => AddPoints(-Step);
+
+    public void AddPoints(int amount) => Flow.Points.Add(amount);
+
+    public Rank GetRank(int amount) => Flow.Points.GetRank(amount);
+
+    public void AnnounceBrilliantMove() => Flow.Encouragements.AnnounceBrilliantMove();
+
+    /// <summary>As if the turn that is open had begun with a draw.</summary>
+    public void Tie() => Decide(null);
+
+    public void DeclareVictor() => Decide(Flow.Players[0]);
+
+    private void Decide(Player? winner)
+    {
+        if (Flow.IsTurn) Flow.Decide(winner, VictoryType.Difference);
+    }
 }
 
 /// <summary>Looks for an opponent online, and leaves the match.</summary>
@@ -119,15 +141,18 @@ public sealed class QAStartPvP : QAScript
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("FindMatch", nameof(FindMatch), this, FindMatch, default, new(0, -.15f)),
-        new("AbortMatch", nameof(AbortMatch), this, AbortMatch, default, new(0, -.05f)),
+        new("FindMatch", nameof(FindMatch), this, FindMatch, default, new(0, -.15f)) { ShouldShow = () => Node.Get<PvPMenu>()!.IsShowing },
+        new("AbortMatch", nameof(AbortMatch), this, AbortMatch, default, new(0, -.05f)) { ShouldShow = () => PlayedBoard != null },
     ];
+
+    /// <summary>The older board, while somebody plays on it.</summary>
+    private LegacyBoard.Board? PlayedBoard => Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode.InGame: true } board ? board : null;
 
     public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(UntilBotComes, CancellationToken.None).LogFailure("[QAStartPvP] No match was found");
 
     public void AbortMatch()
     {
-        if (Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode: not null } board) board.NetworkedGameManager.AbortGame();
+        PlayedBoard?.NetworkedGameManager.AbortGame();
     }
 }
 

@@ -6,6 +6,7 @@ using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Overlay;
 using Varnolo.Languages;
+using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
@@ -59,7 +60,10 @@ public sealed class ProbexTestScript : QAScript
 
     private bool _wasDown;
 
-    protected override IEnumerable<QAMethod> Buttons => [new("Rocker", nameof(CheckProbexButton), this, CheckProbexButton) { ShouldShow = static () => CoreU.Roll(.5f, useCoreRandom: false) }];
+    protected override IEnumerable<QAMethod> Buttons => [new("Rocker", nameof(CheckProbexButton), this, CheckProbexButton) { ShouldShow = static () => IsQABUttonValid }];
+
+    /// <summary>Drawn anew at each look.</summary>
+    public static bool IsQABUttonValid => CoreU.Roll(.5f, useCoreRandom: false);
 
     public void CheckProbexButton() => Log.Info("Rocker Pressed");
 
@@ -238,6 +242,29 @@ public sealed class Test : Stagelet
         yield return Wait.Seconds(time);
         action();
     }
+}
+
+// What these shall try is up to the scene that they stand in.
+
+public sealed class AnalyticsTest : Stagelet;
+
+public sealed class PageChangeTestScript : Stagelet;
+
+public sealed class PointRankTestScript : Stagelet;
+
+public sealed class ProbexTimeElapser : Stagelet;
+
+public sealed class TestVersionLocker : Stagelet;
+
+public sealed class TestLanguageStagemold : Stagelet { public string Loco { get; set; } = ""; }
+
+public sealed class EditorClientLiveSampleInput : Stagelet { public string Sample { get; set; } = ""; }
+
+public sealed class MindBoardTest : Stagelet
+{
+    internal LegacyBoard.Board? Board { get; init; }
+    internal AIController? AIController { get; init; }
+    internal PlayerController? PlayerController { get; init; }
 }
 
 /// <summary>Tells how long a trial of signing in has taken.</summary>

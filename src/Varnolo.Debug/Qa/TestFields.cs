@@ -116,10 +116,10 @@ public sealed partial class ManualTestManager
 
     public void DeleteTemplate(string id) => Templates = [.. Templates.Where(template => template.Id != id)];
 
-    /// <summary>Gives every component its own values back, and forgets those that are gone.</summary>
+    /// <summary>Gives every component its own values back, and forgets those that are gone. What the game has changed since the last time stays.</summary>
     public void ClearTestFields()
     {
-        foreach (var field in TestFields.ToArray())
+        foreach (var field in ActiveFields.ToArray())
         {
             try
             {

@@ -1,5 +1,4 @@
 using ImGuiNET;
-using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Online;

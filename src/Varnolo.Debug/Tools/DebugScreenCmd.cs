@@ -1,6 +1,6 @@
+using System.ComponentModel;
 using System.Diagnostics;
 using ImGuiNET;
-using Stagix;
 using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Tools;
@@ -64,7 +64,7 @@ public sealed class DebugScreenCmd : DebugScreen
             process.BeginOutputReadLine();
             _process = process;
         }
-        catch (Exception failure) when (failure is System.ComponentModel.Win32Exception or InvalidOperationException)
+        catch (Exception failure) when (failure is Win32Exception or InvalidOperationException)
         {
             process.Dispose();
             Add(failure.Message);

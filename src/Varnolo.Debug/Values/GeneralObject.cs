@@ -39,20 +39,3 @@ public sealed class GeneralObjectPath(string path = "")
         if (GeneralObject.Get() is { } target) CoreU.Field.SetFieldContentViaPath(target, Path, value);
     }
 }
-
-/// <summary>Numbers the things of its scene that others refer to. Finding them again needs no number.</summary>
-public sealed class SceneObjectTracker : Stagelet
-{
-    private readonly List<Stageobject> _sceneObjects = [];
-
-    public string TrackerId { get; } = CoreU.RandomString(10);
-
-    /// <summary>The number of a thing, which is given to it at the first call.</summary>
-    public int GetIndex(Stageobject thing)
-    {
-        if (!_sceneObjects.Contains(thing)) _sceneObjects.Add(thing);
-        return _sceneObjects.IndexOf(thing);
-    }
-
-    public Stageobject? GetSceneObject(int index) => _sceneObjects.ElementAtOrDefault(index);
-}

@@ -27,7 +27,7 @@ public sealed class SceneObject
     /// <summary>What <see cref="ToString"/> has written.</summary>
     public static SceneObject Parse(string text) => text.Contains(':') ? new() { SceneName = text.To(":"), ScenePath = text.From(":") } : throw new FormatException($"{text} names no scene");
 
-    public static bool IsSceneObject(object? thing) => NodeOf(thing)?.Scene is { IsLoaded: true, Name: not "" };
+    public static bool IsSceneObject(object? thing) => FindNode(thing)?.Scene is { IsLoaded: true, Name: not "" };
 
     /// <summary>Nothing leaves an empty path. The scene keeps its name.</summary>
     public void Set(object? thing)
@@ -37,7 +37,7 @@ public sealed class SceneObject
             ScenePath = "";
             return;
         }
-        SceneName = (NodeOf(thing) ?? throw new ArgumentException($"{thing} is neither a node nor a component of the stage")).Scene?.Name ?? "";
+        SceneName = NodeOf(thing).Scene?.Name ?? "";
         ScenePath = CoreU.GetScenePath(thing);
     }
 
@@ -66,5 +66,7 @@ public sealed class SceneObject
 
     public override string ToString() => $"{SceneName}:{ScenePath}";
 
-    private static Stagenode? NodeOf(object? thing) => thing switch { Stagenode node => node, Stagelet { IsOnNode: true } component => component.Node, _ => null };
+    internal static Stagenode NodeOf(object thing) => FindNode(thing) ?? throw new ArgumentException($"{thing} is neither a node nor a component of the stage");
+
+    private static Stagenode? FindNode(object? thing) => thing switch { Stagenode node => node, Stagelet { IsOnNode: true } component => component.Node, _ => null };
 }

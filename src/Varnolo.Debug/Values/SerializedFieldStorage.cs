@@ -9,9 +9,17 @@ public sealed record SerializedField(string FieldName, SceneSerializedItem Targe
     public SerializedField(string fieldName, object? value) : this(fieldName, new SceneSerializedItem(value)) { }
 }
 
-/// <summary>Keeps the public fields of an object, with its type, where only its base is known.</summary>
+/// <summary>
+/// Keeps the public fields of an object, with its type, where only its base is known. A class whose heirs shall come back
+/// so has it in a private field of the name serializedFieldStorage.
+/// </summary>
 public sealed class SerializedFieldStorage
 {
+    private const string FieldName = "serializedFieldStorage";
+    private const int MostAncestors = 4;
+
+    private object? _baseObject;
+
     [JsonProperty("serializedType")] private SerializedType _serializedType;
     [JsonProperty("serializedPairs")] private List<SerializedField> _serializedPairs = [];
 
@@ -28,14 +36,39 @@ public sealed class SerializedFieldStorage
     }
 
     /// <summary>The stored object made anew, or the given one when that is of its type already.</summary>
-    public T GetInheritedType<T>(T parent) where T : class
+    public static T GetInheritedType<T>(T parent) where T : class
     {
-        if (SerializedType.GetSerializedTypeOfObject(parent) == _serializedType) return parent;
-        if (_serializedType.GetUnSerializedType() is not { } type || !type.IsAssignableTo(typeof(T))) throw new InvalidOperationException($"Inherited Type of {parent} is null");
+        var storage = Of(parent);
+        if (SerializedType.GetSerializedTypeOfObject(parent) == storage._serializedType) return parent;
+        if (storage._serializedType.GetUnSerializedType() is not { } type || !type.IsAssignableTo(typeof(T))) throw new InvalidOperationException($"Inherited Type of {parent} is null");
         var made = (T)Activator.CreateInstance(type)!;
-        Reinstate(made);
+        GetBaseSerializedFieldStorageField(type).SetValue(made, storage);
+        storage.Reinstate(made);
+        storage._baseObject = parent;
         return made;
     }
+
+    /// <summary>The object from which this one was made anew, or itself.</summary>
+    public static T GetBase<T>(T inherited) where T : class => Of(inherited)._baseObject as T ?? inherited;
+
+    /// <summary>A new one, with the values that its class begins with in its storage.</summary>
+    public static T CreateInheritedType<T>(Type? type = null) where T : class
+    {
+        var made = (T)Activator.CreateInstance(type ?? typeof(T))!;
+        Of(made).Reinstate(made);
+        return made;
+    }
+
+    /// <summary>On the type itself, or on one of the next four above it.</summary>
+    public static FieldInfo GetBaseSerializedFieldStorageField(Type type)
+    {
+        var at = type;
+        for (var i = 0; i <= MostAncestors && at != null; i++, at = at.BaseType)
+            if (at.GetField(FieldName, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.DeclaredOnly) is { } field) return field;
+        throw new InvalidOperationException($"{type.Name} does not have a private serializable field '{FieldName}', which is required to derive inherited types");
+    }
+
+    private static SerializedFieldStorage Of(object holder) => (SerializedFieldStorage)GetBaseSerializedFieldStorageField(holder.GetType()).GetValue(holder)!;
 
     private static IEnumerable<FieldInfo> Fields(Type type) =>
         type.GetFields().Where(static field => !field.IsLiteral && field.FieldType != typeof(SerializedFieldStorage));

@@ -61,7 +61,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     bool IGuiWindow.KeepsInput => false;
 
-    private double Now => Stage.Clock.Time - _begun;
+    private double Now => Since(Stage.Clock.Time);
 
     private IReadOnlyList<TestPortion> Steps => SimulateOnStart?.Portions ?? [];
 
@@ -71,6 +71,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         BeginChance();
         if (_begun >= 0) return;
         _begun = Stage.Clock.Time;
+        if (RecordOnStart != null) Log.Info($"RGT: Initialized Seed with {RecordOnStart.RandomSeed}");
+        else if (SimulateOnStart != null) Log.Info($"RGT: Initialized with seed {SimulateOnStart.RandomSeed}");
         if (Acceleration is { } speed) Stage.Clock.Speed = speed;
         if (!IsRecordingTest) return;
         _navigators = Navigator.MakeAll();
@@ -103,7 +105,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     public void Record(TestPortion portion)
     {
         if (portion.Sight == Sight.Unknown) portion.Sight = Sight.Now;
-        portion.Time = (float)Math.Max(0, Now);
+        var time = portion is TestAction { NavigationAction: NavigationAction.ITimeProvider action } ? action.GetTime() : Stage.Clock.Time;
+        portion.Time = (float)Math.Max(0, Since(time));
         RecordOnStart!.Record(portion);
     }
 
@@ -123,6 +126,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         Random.InitState(seed);
         ThreadSafeRandom.InitState(seed);
     }
+
+    private double Since(double time) => time - _begun;
 
     protected override void Awake()
     {

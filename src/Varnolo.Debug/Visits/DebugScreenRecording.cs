@@ -1,3 +1,4 @@
+using ImGuiNET;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Debug.Tools;
@@ -70,6 +71,12 @@ public sealed partial class DebugScreenRecording : DebugScreen
             manager.ToggleSelection();
             if (manager.IsSelecting) Manager!.SetVisible(false);
         }
+        if (visit.Portions.OfType<UITestConfirm>().LastOrDefault() is { } elements)
+        {
+            var paths = new StringTree();
+            paths.AddPaths(elements.Targets);
+            Draw(paths);
+        }
         Gui.Field("Object: ", ref _object, 300);
         Gui.Field("Path: ", ref _path, 200);
         if (Gui.Button("Value Confirmation")) Try(() => Add([ValueTestConfirm.OnRecord(SceneObject.Parse(_object), _path)]));
@@ -84,6 +91,13 @@ public sealed partial class DebugScreenRecording : DebugScreen
         {
             foreach (var confirm in confirms.ToArray()) manager.Record(confirm);
         }
+    }
+
+    private static void Draw(StringTree paths)
+    {
+        if (!ImGui.TreeNodeEx(paths.Value, paths.Children.Count == 0 ? ImGuiTreeNodeFlags.Leaf : ImGuiTreeNodeFlags.DefaultOpen)) return;
+        foreach (var child in paths.Children) Draw(child);
+        ImGui.TreePop();
     }
 
     private void DrawChosen(string visit)

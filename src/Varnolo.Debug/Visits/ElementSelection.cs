@@ -1,6 +1,5 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Visits;
 

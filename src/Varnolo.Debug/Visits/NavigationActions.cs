@@ -137,13 +137,17 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
 }
 
 /// <summary>Takes a list to where a drag, a flick or the wheel had brought it, in the same time.</summary>
-internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll) : NavigationAction
+internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll) : NavigationAction, NavigationAction.ITimeProvider
 {
+    public double StartTime { get; init; }
+
     internal override string Kind => "scroll";
 
     public static ScrollNavigationAction Read(Words words) => new(Element.Read(words), words.Number("The duration"), words.Place("Where it began"), words.Place("Where it ended"));
 
     public override string GetDescription() => $"Scroll {GetDirection()}";
+
+    public double GetTime() => StartTime;
 
     public string GetDirection()
     {

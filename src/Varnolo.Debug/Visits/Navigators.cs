@@ -2,7 +2,6 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Qa;
 
@@ -153,7 +152,7 @@ internal sealed class ScrollNavigator : Navigator
     private void Finish()
     {
         if (_scrollRect.OnStage() is { } view && Vector2.Distance(view.NormalizedPosition, _startScroll) > LeastWay)
-            RegisterAction(new ScrollNavigationAction(Element.Of(view.Node), (float)(Stage.Clock.Time - _startTime), _startScroll, view.NormalizedPosition), _sight);
+            RegisterAction(new ScrollNavigationAction(Element.Of(view.Node), (float)(Stage.Clock.Time - _startTime), _startScroll, view.NormalizedPosition) { StartTime = _startTime }, _sight);
         _scrollRect = null;
     }
 }

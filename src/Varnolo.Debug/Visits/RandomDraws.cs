@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 
 namespace Varnolo.Debug.Visits;

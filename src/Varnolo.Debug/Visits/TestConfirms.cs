@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Newtonsoft.Json;
 using Stagix;
@@ -84,7 +85,7 @@ public sealed class TextTestConfirm(SceneObject text, string value) : TestConfir
     internal override string Write() => Words.Join(["text", $"{text}", value]);
 }
 
-/// <summary>One value that a path of public members leads to.</summary>
+/// <summary>One value that a path of public members leads to, with its type: Int32-12.</summary>
 public sealed class ValueTestConfirm(SceneObject objectReference, string propertyPath, string propertyValue) : TestConfirm
 {
     public override string ConfirmDisplayName => "Value Confirmation";
@@ -94,17 +95,17 @@ public sealed class ValueTestConfirm(SceneObject objectReference, string propert
     public override void OnConfirm()
     {
         var current = GetValue(objectReference, propertyPath);
-        if (Describe(current) != propertyValue) throw new TestFailure($"Expected Value {propertyValue} is not the same as the Current Value {current?.GetType().Name}-{Describe(current)}");
+        if (Describe(current) != propertyValue) throw new TestFailure($"Expected Value {propertyValue} is not the same as the Current Value {Describe(current)}");
     }
 
     internal static ValueTestConfirm Read(Words words) => new(SceneObject.Parse(words.Next("The object")), words.Next("The path"), words.Next("The value"));
 
     internal override string Write() => Words.Join(["value", $"{objectReference}", propertyPath, propertyValue]);
 
-    private static object? GetValue(SceneObject target, string path) =>
+    private static object GetValue(SceneObject target, string path) =>
         CoreU.Field.GetFieldContentViaPath(target.Get(), path) ?? throw new TestFailure($"{target.ScenePath} has no value at {path}");
 
-    private static string Describe(object? value) => value is string text ? text : JsonConvert.SerializeObject(value);
+    private static string Describe(object value) => $"{value.GetType().Name}-{(value is string text ? text : JsonConvert.SerializeObject(value))}";
 }
 
 /// <summary>Which pages and views are open.</summary>
@@ -143,6 +144,9 @@ public sealed class UITestConfirm(Vector2 position, string[] targets) : TestConf
 {
     public override string ConfirmDisplayName => "UI Element Confirm";
 
+    /// <summary>What has to lie there, from the front to the back.</summary>
+    public IReadOnlyList<string> Targets => targets;
+
     public static UITestConfirm OnRecord(Stage stage, Vector2 world)
     {
         var pixel = stage.View.ToPixel(world);
@@ -180,7 +184,7 @@ public sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
         if (!current.SequenceEqual(slotValues)) throw new TestFailure($"Current Board State {CoreExtensions.PrintVal(current)} is not the same as Recorded Board State {CoreExtensions.PrintVal(slotValues)}");
     }
 
-    internal static BoardTestConfirm Read(Words words) => new([.. words.All().Select(static word => int.Parse(word, System.Globalization.CultureInfo.InvariantCulture))]);
+    internal static BoardTestConfirm Read(Words words) => new([.. words.All().Select(static word => int.Parse(word, CultureInfo.InvariantCulture))]);
 
     internal override string Write() => Words.Join(["stones", .. slotValues.Select(static value => $"{value}")]);
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Stagix;
 
@@ -56,6 +57,13 @@ public interface IGUIDrawer
 /// <summary>An operation of the player. It finds by itself what it needs, whatever window and machine it runs on.</summary>
 public abstract class NavigationAction : IGUIDrawer
 {
+    /// <summary>An action that has begun earlier than it is told.</summary>
+    public interface ITimeProvider
+    {
+        /// <summary>In seconds of the stage.</summary>
+        double GetTime();
+    }
+
     private Stageroutine? _routine;
 
     public virtual float GUITime => .25f;
@@ -77,7 +85,7 @@ public abstract class NavigationAction : IGUIDrawer
 
     public virtual void DrawGUI(DrawList list, float share) { }
 
-    protected abstract System.Collections.IEnumerator OnCall(Stage stage);
+    protected abstract IEnumerator OnCall(Stage stage);
 
     internal virtual Difference? FindObstacle(Stage stage) => null;
 

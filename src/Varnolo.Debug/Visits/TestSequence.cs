@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
-using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Cheats;
 using Varnolo.Languages;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 using Stagix;
+using Varnolo.Art.Landscapes;
 
 namespace Varnolo.Art;
 

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Players;
@@ -99,6 +100,7 @@ public sealed partial class AvatarLoader : StageletServiceReceiver
     protected override void Start()
     {
         AvatarSpaces.Order.Initialize();
+        Blend.Optimize();
         _playerAvatarSet.Init(AvatarRig.Mold, _defaultBackdrop);
     }
 }

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
-using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
 
 namespace Varnolo.Avatars;
@@ -115,6 +114,8 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 
     /// <summary>Shows something on the avatar's face; nothing where there is none.</summary>
     public void Play(string expression, bool overrideAnimation = false) => AvatarControl?.ExpressionManager?.Play(expression, overrideAnimation);
+
+    protected override void OnEnable() => BuildAvatar();
 
     private void SetCurrentProfile(Profile? profile) => (CurrentProfile, CurrentLook) = (profile, profile?.LookId ?? "");
 }

@@ -18,7 +18,7 @@ public sealed class PlayerAvatarSet : Stagelet
 
     private static readonly string[] Triggers = [PlayerAvatarTrigger, OpponentAvatarTrigger, PlayerVictorTrigger, OpponentVictorTrigger, VersusViewTrigger, SwitchTrigger];
 
-    private readonly Stagenode _activeBackdropParent = new("Backdrop"), _transitioningBackdropParent = new("Next backdrop") { };
+    private readonly Stagenode _activeBackdropParent = new("Backdrop"), _transitioningBackdropParent = new("Next backdrop");
     private readonly ClipPlayer _backdropTransition = new();
     private PlayerAvatar[] _showing = [];
     private Stageroutine? _versus;

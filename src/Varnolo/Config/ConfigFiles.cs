@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Stagix;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 
@@ -6,9 +7,9 @@ namespace Varnolo.Config;
 
 /// <summary>Where tables lie: those that ship with the game among its resources, fetched ones in the data folder.</summary>
 /// <param name="dataFolder">Null to keep nothing from one start to the next.</param>
-public sealed class ConfigFiles(string? dataFolder, Stagix.Resources? resources = null) : BaseService(autoInitialize: false)
+public sealed class ConfigFiles(string? dataFolder, Resources? resources = null) : BaseService(autoInitialize: false)
 {
-    private readonly Stagix.Resources _resources = resources ?? new();
+    private readonly Resources _resources = resources ?? new();
 
     /// <summary>The remote values of the last start that reached the cloud.</summary>
     public GuardedFile? LastRemoteValues { get; } = dataFolder == null ? null : new(Path.Combine(dataFolder, "remote-values.json"));

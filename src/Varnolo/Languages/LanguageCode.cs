@@ -1,3 +1,5 @@
+using Stagix;
+
 namespace Varnolo.Languages;
 
 /// <summary>The codes of languages by their English names in small letters.</summary>
@@ -24,7 +26,7 @@ public static class LanguageCode
     public static string GetCode(string name) => Array.Find(Codes, entry => entry.Name == name.ToLowerInvariant()).Code ?? "";
 
     /// <summary>The code of the language that the player has told the system. Every Chinese one is the same.</summary>
-    public static string GetCode() => Stagix.PlayerCulture.PreferredLanguages.Select(GetCodeOfTag).FirstOrDefault(IsValidCode) ?? "";
+    public static string GetCode() => PlayerCulture.PreferredLanguages.Select(GetCodeOfTag).FirstOrDefault(IsValidCode) ?? "";
 
     /// <summary>With a capital; empty for a code that is none.</summary>
     public static string GetName(string code) => Array.Find(Codes, entry => entry.Code == code).Name is { } name ? char.ToUpperInvariant(name[0]) + name[1..] : "";

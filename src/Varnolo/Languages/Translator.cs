@@ -1,5 +1,6 @@
 using System.Globalization;
 using Stagix;
+using Varnolo.Languages.Scenes;
 
 namespace Varnolo.Languages;
 
@@ -22,6 +23,9 @@ public static class Translator
 
     /// <summary>The phrase in the player's language, else in English. What is no phrase's id comes back as it is.</summary>
     public static string Translate(string phraseId) => Find(phraseId).Text;
+
+    /// <summary>The look that texts of a look have in the language of their scene, where it has one of its own.</summary>
+    public static TextStyle Translate(TextStyle font) => Stage.Current.Scenes.FindFirst<LanguageManager>()?.Translate(font) ?? font;
 
     /// <summary>Whether it is a phrase's id.</summary>
     internal static bool Knows(string phraseId) => English.Value.GetTranslationText(phraseId) != null;

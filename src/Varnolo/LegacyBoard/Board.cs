@@ -1,9 +1,9 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
-using Varnolo.Economy.Offers;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
+using Varnolo.Economy.Offers;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Scene;
 using Varnolo.Match.Engine;
@@ -12,9 +12,9 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Stars;
+using Varnolo.Online.Cloud;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
-using Varnolo.Online.Cloud;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Tracking;
@@ -38,7 +38,6 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial IGeneralConfigProvider General { get; }
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IKeepPlayingService? KeepPlaying { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }
@@ -50,7 +49,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public Board(BoardShow show)
     {
         (Show, Flow) = (show, new(show));
-        _aiFailure = new(Flow);
+        _aiFailure = new(Flow, () => GameMode is { Rematches: > 0 });
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.Sit(_players[0], _players[1]);
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
@@ -176,6 +175,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
             },
             Line = _far?.OpenLine(),
+            StoneNames = [.. _players.OrderBy(player => player.Id == match.Player2Id).Select(player => _far == null ? DrawStone(player) : BallCollection.Pebble)],
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
             EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
             HasFreeTurns = !isLevel || rules.Contains(nameof(OverrideRules.FreeTurnRule)) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
@@ -192,6 +192,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             FindPowerup = FindPowerup,
         };
     }
+
+    private static string DrawStone(Player player) => player.Controller.Profile.GetLoadout().Balls.OfType<Ball>().ToArray() switch
+    {
+        [] => BallCollection.Pebble,
+        [var only] => only.ID,
+        var several => several[Random.Range(0, several.Length)].ID,
+    };
 
     private PowerupTerms? FindPowerup(string id)
     {

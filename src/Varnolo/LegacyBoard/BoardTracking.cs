@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
+using Varnolo.Players.Loadouts;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
 
@@ -14,6 +15,8 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial IGameActivityTrackerService Activity { get; }
     [Injected] private partial GameTracking GameTracking { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
+    [Injected] private partial InventoryManager InventoryManager { get; }
 
     public BoardTracking(BoardFlow board)
     {
@@ -24,6 +27,15 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
             if (board.Terms?.Rounds > 1) TrackingManager.TrackRound(board.Round, winner.IsPlayerControlled);
         };
         board.OnAiTimedOut += () => TrackingManager.LogAiComputedTimedOut();
+        board.OnChanged += Describe;
+    }
+
+    /// <summary>Should the game crash now, this is what was played.</summary>
+    private void Describe()
+    {
+        if (!_board.IsTurn) return;
+        CrashReporter.RegisterBoard(_board.Players.Select(static player => ((IEnumerable<int>)player.CountPits(), player.Score)));
+        InventoryManager.ReportLoadout();
     }
 
     private void Count(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Players.Profiles;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Menus;
 

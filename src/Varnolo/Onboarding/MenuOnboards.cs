@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Match.Session;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;
@@ -42,7 +41,7 @@ public sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
 
     protected override void OnInitializeOnboard()
     {
-        OnboardingManager.GameUI?.GetBelow<AvatarSetupPopup>()?.Onboard = this;
+        OnboardingManager.GameUI?.GetBelow<AvatarSetupOnboardManager>()?.Onboard = this;
         base.OnInitializeOnboard();
     }
 }

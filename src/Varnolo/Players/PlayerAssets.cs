@@ -1,6 +1,6 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;

@@ -29,8 +29,12 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
         Log.Info($"[CloudFirestore] {GetType().Name} initialized");
     }
 
-    /// <summary>Creates the record, as a rule by <see cref="CreateEmptyData"/>. Loading comes later.</summary>
-    protected abstract Task OnInitializeInternal();
+    /// <summary>Creates the record. Loading comes later.</summary>
+    protected virtual Task OnInitializeInternal()
+    {
+        _data ??= CreateEmptyData();
+        return Task.CompletedTask;
+    }
 
     /// <summary>The provider's field of the cloud document, or null when the document lacks it.</summary>
     protected abstract object? ExtractFieldData(Data.GameState gameState);

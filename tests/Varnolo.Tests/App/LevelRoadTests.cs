@@ -1,9 +1,9 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.LegacyBoard;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session;
@@ -21,6 +21,7 @@ using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
+using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;
@@ -62,7 +63,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var lent = isOlderBoard ? 0 : 1;
         Launch();
         // Whoever plays on the newer one pays nothing for it.
-        Assert.Equal(isOlderBoard, _host.Stage.Scenes.FindFirst<Varnolo.LegacyBoard.Board>() != null);
+        Assert.Equal(isOlderBoard, _host.Stage.Scenes.FindFirst<Board>() != null);
         var lives = Get<Lives>();
         var swap = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
         Player.AddMultiWare(swap.Ware.OfAmount(boosts));
@@ -129,7 +130,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         for (var level = 1; level < 12; level++) Flow.UpdatePlayerProgress(level, Rank.One);
         Flow.NextSagaChallenger();
         var (games, offers) = (Get<GameModeManager>(), Get<IKeepPlayingService>());
-        var flow = ((Varnolo.LegacyBoard.Board)games.GameModeSet!.GameModes[0].Board).Flow;
+        var flow = ((Board)games.GameModeSet!.GameModes[0].Board).Flow;
 
         // The opponent lacks one stone.
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
@@ -200,7 +201,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
     private void PlayOlder(bool losesOnPurpose)
     {
-        if (Get<GameModeManager>().CurrentGameMode is not { InGame: true, Board: Varnolo.LegacyBoard.Board { Flow: var flow } } game) return;
+        if (Get<GameModeManager>().CurrentGameMode is not { InGame: true, Board: Board { Flow: var flow } } game) return;
         if (losesOnPurpose) game.QuitGame();
         else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2) game.SetWinner(flow.Players[0]);
         Get<IKeepPlayingService>().GiveUp();

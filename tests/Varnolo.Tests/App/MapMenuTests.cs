@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Match.Engine;
@@ -11,6 +10,7 @@ using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Navigation;
+using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.App;
 
@@ -25,7 +25,7 @@ public sealed class MapMenuTests : IDisposable
         GameOptions.Current = new(GameMenu.None);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
-        _host.RunUntil(() => { Thread.Sleep(1); return _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && _host.Stage.Scenes.Find(MainScene.BuildIndex) != null; }, withinSeconds: 600);
+        _host.RunUntil(() => { Thread.Sleep(1); return HasMenus(_host); }, withinSeconds: 600);
         _host.Run(() => Task.WhenAll(Get<PlayerProfileLoader>().Initialize(), Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
     }
 
@@ -97,6 +97,4 @@ public sealed class MapMenuTests : IDisposable
         Get<UIService>().GoToMenu(GameMenu.Saga);
         _host.Run(2);
     }
-
-    private static T Get<T>() where T : class, IService => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 }

@@ -1,18 +1,14 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
-using Varnolo.Core.Services;
 using Varnolo.LegacyBoard;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Match.Online;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Online;
-using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
 using Varnolo.Players;
@@ -20,6 +16,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Tests.LegacyBoard;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
+using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;

@@ -1,7 +1,7 @@
 using Stagix;
 using Varnolo.App;
 using Varnolo.Config;
-using Varnolo.Core.Services;
+using Varnolo.LegacyBoard;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
@@ -9,6 +9,7 @@ using Varnolo.Onboarding;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Tutorial;
+using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;
@@ -36,7 +37,7 @@ public sealed class OlderLessonTests : IDisposable
         manager.Node.Add(new Stagenode("Victory") { victory, new OnboardStep() });
         Get<GameEvent>().NextSagaChallenger();
         var game = Get<GameModeManager>().GameModeSet!.GameModes[0];
-        var (flow, tutorials) = (((Varnolo.LegacyBoard.Board)game.Board).Flow, _host.Stage.Scenes.FindFirst<TutorialSet>()!);
+        var (flow, tutorials) = (((Board)game.Board).Flow, _host.Stage.Scenes.FindFirst<TutorialSet>()!);
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.Equal((true, 2, 0), (tutorials.HasActiveTutorial(), flow.Points.MultiplierAffect.Pass(1), Player.LearnedGameRules));
 

@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
-using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -11,6 +10,7 @@ using Varnolo.Tests.Config;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Toolkit.Pages;
+using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.App;
 
@@ -53,8 +53,8 @@ public sealed class StartupTests : IDisposable
         if (player is "offline" or "whose cloud never answers")
         {
             Await(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
-            Service<CloudConditions>().IsOffline = player == "offline";
-            Service<CloudConditions>().Delay = player == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
+            Get<CloudConditions>().IsOffline = player == "offline";
+            Get<CloudConditions>().Delay = player == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
         }
         AwaitMatch(host);
     }
@@ -64,7 +64,7 @@ public sealed class StartupTests : IDisposable
     {
         using var host = Start(new());
         Await(host, () => host.Stage.Scenes.FindFirst<Loader>() != null);
-        Service<IConnectionService>().LoadNoConnection();
+        Get<IConnectionService>().LoadNoConnection();
         TryAgain<NoInitialConnectionDisplay>(host);
         AwaitMatch(host);
     }
@@ -93,7 +93,7 @@ public sealed class StartupTests : IDisposable
         Assert.True(pause.IsPaused);
         pause.OnTapQuitGame();
         host.Tap(pause.Node.AllBelow<Label>().First(static label => label.Text == "QUIT" && label.Node.ActiveInTree).Node);
-        Await(host, () => !Service<IBoardGameService>().IsMatchRunning);
+        Await(host, () => !Get<IBoardGameService>().IsMatchRunning);
         Assert.False(pause.IsPaused);
     }
 
@@ -102,8 +102,8 @@ public sealed class StartupTests : IDisposable
     {
         using var errors = new ErrorLog();
         using var host = Start(new(GameMenu.None));
-        Await(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
-        var (ui, frames) = (Service<UIService>(), 1);
+        Await(host, () => HasMenus(host));
+        var (ui, frames) = (Get<UIService>(), 1);
         GameMenu[] menus = [.. Enum.GetValues<GameMenu>().Where(ui.HasView)];
         PopupMenu[] popups = [.. Enum.GetValues<PopupMenu>().Where(popup => popup != PopupMenu.None && ui.HasView(popup))];
         foreach (var menu in menus)
@@ -144,8 +144,6 @@ public sealed class StartupTests : IDisposable
         host.Stage.Scenes.Show("Game", Game.Build());
         return host;
     }
-
-    private static T Service<T>() where T : class, IService => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 
     private static void Await(HeadlessHost host, Func<bool> condition)
     {

@@ -1,19 +1,16 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Config;
-using Varnolo.Core.Services;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Ui.Navigation;
+using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.App;
 
 /// <summary>The game as players start it, on either board.</summary>
 static class WholeGame
 {
-    public static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
-
     public static void SetNewerBoard(bool isOn) => FeaturesConfig.Instance.Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")?.Enabled = isOn;
 
     /// <summary>Whoever takes the newer board away gives it back at the end: tables outlive a run.</summary>
@@ -27,7 +24,7 @@ static class WholeGame
             Thread.Sleep(1);
             // The flag is read before the scenes load.
             if (isOlderBoard) SetNewerBoard(false);
-            return host.Stage.Scenes.Find(MainScene.BuildIndex) != null && host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
+            return HasMenus(host);
         });
         host.Run(() => Task.WhenAll(Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
         return host;

@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
@@ -6,6 +7,7 @@ using Varnolo.Avatars;
 using Varnolo.Avatars.Rig;
 using Varnolo.Economy.Chests;
 using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Tests.Players;
 using Varnolo.Ui.Menus.Wardrobe;
@@ -103,7 +105,7 @@ public sealed class AvatarTests
         var table = new PlayerTable();
         var hat = new AvatarComponentPurchasable("Hats");
         _ = new Stagenode("cap") { new AvatarComponent("Hats"), hat };
-        foreach (var id in (string[])["cap", "crown"]) table.Assets.Add(id, new Varnolo.Players.Mercantile.Ware(id) { Stagelet = hat, Tag = "Hats" });
+        foreach (var id in (string[])["cap", "crown"]) table.Assets.Add(id, new Ware(id) { Stagelet = hat, Tag = "Hats" });
         table.Player.AddWare(table.Ware("cap"));
         table.Player.BeforeSave(table.Assets);
         table.Player.AfterLoad(table.Assets);
@@ -115,11 +117,11 @@ public sealed class AvatarTests
     {
         var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
         using var bitmap = new SkiaSharp.SKBitmap(4, 4);
-        var picture = bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
+        var picture = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
         var saver = new PictureSaver(folder);
         string[] names = [.. new[] { "../Me: today?", "../Me: today?", "" }.Select(title => Path.GetRelativePath(folder, saver.Save(picture, title, "Übung")))];
         Assert.Equal(["Me  today.png", "Me  today (2).png", "Picture.png"], names);
-        Assert.NotNull(SkiaSharp.SKBitmap.Decode(Path.Combine(folder, "Picture.png")));
+        Assert.NotNull(SKBitmap.Decode(Path.Combine(folder, "Picture.png")));
         Assert.Throws<InvalidDataException>(() => saver.Save([1, 2, 3], "Me", ""));
         Directory.Delete(folder, recursive: true);
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text;
 using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Debug.Diagnostics;
@@ -112,7 +113,7 @@ public class EssentialsTests
         foreach (var mark in new byte[][] { [], [0xEF, 0xBB, 0xBF] })
         {
             var settings = new Settings();
-            settings.Read([.. mark, .. System.Text.Encoding.UTF8.GetBytes(text)]);
+            settings.Read([.. mark, .. Encoding.UTF8.GetBytes(text)]);
             Assert.Equal(("good day", 5), (settings.Greeting, settings.Retries));
         }
         Environment.SetEnvironmentVariable("game.Retries", null);

@@ -4,9 +4,12 @@ using Varnolo.App.Startup;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Match;
 using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Qa;
+using Varnolo.LegacyBoard;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
 
@@ -37,6 +40,36 @@ public class ScreenTests
         OpenAll(game);
         Assert.Empty(log.Errors);
         Assert.DoesNotContain(log.Warnings, static line => line.Contains("could not be drawn"));
+    }
+
+    /// <summary>The list finds what the older board has inside; a level is won and levelled from it.</summary>
+    [Fact]
+    public void Testers_end_rounds_of_the_older_board()
+    {
+        using var game = new TesterGame("level 12, board older");
+        game.Host.Run(TesterGame.Get<GameEvent>().Initialize);
+        TesterGame.Get<GameEvent>().ChallengeCharacter(TesterGame.Get<ISagaService>().GetLevelCharacterProfile(12));
+        Board? board = null;
+        game.Host.RunUntil(() => (board = game.Host.Stage.Scenes.FindFirst<Board>())?.Flow.IsOwnTurn == true, withinSeconds: 60);
+        var flow = board!.Flow;
+        var manager = ManualTestManager.Instance!;
+        manager.ShowOnBuild = true;
+        var stones = flow.State.ToCounts().Sum();
+
+        Call("Add Points", 40);
+        Assert.Equal(40, flow.Points.Total);
+        Call("Tie Game");
+        game.Host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        Assert.True(flow.State.ToCounts().Sum() > stones);
+        Call("Declare Victor");
+        game.Host.RunUntil(() => !flow.IsPlaying, withinSeconds: 60);
+        Assert.Equal(1, flow.GetRoundScore(flow.Players[0]));
+
+        void Call(string name, params object[] inputs)
+        {
+            var method = manager.ProbexableMethods.Single(method => method.Name == name);
+            method.Method.Invoke(method.Probexable, inputs);
+        }
     }
 
     [Fact]

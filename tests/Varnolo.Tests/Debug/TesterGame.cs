@@ -1,12 +1,13 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Overlay;
 using Varnolo.Ui.Navigation;
+using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Debug;
 
@@ -47,6 +48,8 @@ sealed class TesterGame : IDisposable
 
     public void Dispose()
     {
+        // The tables outlive this game, and other tests play on the newer board.
+        Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")!.Enabled = true;
         Host.Dispose();
         GameOptions.Current = new();
         GameClock.Shift = TimeSpan.Zero;
@@ -56,6 +59,6 @@ sealed class TesterGame : IDisposable
     private void WaitForMenus() => Host.RunUntil(() =>
     {
         Thread.Sleep(1);
-        return Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && Host.Stage.Scenes.Find(MainScene.BuildIndex) != null;
+        return HasMenus(Host);
     }, withinSeconds: 600);
 }

@@ -29,6 +29,33 @@ public class ValueTests
         Assert.Null(SerializedType.GetSerializedType(typeof(System.Diagnostics.Process)).GetUnSerializedType());
     }
 
+    private class Step
+    {
+        private SerializedFieldStorage serializedFieldStorage = new();
+
+        public void Store() => serializedFieldStorage.Store(this);
+
+        /// <summary>What is left of a step in a list of steps.</summary>
+        public Step ToBase() => new() { serializedFieldStorage = serializedFieldStorage };
+    }
+
+    private sealed class Jump : Step
+    {
+        public int Height = 2;
+    }
+
+    [Fact]
+    public void An_heir_comes_back_where_only_its_base_was_kept()
+    {
+        var jump = new Jump { Height = 7 };
+        jump.Store();
+        var plain = jump.ToBase();
+        var made = SerializedFieldStorage.GetInheritedType(plain);
+        Assert.Equal(7, Assert.IsType<Jump>(made).Height);
+        Assert.Same(plain, SerializedFieldStorage.GetBase(made));
+        Assert.Same(jump, SerializedFieldStorage.GetInheritedType<Step>(jump));
+    }
+
     [Theory]
     [InlineData("a,b", "\"a,b\"")]
     [InlineData("\"", "\"\"\"\"")]

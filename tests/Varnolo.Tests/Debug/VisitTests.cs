@@ -1,6 +1,6 @@
-using System.Numerics;
 using Stagix;
 using Varnolo.Debug.Visits;
+using Varnolo.Languages;
 
 namespace Varnolo.Tests.Debug;
 
@@ -21,6 +21,16 @@ public sealed class VisitTests : IDisposable
     [InlineData("0 pit 2 3", "visit.txt:5: Too many words: 3")]
     public void A_damaged_visit_is_refused_with_its_file_and_line(string lines, string problem) =>
         Assert.Contains(problem, Assert.Throws<InvalidDataException>(() => TestSequence.Load(Write(lines))).Message);
+
+    [Fact]
+    public void Paths_say_once_what_they_share()
+    {
+        var tree = new StringTree();
+        tree.AddPaths(["Main:Menu/Row/Play", "Main:Menu/Row", "Main:Menu/Back", "Main:Menu/Row/Play/Sign"]);
+        Assert.Equal("Main:Menu(/Row/Play(/Sign),/Row,/Back)", Write(tree));
+
+        static string Write(StringTree at) => at.Children.Count == 0 ? at.Value : $"{at.Value}({string.Join(',', at.Children.Select(Write))})";
+    }
 
     [Fact]
     public void What_was_recorded_is_read_back_the_same()
@@ -63,11 +73,11 @@ public sealed class VisitTests : IDisposable
         var play = new Stagenode("Play", Rect.Around(0, 0, 200, 80)) { button, says };
         var menu = new Stagenode("Menu") { play };
         host.Stage.Scenes.Show("Shop", menu);
-        says.Says = Varnolo.Languages.CombinedText.Untranslated("PLAY");
+        says.Says = CombinedText.Untranslated("PLAY");
         var press = new ButtonNavigationAction(Element.Of(play), new(.5f));
         switch (trouble)
         {
-            case "renamed": says.Says = Varnolo.Languages.CombinedText.Untranslated("BUY"); break;
+            case "renamed": says.Says = CombinedText.Untranslated("BUY"); break;
             case "covered": menu.Add(new Stagenode("Other", Rect.Around(0, 0, 300, 300)) { new Button(static () => { }) }); break;
             case "asleep": button.IsInteractable = false; break;
             case "gone": play.Name = "Start"; break;
@@ -108,7 +118,7 @@ public sealed class VisitTests : IDisposable
 
     [Fact]
     public void A_visit_plays_in_another_window_and_language() =>
-        Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Varnolo.Languages.Locale.Find("de"), (1920, 1080)).Failure);
+        Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Locale.Find("de"), (1920, 1080)).Failure);
 
     [Fact]
     public async Task Timers_of_a_replay_ring_with_its_frames()

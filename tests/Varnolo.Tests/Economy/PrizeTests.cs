@@ -1,5 +1,4 @@
 using Newtonsoft.Json;
-using Stagix;
 using Varnolo.Config;
 using Varnolo.Economy;
 using Varnolo.Players.Mercantile;
@@ -8,7 +7,6 @@ using Varnolo.Players.Prizes;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Players;
-using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Economy;
 

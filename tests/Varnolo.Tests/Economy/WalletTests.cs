@@ -1,20 +1,20 @@
 using Newtonsoft.Json.Linq;
-using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.Economy.Wallets;
 using Varnolo.Players.Wallets;
-using Varnolo.Save;
 using Varnolo.Save.Data;
 using Varnolo.Tests.Players;
+using Varnolo.Tests.Save;
 using Mercantile = Varnolo.Players.Mercantile;
 
 namespace Varnolo.Tests.Economy;
 
 public class WalletTests
 {
-    private readonly Purse _purse = new();
+    private readonly TestSaves _saves = new();
 
-    private WalletDataProvider Wallet => _purse.Wallet;
+    public WalletTests() => Wallet = _saves.Start(new WalletDataProvider());
+
+    private WalletDataProvider Wallet { get; }
 
     [Fact]
     public async Task Amounts_change_at_once_and_are_told()
@@ -25,11 +25,11 @@ public class WalletTests
         Assert.False(await Wallet.TrySubtractAmount("gem", 11));
         Assert.False(await Wallet.TrySubtractAmount("gem", -5));
 
-        _purse.Saving = new();
+        _saves.Saving = new();
         var spend = Wallet.TrySubtractAmount("gem", 10);
         Assert.False(await Wallet.TrySubtractAmount("gem", 1), "the gems are gone before they are saved");
         Assert.Equal([10], told);
-        _purse.Saving.SetResult();
+        _saves.Saving.SetResult();
         Assert.True(await spend);
         Assert.Equal([10, 0], told);
     }
@@ -47,7 +47,7 @@ public class WalletTests
         var cloud = (FirestoreWalletData)Wallet.ConvertToCloudFirestore();
         foreach (var load in (Action<WalletDataProvider>[])[wallet => wallet.DeserializeFromString(text), wallet => Assert.True(wallet.ConvertFromCloudFirestore(new GameState { WalletData = cloud }).IsSuccess)])
         {
-            var other = new Purse().Wallet;
+            var other = new TestSaves().Start(new WalletDataProvider());
             load(other);
             Assert.Equal(10, other.GetAmount("gem"));
             Assert.Equal("oak", other.TryGetEquippedID("board_cosmetic"));
@@ -104,51 +104,5 @@ public class WalletTests
         Assert.Equal((2, 0), (table.LivesGiven, wallet[life].IntValue));
         Assert.False(wallet.SpendCurrency(life.OfAmount(1)).Successful);
         Assert.Equal(4, wallet[birr].IntValue);
-    }
-}
-
-/// <summary>A wallet whose saves a test can hold back.</summary>
-sealed class Purse : IGameStateService
-{
-    public Purse()
-    {
-        var registry = new ServiceRegistry();
-        registry.RegisterService<IGameStateService>(this);
-        registry.RegisterService<IFeaturesConfigProvider>(new Features());
-        registry.RegisterService(Wallet);
-        registry.ResolveServiceDependencies(null);
-        Assert.True(Wallet.Initialize().IsCompletedSuccessfully);
-    }
-
-    public WalletDataProvider Wallet { get; } = new();
-    public TaskCompletionSource? Saving { get; set; }
-    public bool AutoInitialize => false;
-
-    public Task Initialize() => Task.CompletedTask;
-    public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-    public void RegisterProvider(ISaveDataProvider saveDataProvider) { }
-    public void CompleteProviderRegistration() { }
-    public Task<Result<ISaveResult>> TryLoadGameState() => throw new NotSupportedException();
-    public Task<Result<ISaveResult>> Save() => SaveImmediate();
-    public Task<Result<ISaveResult>> SaveDeferred() => SaveImmediate();
-    public void ScheduleSave() { }
-
-    public async Task<Result<ISaveResult>> SaveImmediate()
-    {
-        if (Saving != null) await Saving.Task;
-        return Result<ISaveResult>.Success(new SaveResult(FileSaveType.All));
-    }
-
-    private sealed class Features : IFeaturesConfigProvider
-    {
-        public FeaturesConfigData Data { get; } = new();
-        public string ConfigTypeName => "";
-        public bool IsBakedBaselineDataUpToDate => true;
-        public bool AutoInitialize => false;
-        public bool GetFeatureState(string id) => true;
-        public int GetFeatureNumber(string id) => 0;
-        public Task Initialize() => Task.CompletedTask;
-        public Task Initialize(bool force) => Task.CompletedTask;
-        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
     }
 }

@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 using Varnolo.Art.Avatars;
-using Varnolo.Art;
 using Varnolo.Languages;
 using Varnolo.Match.Session.Sagas;
 

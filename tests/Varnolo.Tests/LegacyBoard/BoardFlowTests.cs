@@ -1,9 +1,7 @@
-using Stagix;
 using Varnolo.Economy.LevelPrizes;
 using Varnolo.LegacyBoard;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
-using Varnolo.Players.Loadouts;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;

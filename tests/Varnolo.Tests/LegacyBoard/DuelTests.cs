@@ -1,13 +1,11 @@
 using Stagix;
 using Varnolo.Boards;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.LegacyBoard;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
-using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;

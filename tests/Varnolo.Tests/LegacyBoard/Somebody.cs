@@ -1,4 +1,3 @@
-using Varnolo.Players;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Powerups;

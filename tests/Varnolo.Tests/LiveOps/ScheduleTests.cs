@@ -1,3 +1,4 @@
+using System.Globalization;
 using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Session;
 using Varnolo.Tests.Config;
@@ -30,11 +31,11 @@ public class ScheduleTests
             SpecificDate = new() { StartDateTime = new(2024, 1, 3, 10, 0, 0) },
             WeeklyRecurrence = new() { Frequency = frequency, StartHour = from, EndHour = until, DaysOfWeek = [.. days.Index().Where(static day => day.Item != '_').Select(static day => (DayOfWeek)((day.Index + 1) % 7))] },
         };
-        var moment = DateTime.Parse(now, System.Globalization.CultureInfo.InvariantCulture);
+        var moment = DateTime.Parse(now, CultureInfo.InvariantCulture);
         Assert.Equal(end != null, Weeks.IsLiveEventScheduledAt(entry, moment, out var found));
         if (end == null) return;
-        Assert.Equal(end == "none" ? default : DateTime.Parse(end, System.Globalization.CultureInfo.InvariantCulture), found);
-        Assert.Equal(DateTime.Parse(start!, System.Globalization.CultureInfo.InvariantCulture), Weeks.FindCurrentStartTime(entry, moment));
+        Assert.Equal(end == "none" ? default : DateTime.Parse(end, CultureInfo.InvariantCulture), found);
+        Assert.Equal(DateTime.Parse(start!, CultureInfo.InvariantCulture), Weeks.FindCurrentStartTime(entry, moment));
     }
 
     /// <summary>The week repeats, and with it everything that this finds.</summary>

@@ -8,8 +8,9 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
-using Varnolo.Players;
+using Varnolo.Online.Referee;
 using Varnolo.Players.SaveGame;
+using Varnolo.Save;
 using OnlinePlayer = Varnolo.Tests.Online.OnlinePlayer;
 
 namespace Varnolo.Tests.Match;
@@ -28,7 +29,7 @@ public sealed class OnlineDuelTests : IDisposable
         var file = Path.Combine(_folder, "cloud.db");
         OnlineOptions.Current = new(CloudFile: file);
         _run = Start();
-        _run.Host.Run(_run.Get<Varnolo.Save.IGameStateService>().SaveImmediate);
+        _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _cloud.Account.SignInAnonymously(default).Wait();
         _cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, "Bo"), new { multiplayerProfile = new { Name = "Bo", Trophies = 40 } }).Wait();
@@ -117,7 +118,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     /// <summary>What the cloud has told the other side.</summary>
-    private Varnolo.Online.Referee.DuelResult Result => _other.Result.GetAwaiter().GetResult();
+    private DuelResult Result => _other.Result.GetAwaiter().GetResult();
 
     private int[] Stones => Core.LastGameMatchData.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : [];
 

@@ -78,7 +78,7 @@ public sealed class IntroductionTests : IDisposable
         GoHome(9, hasFace: false);
         Host.RunUntil(() => Get<UIService>().CurrentPopup == PopupMenu.AvatarSetup);
         Host.Run(1);
-        var popup = Host.Stage.Scenes.FindFirst<AvatarSetupPopup>()!.Node;
+        var popup = Host.Stage.Scenes.FindFirst<AvatarSetupOnboardManager>()!.Node;
         var confirm = popup.GetBelow<MainButton>()!;
         Assert.False(confirm.IsInteractable);
         Host.Tap(popup.SelfAndBelow().Last(static node => node.Name == "Starting face"));

@@ -112,6 +112,17 @@ public abstract partial class CloudTests : IDisposable
         Assert.Equal(CloudError.PermissionDenied, await Refusal(bert.Merge(Saves.Child("top"), new { WalletData = "mine" })));
     }
 
+    [Fact]
+    public async Task Nobody_takes_the_place_of_a_made_up_player_or_makes_up_countries()
+    {
+        var anna = (await Connect("anna")).Documents;
+        await anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = "anna", CountryName = "Nowhere at all" } });
+        var cards = await anna.Find(new DocumentQuery(Saves).OrderByDescending("multiplayerProfile.Trophies"), Stop);
+        Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(cards[0].Path, new { multiplayerProfile = new { Name = "anna" } })));
+        Assert.Equal(1, await anna.Count(new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, "Nowhere at all"), Stop));
+        Assert.Equal(CloudError.InvalidArgument, await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = new string('a', 20_000) } })));
+    }
+
     [Theory]
     [InlineData("user_sessions/anna/sessions/1", true, false, true, false)]
     [InlineData("match_queue/anna", true, false, true, false)]

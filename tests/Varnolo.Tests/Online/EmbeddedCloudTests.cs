@@ -1,4 +1,3 @@
-using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;

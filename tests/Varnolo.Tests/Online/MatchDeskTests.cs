@@ -2,7 +2,6 @@ using Varnolo.Match.Duels;
 using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
-using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
 
@@ -29,10 +28,10 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     /// <summary>One account plays both sides, as two windows on one desk would.</summary>
-    private async Task<string> Begin(int rules = DuelTerms.CurrentRules)
+    private async Task<string> Begin(int rules = DuelTerms.CurrentRules, string other = "Bo")
     {
         await _cloud.Account.SignInAnonymously(Stop);
-        foreach (var player in (string[])["Ada", "Bo"])
+        foreach (var player in (string[])["Ada", other])
             await _cloud.Documents.Set(CloudPath.Of("match_queue", player), new { level = 1, room_code = "", rules });
         (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Ada"), Stop)).TryGet<string>("Match.id", out var id);
         return id;
@@ -102,7 +101,8 @@ public sealed class MatchDeskTests : IDisposable
     public async Task Two_windows_cannot_lift_each_other_for_ever()
     {
         var changes = new List<int>();
-        for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(), "Bo", "Bo"))!.Of("Ada").Change);
+        // Neither does it help to take another name each time.
+        for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(other: $"Bo{i}"), $"Bo{i}", $"Bo{i}"))!.Of("Ada").Change);
         _clock.Now += TimeSpan.FromDays(1);
         changes.Add((await Leave(await Begin(), "Bo", "Bo"))!.Of("Ada").Change);
         Assert.Equal([true, true, true, false, false, true], changes.Select(static change => change > 0));

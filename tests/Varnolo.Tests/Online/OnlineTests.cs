@@ -1,3 +1,4 @@
+using System.Globalization;
 using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Core.Services;
@@ -203,6 +204,6 @@ public sealed class OnlineTests : IDisposable
         Convert.FromHexString(head).CopyTo(reply, 0);
         Convert.FromHexString(time).CopyTo(reply, 40);
         if (expected == null) Assert.Throws<InvalidDataException>(() => NtpClient.ReadReply(reply.AsSpan(0, length)));
-        else Assert.Equal(DateTime.Parse(expected, null, System.Globalization.DateTimeStyles.AdjustToUniversal | System.Globalization.DateTimeStyles.AssumeUniversal), NtpClient.ReadReply(reply));
+        else Assert.Equal(DateTime.Parse(expected, null, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal), NtpClient.ReadReply(reply));
     }
 }

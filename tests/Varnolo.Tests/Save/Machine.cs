@@ -35,7 +35,7 @@ sealed class Machine : IDisposable
         registry.RegisterService<ICrashReporter>(null);
         registry.RegisterService<NewPlayer>(null);
         registry.RegisterService<PlayerIdentity>(null);
-        registry.RegisterService<IFeaturesConfigProvider>(new Features());
+        registry.RegisterService<IFeaturesConfigProvider>(new TestFeatures(areOn: false));
         registry.RegisterService(new SaveStamps());
         registry.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));
         registry.RegisterService<ICloudSaveModule>(new CloudFirestoreSaveModule(folder, disk));
@@ -76,15 +76,5 @@ sealed class Machine : IDisposable
     private sealed class Clock(int now) : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => new DateTimeOffset(2030, 1, 1, 0, 0, 0, TimeSpan.Zero).AddSeconds(now);
-    }
-
-    private sealed class Features : TestService, IFeaturesConfigProvider
-    {
-        public FeaturesConfigData Data { get; } = new();
-        public string ConfigTypeName => nameof(Features);
-        public bool IsBakedBaselineDataUpToDate => true;
-        public bool GetFeatureState(string id) => false;
-        public int GetFeatureNumber(string id) => int.MaxValue;
-        public Task Initialize(bool force) => Task.CompletedTask;
     }
 }

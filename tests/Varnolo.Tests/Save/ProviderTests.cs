@@ -1,7 +1,5 @@
 using Newtonsoft.Json;
-using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
-using Varnolo.Save;
 using Varnolo.Save.Data;
 using Varnolo.Save.Providers;
 
@@ -9,38 +7,12 @@ namespace Varnolo.Tests.Save;
 
 public class ProviderTests
 {
-    /// <summary>Only counts what it is asked for.</summary>
-    private sealed class Saves : IGameStateService
-    {
-        public int Scheduled { get; private set; }
-        public bool AutoInitialize => false;
-        public Task Initialize() => Task.CompletedTask;
-        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-        public void RegisterProvider(ISaveDataProvider saveDataProvider) { }
-        public void CompleteProviderRegistration() { }
-        public Task<Result<ISaveResult>> TryLoadGameState() => throw new NotSupportedException();
-        public Task<Result<ISaveResult>> Save() => throw new NotSupportedException();
-        public Task<Result<ISaveResult>> SaveImmediate() => throw new NotSupportedException();
-        public Task<Result<ISaveResult>> SaveDeferred() => throw new NotSupportedException();
-        public void ScheduleSave() => Scheduled++;
-    }
-
-    private readonly Saves _saves = new();
-
-    private T Start<T>(T provider) where T : class, IService
-    {
-        var registry = new ServiceRegistry();
-        registry.RegisterService<IGameStateService>(_saves);
-        registry.RegisterService(provider);
-        registry.ResolveServiceDependencies(null);
-        Assert.True(provider.Initialize().IsCompletedSuccessfully);
-        return provider;
-    }
+    private readonly TestSaves _saves = new();
 
     [Fact]
     public void Stats_count_online_games_and_ask_for_a_save_only_when_they_change()
     {
-        var stats = Start(new PlayerStatsDataProvider());
+        var stats = _saves.Start(new PlayerStatsDataProvider());
         foreach (var type in new[] { "PvP", "PwF", "PvP", "Saga", "pvp", "", null }) stats.UpdateGamePlayedCount(type);
         foreach (var type in new[] { "PvP", "PvP", "" }) stats.UpdateLastGameModePlayed(type);
         Assert.Equal((2, 1, 0, "PvP", 4), (stats.GetGameTypeGamesPlayed("PvP"), stats.GetGameTypeGamesPlayed("PwF"), stats.GetGameTypeGamesPlayed("Saga"), stats.GetLastGameModePlayed(), _saves.Scheduled));
@@ -53,7 +25,7 @@ public class ProviderTests
     [Fact]
     public void Progress_keeps_each_tutorial_once()
     {
-        var progress = Start(new ProgressDataProvider());
+        var progress = _saves.Start(new ProgressDataProvider());
         Assert.True(progress.CheckFirstTutorialLaunch());
         progress.ConvertFromCloudFirestore(new GameState { ProgressData = new() { CompletedBoardRuleTutorials = ["a", "", "a", null!, "b"] } });
         progress.UpdateOldPlayerProgression(["a", "c", ""]);
@@ -71,7 +43,7 @@ public class ProviderTests
     [Fact]
     public void What_cannot_be_read_leaves_the_record_as_it_is()
     {
-        var progress = Start(new ProgressDataProvider());
+        var progress = _saves.Start(new ProgressDataProvider());
         progress.PlayerCompletedABoardRuleTutorial("a");
         progress.ClearDirtyData();
         foreach (var text in new[] { "", "{}", "[1", "null" }) Assert.ThrowsAny<JsonException>(() => progress.DeserializeFromString(text));
@@ -85,7 +57,7 @@ public class ProviderTests
     [Fact]
     public void Every_kind_of_value_comes_back_from_the_file_and_from_the_cloud()
     {
-        var provider = Start(new TestSaveDataProvider());
+        var provider = _saves.Start(new TestSaveDataProvider());
         var time = new DateTime(2031, 2, 3, 4, 5, 6, DateTimeKind.Utc).AddTicks(1234567);
         provider.TestData = new(-3, "é\"\n", true, time, ["a", ""], .1f, TimeSpan.MinValue, new(SimpleEnum.ValueC, "c", DateTime.MinValue), []);
         provider.AddSimpleStruct(SimpleEnum.ValueB, "b", time.AddDays(1));

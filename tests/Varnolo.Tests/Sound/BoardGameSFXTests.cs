@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
@@ -145,7 +146,7 @@ public sealed class BoardGameSFXTests : IDisposable
             Type[] notNeeded =
             [
                 typeof(IFeaturesConfigProvider), typeof(UIService), typeof(ISignalService), typeof(ITutorialService), typeof(ITutorialUIElementRegistry),
-                typeof(GameParameterOperations), typeof(MatchParameterOperations), typeof(Varnolo.Avatars.IAvatarService),
+                typeof(GameParameterOperations), typeof(MatchParameterOperations), typeof(IAvatarService),
             ];
             foreach (var service in notNeeded) serviceRegistry.RegisterService<IService>(service, null);
         }

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Varnolo.Config;
 using Varnolo.Players.Prizes;
 using Varnolo.Tracking;
@@ -126,7 +127,7 @@ public class CatalogueTests
         {
             var tracking = new RecordedTracking { Player = new KnownPlayer() };
             operation.Report(tracking);
-            return tracking.Reports.Select(static report => System.Text.RegularExpressions.Regex.Replace(report, $@"{DateTime.UtcNow:yyyy-MM-dd}T\S+", "NOW"));
+            return tracking.Reports.Select(static report => Regex.Replace(report, $@"{DateTime.UtcNow:yyyy-MM-dd}T\S+", "NOW"));
         }));
     }
 

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Tracking;
@@ -40,7 +41,7 @@ public sealed class ConsentTests : IDisposable
         _consent.IsGiven = true;
         crashes.RegisterMultiWareInventory([("Swap", 2), ("Burn", 1)]);
         crashes.RegisterActivePage(new('x', 2000));
-        Stagix.Log.Warning("[Board] A stone is missing");
+        Log.Warning("[Board] A stone is missing");
         crashes.LogException(new InvalidOperationException("no stone"));
         var first = File.ReadAllText(Path.Combine(_folder, CrashReporter.FileName));
         Assert.Contains("no stone", first);
@@ -50,7 +51,7 @@ public sealed class ConsentTests : IDisposable
         Assert.DoesNotContain("early", first);
 
         _consent.IsGiven = false;
-        Stagix.Log.Crash(new InvalidOperationException("fallen"), "[Program] It is over");
+        Log.Crash(new InvalidOperationException("fallen"), "[Program] It is over");
         var second = File.ReadAllText(Path.Combine(_folder, CrashReporter.FileName))[first.Length..];
         Assert.Contains("fallen", second);
         Assert.DoesNotContain("Swap", second);

@@ -18,7 +18,7 @@ using Varnolo.Tests.App;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
-using static Varnolo.Tests.App.WholeGame;
+using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Tutorial;
 

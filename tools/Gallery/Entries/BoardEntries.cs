@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards;
@@ -77,12 +78,12 @@ static class BoardEntries
     }
 
     /// <summary>Random places that keep apart as well as the room allows, from back to front.</summary>
-    private static List<System.Numerics.Vector2> Spread(int count, float width, float height, System.Random random)
+    private static List<Vector2> Spread(int count, float width, float height, System.Random random)
     {
-        var places = new List<System.Numerics.Vector2>();
+        var places = new List<Vector2>();
         for (var i = 0; i < count; i++)
         {
-            var tries = Enumerable.Range(0, 30).Select(_ => new System.Numerics.Vector2((random.NextSingle() * 2 - 1) * width, (random.NextSingle() * 2 - 1) * height));
+            var tries = Enumerable.Range(0, 30).Select(_ => new Vector2((random.NextSingle() * 2 - 1) * width, (random.NextSingle() * 2 - 1) * height));
             places.Add(tries.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => (other - place).Length())));
         }
         return [.. places.OrderByDescending(place => place.Y)];

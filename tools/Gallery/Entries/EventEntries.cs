@@ -3,15 +3,13 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Utilities;
 using Varnolo.Economy.Chests;
-using Varnolo.Economy.Offers;
-using Varnolo.LiveOps.Offers;
-using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 
@@ -36,7 +34,7 @@ static class EventEntries
         new("streak-invitation", "an invitation to a win streak", static () => Streak(null), 1.5f),
         new("streak-running", "a win streak that runs", static () => Streak(3), 1.5f),
         new("streak-reward", "a win streak is complete", static () => Screen(EventRewardPopup.Build(
-            Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat(OfferBackGroundColor.Red), [Varnolo.Ui.Parts.StreakFusionInfoPanel.BuildBar(5, 5)], [.. EventLook.Describe([LongStreak], Sprites)], Nothing)), 1.5f),
+            Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat(OfferBackGroundColor.Red), [StreakFusionInfoPanel.BuildBar(5, 5)], [.. EventLook.Describe([LongStreak], Sprites)], Nothing)), 1.5f),
         new("race-invitation", "an invitation to a race for stars", static () => Screen(StarTournamentStartPopUpView.Build(Race, First, Sprites, End, Nothing, Nothing, Nothing, Nothing)), 1.5f),
         new("race-rules", "how the race goes", static () => Screen(StarTournamentInfoPopUpView.Build(Race, 1, Nothing)), 1.5f),
         new("race-standings", "where everybody stands", static () => Standings(26), 1.5f),
@@ -66,7 +64,7 @@ static class EventEntries
 
     private static DateTime End => GameClock.UtcNow.AddHours(47.2);
 
-    private static Varnolo.Config.SpriteRepository Sprites => RewardSprites.Create();
+    private static SpriteRepository Sprites => RewardSprites.Create();
 
     private static void Nothing() { }
 

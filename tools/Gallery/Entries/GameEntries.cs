@@ -1,6 +1,6 @@
+using System.Globalization;
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Config;
@@ -14,10 +14,12 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save.Providers;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
@@ -25,6 +27,7 @@ using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -98,7 +101,7 @@ static class GameEntries
 
     private static void Receive(params ReadOnlySpan<string> pieces)
     {
-        foreach (var piece in pieces) Get<CharacterManager>().Player.AddWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(piece)!);
+        foreach (var piece in pieces) Get<CharacterManager>().Player.AddWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(piece)!);
     }
 
     private static void Tap(HeadlessHost host, string name)
@@ -219,7 +222,7 @@ static class GameEntries
     private static void ShopAbroad(HeadlessHost host)
     {
         var region = PlayerCulture.Region;
-        PlayerCulture.Region = System.Globalization.CultureInfo.GetCultureInfo("en-AE");
+        PlayerCulture.Region = CultureInfo.GetCultureInfo("en-AE");
         Shop(host, sellsForMoney: true);
         foreach (var currency in new[] { WalletConst.GemID, WalletConst.CoinID }) Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(currency, 8_999_999));
         host.Run(2);
@@ -247,18 +250,19 @@ static class GameEntries
         Get<UIService>().ShowPopup(popup);
     }
 
+    /// <summary>For what other threads bring: the stage's clock runs ahead of theirs.</summary>
+    internal static void WaitFor(HeadlessHost host, Func<bool> condition) => host.RunUntil(() => { Thread.Sleep(1); return condition(); }, withinSeconds: 600);
+
     internal static void Start(HeadlessHost host, bool hasBoosts = true)
     {
-        host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null; });
-        host.Run(Get<Varnolo.Tutorial.TutorialService>().AwaitScene);
+        WaitFor(host, () => HasMenus(host));
+        host.Run(Get<TutorialService>().AwaitScene);
         if (!hasBoosts) return;
         PlayerProfile? player = null;
         host.Run(async () => player = await Get<PlayerProfileLoader>().Initialize());
         player!.AddMigrationTag(PlayerProfile.HasFaceTag);
         var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;
         foreach (var (ware, count) in (ReadOnlySpan<(string, int)>)[("boost_incinerate_item", 3), ("perk_take_ball_item", 1)])
-            player!.AddMultiWare(assets.GetStageasset<Varnolo.Players.Mercantile.Ware>(ware)!.OfAmount(count));
+            player!.AddMultiWare(assets.GetStageasset<Ware>(ware)!.OfAmount(count));
     }
-
-    internal static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 }

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Boards;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
@@ -12,6 +11,7 @@ using Varnolo.Save.Providers;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Widgets;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -71,10 +71,10 @@ static class LessonEntries
     private static void Begin(HeadlessHost host, int level, float seconds)
     {
         GameEntries.Start(host, hasBoosts: false);
-        GameEntries.Get<SaveGameManager>().MainSagaProgression.NextLevel = level;
+        Get<SaveGameManager>().MainSagaProgression.NextLevel = level;
         PlayerProfile? player = null;
-        host.Run(async () => player = await GameEntries.Get<PlayerProfileLoader>().Initialize());
-        var (progress, assets) = (GameEntries.Get<IProgressDataProvider>(), GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!);
+        host.Run(async () => player = await Get<PlayerProfileLoader>().Initialize());
+        var (progress, assets) = (Get<IProgressDataProvider>(), Get<IResourceLoadTask<AssetRepository>>().Resource!);
         string[] lessons = ["Sow", "ExtraTurn", "Capture", "EmptySide", "TakeOnePerk", "Incinerate", "Swap", "BackOne"];
         foreach (var key in lessons.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 })) progress.PlayerCompletedABoardRuleTutorial(key);
         var boosts = BoostKind.All.Select(kind => assets.GetComponent<Powerup>(kind.PowerupId)!).ToArray();
@@ -93,9 +93,9 @@ static class LessonEntries
     private static void PointAtSocket(HeadlessHost host)
     {
         GameEntries.Start(host);
-        var player = GameEntries.Get<CharacterManager>().Player;
-        player.AddTutoredPowerUp(GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(BoostKind.All.First(static kind => kind.Id == BoostType.Swap).PowerupId)!);
-        GameEntries.Get<SaveGameManager>().MainSagaProgression.NextLevel = 22;
+        var player = Get<CharacterManager>().Player;
+        player.AddTutoredPowerUp(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(BoostKind.All.First(static kind => kind.Id == BoostType.Swap).PowerupId)!);
+        Get<SaveGameManager>().MainSagaProgression.NextLevel = 22;
         GameEntries.Prepare(host, 22);
         AwaitHand(host);
     }
@@ -105,7 +105,7 @@ static class LessonEntries
     {
         GameEntries.GoHome(host, 11);
         host.Run(2);
-        GameEntries.Get<GameEvent>().SagaNextGame();
+        Get<GameEvent>().SagaNextGame();
         var target = AwaitHand(host);
         for (; taps > 0; taps--)
         {
@@ -118,8 +118,8 @@ static class LessonEntries
     {
         GameEntries.GoHome(host, 12);
         host.Run(1);
-        if (!hasLessons) GameEntries.Get<TutorialService>().ClearSceneDependencies();
-        GameEntries.Get<TutorialService>().GetHowToPlayData();
+        if (!hasLessons) Get<TutorialService>().ClearSceneDependencies();
+        Get<TutorialService>().GetHowToPlayData();
         host.Run(.3f);
         host.Stage.Scenes.FindFirst<SlideDeck>()!.Move(card);
     }

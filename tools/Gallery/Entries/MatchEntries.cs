@@ -69,7 +69,7 @@ static class MatchEntries
     private static void Begin(HeadlessHost host)
     {
         // Tables load on other threads, which the fast clock does not wait for.
-        host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.FindFirst<BoardSkin>() != null; });
+        GameEntries.WaitFor(host, () => host.Stage.Scenes.FindFirst<BoardSkin>() != null);
         host.Run(4);
     }
 

@@ -4,6 +4,8 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -20,11 +22,11 @@ static class MomentEntries
         new("shop-film", "from the map to the shop", GameEntries.BuildGame) { Play = static host => Change(host, GameMenu.Store) },
         new("boosts-film", "from the map to the boosts", GameEntries.BuildGame) { Play = static host => Change(host, GameMenu.Inventory) },
         new("win-film", "from the last stone to the results", GameEntries.BuildGame) { Play = static host => Win(host, 12) },
-        new("home-film", "from the results to the map", GameEntries.BuildGame) { Play = static host => { Win(host, 12); host.Run(8); GameEntries.Get<GameEvent>().SagaNextGame(); } },
+        new("home-film", "from the results to the map", GameEntries.BuildGame) { Play = static host => { Win(host, 12); host.Run(8); Get<GameEvent>().SagaNextGame(); } },
         new("home-alone-film", "the map after a win", static () => MapEntries.Map(27, home: new("m", 26, true, 0, 3, 0, 3, true))),
         new("home-superb-film", "the map after a brilliant win", static () => MapEntries.Map(27, home: new("m", 26, true, 0, 4, 0, 4, true))),
         new("chest-film", "a chest comes and opens", static () => ResultEntries.Open("boss", "ember")),
-        new("piggy-film", "the piggy bank breaks", static () => PopupEntries.Screen(new Varnolo.Ui.Store.PiggyBankBreakPopup(100, static () => { }).Build())),
+        new("piggy-film", "the piggy bank breaks", static () => PopupEntries.Screen(new PiggyBankBreakPopup(100, static () => { }).Build())),
         new("superb-film", "three stars melt into one", static () => ResultEntries.Victory(31, Rank.Superb)),
     ];
 
@@ -32,7 +34,7 @@ static class MomentEntries
     {
         GameEntries.GoHome(host, 12);
         host.Run(3);
-        GameEntries.Get<UIService>().GoToMenu(menu);
+        Get<UIService>().GoToMenu(menu);
     }
 
     private static void Win(HeadlessHost host, int level)
@@ -40,6 +42,6 @@ static class MomentEntries
         GameEntries.GoHome(host, level);
         host.Run(2);
         GameEntries.Play(host, level);
-        GameEntries.Get<ISignalService>().Emit(new VictorySignal { IsWin = true });
+        Get<ISignalService>().Emit(new VictorySignal { IsWin = true });
     }
 }

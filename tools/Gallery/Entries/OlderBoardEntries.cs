@@ -9,6 +9,7 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.KeepPlaying;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -42,13 +43,14 @@ static class OlderBoardEntries
         new("older-wide", "the same in a wide window, just before a loss", GameEntries.BuildGame, 2.3f) { Window = (1600, 900), Play = Lose },
         new("older-round-film", "a round is won, and the next one begins", GameEntries.BuildGame) { Play = static host => { Play(host, 30); Score(host, 0); } },
         new("older-sow", "stones on their way", GameEntries.BuildGame, .7f) { Play = static host => { Play(host, 12); Sow(host); } },
+        new("older-capture-film", "a sow that captures lights up its way", GameEntries.BuildGame) { Play = Capture },
     ];
 
     private static void Play(HeadlessHost host, int level, params string[] off)
     {
         GameEntries.Start(host);
-        host.Run(GameEntries.Get<GameEvent>().Initialize);
-        Open(host, () => GameEntries.Get<GameEvent>().ChallengeCharacter(GameEntries.Get<ISagaService>().GetLevelCharacterProfile(level)), off);
+        host.Run(Get<GameEvent>().Initialize);
+        Open(host, () => Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level)), off);
     }
 
     /// <summary>The next game has all that this one went without.</summary>
@@ -61,7 +63,7 @@ static class OlderBoardEntries
     /// <param name="off">What else is switched off.</param>
     private static void Open(HeadlessHost host, Action begin, params string[] off)
     {
-        foreach (var flag in GameEntries.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id)))
+        foreach (var flag in Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id)))
         {
             flag.Enabled = false;
             Off.Add(flag);
@@ -114,7 +116,7 @@ static class OlderBoardEntries
     private static void GoOn(HeadlessHost host)
     {
         Lose(host);
-        var offers = GameEntries.Get<IKeepPlayingService>();
+        var offers = Get<IKeepPlayingService>();
         host.RunUntil(() => offers.Offer != null);
         host.Run(.6f);
         offers.BuyKeepPlaying();
@@ -123,9 +125,9 @@ static class OlderBoardEntries
     private static void Duel(HeadlessHost host)
     {
         GameEntries.Start(host);
-        host.Run(GameEntries.Get<GameEvent>().Initialize);
-        Open(host, () => GameEntries.Get<GameModeManager>().LaunchGameMode(
-            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), OpponentName = "Mila", MatchConfig = new() { MatchId = "duel" } }, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(5)));
+        host.Run(Get<GameEvent>().Initialize);
+        Open(host, () => Get<GameModeManager>().LaunchGameMode(
+            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), OpponentName = "Mila", MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
     }
 
     /// <summary>Fills the player's store.</summary>
@@ -145,6 +147,24 @@ static class OlderBoardEntries
         Fill(flow, seat, missing: 1);
         host.RunUntil(() => flow.IsTurn);
         flow.SubmitMove(new(flow.Players[0].Id, seat == 0 ? 3 : 0));
+    }
+
+    private static void Capture(HeadlessHost host)
+    {
+        Play(host, 12);
+        var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
+        Lay(flow, 4, 1, 2, 3, 0, 1, 9, 3, 7, 1, 4, 6, 2, 8);
+        host.RunUntil(() => flow.IsTurn);
+        flow.SubmitMove(new(flow.Players[0].Id, 0));
+    }
+
+    /// <summary>Puts these stones in place of all others.</summary>
+    private static void Lay(BoardFlow flow, params int[] stones)
+    {
+        var gone = flow.State.ToCounts().Select(static (count, slot) => new Transfer(slot, Transfer.Nowhere, count));
+        var come = stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count));
+        var state = flow.State.With(Array.ConvertAll(stones, static count => new BoardStateSlot(new BallCollection(BallCollection.Pebble, count))));
+        flow.Override(new(BoardStepKind.Stones, state, [.. gone.Concat(come).Where(static way => way.Count > 0)]));
     }
 
     private static void Sow(HeadlessHost host)

@@ -3,7 +3,6 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.Art;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session;
@@ -11,6 +10,7 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;
@@ -27,6 +27,7 @@ using Varnolo.Ui.Toolkit.Effects;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -50,6 +51,8 @@ static class OlderDisplayEntries
         new("tooltip", "a few words for a few seconds", GameEntries.BuildGame, .5f) { Play = ShowTooltip },
         GameOver("book-victory", "a brilliant victory in the book of results", Rank.Superb, isWon: true),
         GameOver("book-defeat", "a lost level there, and a life", Rank.Two, isWon: false),
+        DuelOver("book-duel-won", "a duel that is won, and what it gives", trophies: 30),
+        DuelOver("book-duel-lost", "and one that is lost", trophies: -12),
     ];
 
     /// <summary>Puts something before the running game, which has the services that it asks for.</summary>
@@ -74,7 +77,7 @@ static class OlderDisplayEntries
             });
         }).ToArray();
         Show(host, displays.Select(static display => display.Node));
-        foreach (var (kind, display, _) in displays) display.Display(GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(kind.WareId)!.OfAmount(1200));
+        foreach (var (kind, display, _) in displays) display.Display(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(kind.WareId)!.OfAmount(1200));
     }
 
     private static void ChooseSkins(HeadlessHost host)
@@ -113,7 +116,7 @@ static class OlderDisplayEntries
     {
         GameEntries.Start(host);
         GameEntries.WinLevelsBefore(23);
-        host.Run(GameEntries.Get<ISagaService>().Initialize);
+        host.Run(Get<ISagaService>().Initialize);
         var levels = new[] { 21, 22, 23, 24 }.Select(static _ => new ChallengerNode()).ToArray();
         var bosses = new ChallengerNode(isBoss: true);
         var numerals = new ChallengerLevelDisplay { MaxLevel = 3 };
@@ -143,7 +146,7 @@ static class OlderDisplayEntries
         public ChallengerNode(bool isBoss = false)
         {
             _isBoss = isBoss;
-            var nodes = GameEntries.Get<ISagaService>().MainSaga.NodeManager;
+            var nodes = Get<ISagaService>().MainSaga.NodeManager;
             Display = isBoss
                 ? new MainChallengerDisplay { Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars, ChallengerImages = [_boss] }
                 : new ChallengerDisplay { Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars };
@@ -218,10 +221,10 @@ static class OlderDisplayEntries
     private static void RepeatTutorials(HeadlessHost host)
     {
         GameEntries.Start(host);
-        var progress = GameEntries.Get<IProgressDataProvider>();
+        var progress = Get<IProgressDataProvider>();
         foreach (var tutorial in BoardTutorial.All.Take(5)) progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
         var tutorials = new TutorialManager(static _ => { });
-        var popup = new TutorialPopupDisplay(tutorials, GameEntries.Get<IBoardRulesSlidesConfigDataProvider>());
+        var popup = new TutorialPopupDisplay(tutorials, Get<IBoardRulesSlidesConfigDataProvider>());
         Show(host, new Stagenode("Tutorials", Rect.Around(0, -740, 480, 88)) { tutorials, new TutorialButtonDisplay(tutorials, popup) }, popup.Build());
         popup.Display();
     }
@@ -237,13 +240,26 @@ static class OlderDisplayEntries
         tooltip.OnTapDisplay();
     }
 
+    private static Entry DuelOver(string name, string about, int trophies) => new(name, about, GameEntries.BuildGame, 3)
+    {
+        Play = host =>
+        {
+            var book = new MultiplayerGameOverDisplay();
+            Show(host, book.Build());
+            var opponent = new NodeCharacterProfile();
+            opponent.BuildFrom(Look.Of(Faces.OutfitOf("Bo"), Get<IResourceLoadTask<AssetRepository>>().Resource!), new("character_you_stagemold", "Dawn"), "Bo", 480);
+            var (own, other) = (new PlayerGameResult(Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None), new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None));
+            book.ShowResults(new() { Winner = trophies > 0 ? own : other, Losers = [trophies > 0 ? other : own], TrophiesEarned = trophies, CoinsEarned = 14 });
+        },
+    };
+
     private static Entry GameOver(string name, string about, Rank rank, bool isWon) => new(name, about, GameEntries.BuildGame, 3)
     {
         Play = host =>
         {
             var book = new LevelOverDisplay();
             Show(host, book.Build());
-            var (player, opponent) = (GameEntries.Get<CharacterManager>().Player, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(22));
+            var (player, opponent) = (Get<CharacterManager>().Player, Get<ISagaService>().GetLevelCharacterProfile(22));
             var (own, other) = (new PlayerGameResult(player, 0, 0, isWon ? 21 : 12, 0, rank), new PlayerGameResult(opponent, 0, 0, isWon ? 12 : 21, 0, Rank.None));
             book.Tell(new() { Winner = isWon ? own : other, Losers = [isWon ? other : own] }, player);
         },

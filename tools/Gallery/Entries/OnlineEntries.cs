@@ -10,13 +10,13 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players;
-using Varnolo.Players.Profiles;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Online;
 using Varnolo.Ui.Online.Ranks;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
+using static Gallery.RunningGame;
 
 namespace Gallery;
 
@@ -38,6 +38,16 @@ static class OnlineEntries
         new("friends-again", "the friend wants a rematch", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: true) },
         new("friends-gone", "the friend has gone", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: false) },
         new("duel-search", "somebody is looked for", GameEntries.BuildGame, 1.2f) { Play = static host => Open(host, GameMenu.PvPMatchMaking, 475) },
+        new("duel-found", "and found", GameEntries.BuildGame, .5f)
+        {
+            Play = static host =>
+            {
+                var isFound = false;
+                Open(host, GameMenu.PvPMatchMaking, 475, meetsOthers: false);
+                Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
+                GameEntries.WaitFor(host, () => isFound);
+            },
+        },
         new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
         new("duel-match", "a duel on the board", GameEntries.BuildGame, 3) { Play = static host => Play(host, 475) },
         new("duel-won", "a duel that is won", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: true) },
@@ -53,6 +63,7 @@ static class OnlineEntries
         new("duel-lost", "and one that is lost", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
         new("leaderboard", "who leads", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
         new("leagues", "all steps and what they give", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 475) },
+        new("leagues-top", "and at the end of the road", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 1950) },
         new("league-signs", "where the player stands, has stood, and gets next", GameEntries.BuildGame, 1) { Play = ShowSigns },
         new("friends-home", "a room for two", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0) },
         new("friends-server", "where friends meet on a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
@@ -64,8 +75,6 @@ static class OnlineEntries
             PopupMenu.PwfCreateRoomError, PopupMenu.PwfConnectionError, PopupMenu.PwfInvalidRoomCode, PopupMenu.PwfRoomCloseConfirm, PopupMenu.OutdatedGame,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", GameEntries.BuildGame, 1) { Play = host => { Open(host, GameMenu.PwFHome, 0); Get<UIService>().ShowPopup(popup); } }),
     ];
-
-    private static T Get<T>() where T : class => GameEntries.Get<T>();
 
     private static void Open(HeadlessHost host, GameMenu menu, int trophies, bool meetsOthers = true)
     {
@@ -98,7 +107,7 @@ static class OnlineEntries
         var isFound = false;
         Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
         Get<MatchmakingManager>().FindMatch("", 0);
-        host.RunUntil(() => { Thread.Sleep(1); return isFound; });
+        GameEntries.WaitFor(host, () => isFound);
         Get<UIService>().GoToMenu(GameMenu.PvPMatchFound);
     }
 
@@ -124,6 +133,7 @@ static class OnlineEntries
             host.Step();
         }
         results.Node.GetBelow<RematchRequestDisplay>()!.Show("Bo", wantsRematch);
+        results.Show(wantsRematch);
     }
 
     private static void End(HeadlessHost host, int trophies, bool isWon)
@@ -131,6 +141,6 @@ static class OnlineEntries
         Play(host, trophies);
         var board = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Get<CharacterManager>().Player.PlayerId, IsWin = isWon }), forceMove: true);
-        host.RunUntil(() => { Thread.Sleep(1); return Get<UIService>().CurrentMenu == GameMenu.GameOver; });
+        GameEntries.WaitFor(host, () => Get<UIService>().CurrentMenu == GameMenu.GameOver);
     }
 }

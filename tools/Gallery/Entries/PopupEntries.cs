@@ -5,7 +5,6 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
-using Varnolo.Economy.Spends;
 using Varnolo.Languages;
 using Varnolo.LiveOps.Rating;
 using Varnolo.Players.Powerups;

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Config;
 using Varnolo.Economy.Minigames;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Powerups;

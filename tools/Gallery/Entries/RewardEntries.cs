@@ -7,7 +7,6 @@ using Varnolo.Players.Powerups;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Toolkit.Pages;
-using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
 using Type = Varnolo.Art.Type;
 

@@ -1,6 +1,7 @@
+using SkiaSharp;
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Ui.Widgets;
 using static Varnolo.Art.Grid;
 
@@ -9,8 +10,6 @@ namespace Gallery;
 /// <summary>Whole screens as the widgets and the art make them: the map in its landscapes, a popup over it, a store, a collection, an open chest.</summary>
 static class ScreenEntries
 {
-    private static readonly int[] Stars = [3, 2, 3, 1, 3, 2, 3, 3, 1];
-
     public static readonly Entry[] All =
     [
         new("level-popup", "the popup before a boss level, over the map", LevelPopup, 1),
@@ -103,7 +102,7 @@ static class ScreenEntries
         [
             ArtEntries.Backdrop(),
             Light("Halo", -196, 156, 960, LightArt.Glow(RarityLook.Epic.Colour.WithAlpha(190), RarityLook.Epic.Colour.WithAlpha(70), RarityLook.Epic.Colour.WithAlpha(0))),
-            Light("Rays", -216, 136, 1000, CardArt.Rays, (Color)RarityLook.Epic.Colour.Toward(SkiaSharp.SKColors.White, .4f) with { A = .24f }),
+            Light("Rays", -216, 136, 1000, CardArt.Rays, (Color)RarityLook.Epic.Colour.Toward(SKColors.White, .4f) with { A = .24f }),
             BuildWallet().At(Margin, Margin),
             new TabRow(Phrases.CollectionBoards, Phrases.CollectionStones).At(Margin, Top),
             board,
@@ -124,13 +123,13 @@ static class ScreenEntries
         yield return ArtEntries.Backdrop();
         yield return new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) };
         yield return Light("Halo", -80, 760, 1240, LightArt.Glow(new(0xFF, 0xB0, 0x38, 150), new(0xE8, 0x58, 0x78, 80), new(0x70, 0x40, 0xE0, 0)));
-        yield return At("Stream", 0, 0, 1080, 1452, new Picture(LightArt.Stream(262)) { Blend = SkiaSharp.SKBlendMode.Plus });
+        yield return At("Stream", 0, 0, 1080, 1452, new Picture(LightArt.Stream(262)) { Blend = SKBlendMode.Plus });
         yield return At("Lid", 220, 1112, 640, 640, new Picture(OpenChestArt.Lid(ChestLook.Boss)));
         yield return At("Mouth", 220, 1112, 640, 640, new Picture(OpenChestArt.Mouth));
         yield return Light("Blaze", 140, 1002, 800, LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0)));
         (float X, float Y, float Size)[] heap = [(360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88), (694, 1428, 92), (484, 1416, 96), (594, 1416, 92)];
         for (var i = 0; i < heap.Length; i++) yield return At("Stone", heap[i].X - heap[i].Size / 2, heap[i].Y - heap[i].Size / 2, heap[i].Size, heap[i].Size, new Picture(StoneArt.Glass[i % 6]));
-        yield return At("On the heap", 252, 1240, 576, 208, new Picture(LightArt.Rise(new(0xFF, 0xA0, 0x30, 80))) { Blend = SkiaSharp.SKBlendMode.Plus });
+        yield return At("On the heap", 252, 1240, 576, 208, new Picture(LightArt.Rise(new(0xFF, 0xA0, 0x30, 80))) { Blend = SKBlendMode.Plus });
         yield return At("Body", 220, 1112, 640, 640, new Picture(OpenChestArt.Body(ChestLook.Boss)));
         yield return new Card(GemArt.Gem) { Rarity = RarityLook.Common, Amount = Phrases.NumberPlus(30) }.At(32, 808).Turned(-8);
         yield return new Card(TreasureArt.EndlessHeart) { Rarity = RarityLook.Epic, Amount = Phrases.TimeMinutes(15) }.At(816, 808).Turned(8);
@@ -139,5 +138,5 @@ static class ScreenEntries
     }
 
     private static Stagenode Light(string name, float left, float top, float side, Sprite light, Color? colour = null) =>
-        At(name, left, top, side, side, new Picture(light) { Blend = SkiaSharp.SKBlendMode.Plus, Color = colour ?? Color.White });
+        At(name, left, top, side, side, new Picture(light) { Blend = SKBlendMode.Plus, Color = colour ?? Color.White });
 }

@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Type = Varnolo.Art.Type;
@@ -130,7 +131,7 @@ static class TextEntries
         };
     }
 
-    private static readonly Sprite Plain = new(static (canvas, area) => canvas.DrawColor(SkiaSharp.SKColors.White));
+    private static readonly Sprite Plain = new(static (canvas, area) => canvas.DrawColor(SKColors.White));
 
     private sealed class SelectsAll : Stagelet
     {

@@ -1,6 +1,6 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Sound;
 using Varnolo.Ui.Widgets;
 using static Varnolo.Art.Grid;

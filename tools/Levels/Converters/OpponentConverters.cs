@@ -3,7 +3,6 @@ using Varnolo.Avatars.Rig;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session.Levels;
-using Varnolo.Players.Looks;
 
 namespace Levels.Converters;
 

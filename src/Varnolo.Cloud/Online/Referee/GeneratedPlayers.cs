@@ -1,5 +1,5 @@
+using System.Globalization;
 using Newtonsoft.Json.Linq;
-using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
@@ -13,7 +13,7 @@ internal static class GeneratedPlayers
     /// <summary>So many a board has as long as there is nobody else.</summary>
     public const int InWorld = 300, InCountry = 20;
 
-    private const string World = "";
+    private const string World = "", Prefix = "generated ";
 
     // Few have many: the last ones of a board are close together.
     private const double MostTrophies = 1850, Steepness = 2.2;
@@ -24,9 +24,17 @@ internal static class GeneratedPlayers
         return JObject.Parse(reader.ReadToEnd())["botNames"]!.ToObject<string[]>()!;
     });
 
+    // A made-up country would bring made-up players with it, and so would the next one. A machine without languages knows no countries.
+    private static readonly Lazy<HashSet<string>> Countries = new(static () =>
+        [.. CultureInfo.GetCultures(CultureTypes.SpecificCultures).Where(static culture => culture.Name.Length > 0).Select(static culture => new RegionInfo(culture.Name).EnglishName)]);
+
+    /// <summary>Whether that is the id of one, in whose name nobody may write.</summary>
+    public static bool IsOne(string player) => player.StartsWith(Prefix, StringComparison.Ordinal);
+
     /// <summary>Somebody of that country shows himself: his boards and the world's have company by today's state.</summary>
     public static void Join(CloudSession session, string country)
     {
+        if (!Countries.Value.Contains(country)) country = World;
         var day = session.Now.ToDateTime().Date.Ticks / TimeSpan.TicksPerDay;
         var filled = session.Query("SELECT country FROM generated_boards WHERE day = $0 AND country IN ($1, $2)", static row => row.GetString(0), day, World, country);
         foreach (var board in ((string[])[World, country]).Distinct().Except(filled)) Fill(session, board, day);
@@ -45,7 +53,7 @@ internal static class GeneratedPlayers
                 INSERT INTO cards (player, card, country, trophies, version, is_person) VALUES ($0, $1, $2, $3, $4, 0)
                 ON CONFLICT (player) DO NOTHING
                 """,
-                $"generated {country}:{i}", StoredValue.Write(card, session.Now), country, GetTrophies(country, i, day), session.TakeVersion());
+                $"{Prefix}{country}:{i}", StoredValue.Write(card, session.Now), country, GetTrophies(country, i, day), session.TakeVersion());
         }
     }
 

@@ -1,4 +1,3 @@
-using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;

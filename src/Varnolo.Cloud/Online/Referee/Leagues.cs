@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Varnolo.Match.Duels;
 using Varnolo.Online.Cloud.Backend;
 
@@ -24,7 +25,7 @@ internal static class Leagues
         {
             _remote = (text, LeagueTable.Read(text));
         }
-        catch (Exception exception) when (exception is ArgumentException or Newtonsoft.Json.JsonException)
+        catch (Exception exception) when (exception is ArgumentException or JsonException)
         {
             Log.Error($"[Leagues] The cloud's own table cannot be used: {exception.Message}");
             _remote = (text, Shipped.Value);

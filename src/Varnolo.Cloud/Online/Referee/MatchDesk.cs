@@ -144,10 +144,10 @@ internal static class MatchDesk
         session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", match.Id, (session.Now.ToDateTime() + TimeToKeep).Ticks);
     }
 
-    /// <summary>Two windows on one desk must not lift each other up for ever.</summary>
-    /// <returns>How often the winner has beaten this player today.</returns>
+    /// <summary>Two windows on one desk must not lift each other up for ever, whatever names their players take.</summary>
+    /// <returns>How often the winner's account has beaten this one today.</returns>
     private static int CountWin(CloudSession session, string winner, string loser) => session.Query("""
-        INSERT INTO wins (winner, loser, day, count) VALUES ($0, $1, $2, 1)
+        INSERT INTO wins (winner, loser, day, count) VALUES (COALESCE((SELECT account FROM players WHERE id = $0), $0), COALESCE((SELECT account FROM players WHERE id = $1), $1), $2, 1)
         ON CONFLICT (winner, loser) DO UPDATE SET count = CASE WHEN wins.day = excluded.day THEN wins.count + 1 ELSE 1 END, day = excluded.day
         RETURNING count
         """,

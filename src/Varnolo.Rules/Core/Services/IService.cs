@@ -1,5 +1,3 @@
-using Stagix;
-
 namespace Varnolo.Core.Services;
 
 /// <summary>Anything that needs services: it is handed them once, when its registry is resolved.</summary>

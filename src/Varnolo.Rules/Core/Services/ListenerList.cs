@@ -1,3 +1,5 @@
+using Stagix;
+
 namespace Varnolo.Core.Services;
 
 /// <summary>
@@ -29,7 +31,7 @@ internal sealed class ListenerList<T>(string owner) where T : class
     {
         foreach (var listener in _listeners)
         {
-            if (listener is Stagix.Stageobject { IsDestroyed: true })
+            if (listener is Stageobject { IsDestroyed: true })
             {
                 Remove(listener);
                 continue;

@@ -1,3 +1,5 @@
+using Stagix;
+
 namespace Varnolo.Core.Services;
 
 /// <summary>The base of what views tell services.</summary>
@@ -57,6 +59,6 @@ public static class SignalServiceExtensions
     public static IDisposable Listen<T>(this ISignalService signalService, Action<T> callback) where T : Signal
     {
         signalService.Subscribe(callback);
-        return new Stagix.Subscription(() => signalService.UnSubscribe(callback));
+        return new Subscription(() => signalService.UnSubscribe(callback));
     }
 }

@@ -54,7 +54,9 @@ public sealed class Mind
         _possibilitiesComputed = 0;
         var alpha = float.MinValue;
         List<(float Value, MindBoard Outcome)> results = [];
-        foreach (var first in Expand(root, isMaximizing: true, cancellation))
+        var firsts = Expand(root, isMaximizing: true, cancellation);
+        Log.Info($"[Mind] Compute initial possibilities {firsts.Count}");
+        foreach (var first in firsts)
         {
             var (value, outcome) = Minimax(first, _searchDepth - 1, alpha, float.MaxValue, isMaximizing: false, cancellation);
             if (outcome == null || outcome.HasAny(Tag.Invalid)) continue;

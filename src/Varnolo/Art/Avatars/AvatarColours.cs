@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 using Varnolo.Avatars.Rig;
 
@@ -23,7 +24,7 @@ public static class AvatarColours
     };
 
     /// <summary>Nobody remembers them, so that a name may choose.</summary>
-    internal static uint EyesOf(string name) => (uint)((SkiaSharp.SKColor)Eyes.Colors[name.Sum(static letter => letter) % Eyes.Colors.Count]) & 0xFFFFFF;
+    internal static uint EyesOf(string name) => (uint)((SKColor)Eyes.Colors[name.Sum(static letter => letter) % Eyes.Colors.Count]) & 0xFFFFFF;
 
     private static ColorSet Of(params uint[] colours) => new(colours.Select(static colour => Color.Hex(colour)));
 }

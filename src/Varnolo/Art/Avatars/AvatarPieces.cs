@@ -18,14 +18,14 @@ public static class AvatarPieces
     public static float HeightOf(Outfit outfit) => outfit.Pieces.Select(static piece => piece switch
     {
         "hat_wizard" => 1.22f, "hat_party" => 1.1f, "hat_top" => 1.04f, "hair_fan" or "hair_sticks" => .9f,
-        "hat_frog" or "hat_felt" or "hat_cowboy" or "hair_quiff" or "hair_bun" or "hair_afro" or "hat_beanie" => .84f,
+        "hat_frog" or "hat_felt" or "hat_cowboy" or "hair_quiff" or "hair_bun" or "hair_afro" or "hat_beanie" or "hat_sunscarf" => .84f,
         _ => .7f,
     }).Append(0).Max();
 
     /// <summary>Where to look at a piece: the height of the middle, and how near.</summary>
     internal static (float Middle, float Scale) ViewOf(string piece) => All[piece].Space switch
     {
-        AvatarSpaces.Clothes => (.72f, .8f),
+        AvatarSpaces.Clothes => (.62f, .94f),
         AvatarSpaces.Hats => piece switch { "hat_wizard" or "hat_party" => (-.38f, 1.02f), "hat_top" => (-.3f, 1.1f), _ => (-.16f, 1.14f) },
         AvatarSpaces.Hair => piece is "hair_long" or "hair_mane" or "hair_braids" or "hair_locs" or "hair_waves" ? (.1f, 1.1f) : (-.14f, 1.16f),
         AvatarSpaces.Jewelry => piece is "jewelry_medal" or "jewelry_pearls" or "jewelry_beads" ? (.62f, 1.3f) : (.04f, 1.5f),

@@ -1,3 +1,4 @@
+using SkiaSharp;
 using static Varnolo.Art.Avatars.Outlines;
 using static Varnolo.Art.Avatars.Part;
 
@@ -14,6 +15,6 @@ static class CrownPiece
             Of(Ink.DarkGold, Place(All(points, Dot(-.26, -.15, .045), Dot(0, -.21, .05), Dot(.26, -.15, .045)))), Of(Ink.Gold, Place(Shift(points, 0, -.015))),
             Of(Ink.DarkGold, Place(Box(-.19, .07, .38, .04, .015))), Of(Ink.Plain(0xF9576A), Place(Dot(0, .01, .042))), Of(Ink.Light(.8f), Place(Dot(-.012, -.004, .012))));
 
-        SkiaSharp.SKPath Place(SkiaSharp.SKPath path) => Shift(Turn(path, 10), .08, y);
+        SKPath Place(SKPath path) => Shift(Turn(path, 10), .08, y);
     }
 }

@@ -1,3 +1,4 @@
+using SkiaSharp;
 using static Varnolo.Art.Avatars.Outlines;
 using static Varnolo.Art.Avatars.Part;
 
@@ -52,7 +53,7 @@ static class FacePieces
         Mouth("mouth_dimples", new(1.08f, Line) { HasDimples = true }),
     ];
 
-    private static PieceDrawing Body(string id, SkiaSharp.SKPath head, double ears = .43) => new(id, AvatarSpaces.Body,
+    private static PieceDrawing Body(string id, SKPath head, double ears = .43) => new(id, AvatarSpaces.Body,
         Joint("Torso", 0, 1.5,
             Joint("Head", 0, .4,
                 new Slot("Behind"),

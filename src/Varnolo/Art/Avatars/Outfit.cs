@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Stagix;
 using Varnolo.Avatars.Rig;
 

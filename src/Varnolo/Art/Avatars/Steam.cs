@@ -1,3 +1,5 @@
+using System.Numerics;
+using SkiaSharp;
 using Stagix;
 using Varnolo.Avatars.Rig;
 using static Varnolo.Art.Avatars.Outlines;
@@ -9,7 +11,7 @@ static class Steam
 {
     public static readonly ExpressionComponent Template = new(ExpressionComponent.Lifetimes.Expression) { Mold = new(Build) };
 
-    private static readonly (int Side, SkiaSharp.SKPath Cloud)[] Clouds =
+    private static readonly (int Side, SKPath Cloud)[] Clouds =
         [.. ((int[])[-1, 1]).Select(static side => (side, All(Dot(side * .5, -.02, .09), Dot(side * .5 + .07, .01, .07), Dot(side * .5 - .07, .015, .065))))];
 
     private static Stagenode Build()
@@ -20,7 +22,7 @@ static class Steam
         foreach (var (side, cloud) in Clouds)
             for (var i = 0; i < 3; i++)
             {
-                var place = new System.Numerics.Vector2(side * .5f, -.02f);
+                var place = new Vector2(side * .5f, -.02f);
                 var puff = new Stagenode("Puff")
                 {
                     Position = new((place.X - head.X) * AvatarList.Unit, (head.Y - place.Y) * AvatarList.Unit),
@@ -30,7 +32,7 @@ static class Steam
                 // One after the other: small at the ear, large above it, then gone.
                 blends.Add(new(puff)
                 {
-                    BlendEnds = new([Key(0, 0, 0, 0), Key(.1f + .14f * i, 0, 0, 0), Key(.3f + .14f * i, side * 16, 14, .9f), Key(.55f + .14f * i, side * (30 + 7 * i), 48, 1.25f), Key(.7f + .14f * i, side * (34 + 9 * i), 70, 0), Key(1, 0, 0, 0)]),
+                    BlendEnds = new([Key(0, 0, 0, 0), Key(.1f + .14f * i, 0, 0, 0), Key(.3f + .14f * i, side * 11, 16, .9f), Key(.55f + .14f * i, side * (15 + 4 * i), 52, 1.25f), Key(.7f + .14f * i, side * (17 + 5 * i), 76, 0), Key(1, 0, 0, 0)]),
                 });
             }
         root.Add(new Stagenode("Blenders") { new BlenderSet(), new Stagenode("Steam") { new Blender($"Propagate {Gestures.Steam}") { Blends = blends, Ratio = 0 } } });

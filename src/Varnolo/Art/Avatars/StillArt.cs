@@ -23,15 +23,20 @@ public static class StillArt
 
     private static readonly SpriteSet<(string Piece, Color Skin, Color? Colour)> Tiles = new(static look => new((canvas, area) =>
     {
-        var (space, view) = (AvatarPieces.All[look.Piece].Space, AvatarPieces.ViewOf(look.Piece));
+        var view = AvatarPieces.ViewOf(look.Piece);
+        canvas.SaveLayer();
         canvas.Save();
-        canvas.ClipRect(area with { Top = area.Top - 100 });
         canvas.Translate(area.MidX, area.MidY);
         canvas.Scale(area.Width / 2 * view.Scale * 1.14f);
         canvas.Translate(0, -view.Middle);
         PaintBust(canvas, AvatarPieces.TryOn(look.Piece, look.Skin, look.Colour));
         canvas.Restore();
-    }));
+        // A cut through shoulders would be seen.
+        using var fade = Painters.Vertical(area with { Top = area.Bottom - area.Height * .2f }, SKColors.White, SKColors.White.WithAlpha(0));
+        using var paint = new SKPaint { BlendMode = SKBlendMode.DstIn, Shader = fade };
+        canvas.DrawRect(SKRect.Inflate(area, area.Width, area.Height), paint);
+        canvas.Restore();
+    }) { Bleed = 22 });
 
     private static readonly SpriteSet<(Outfit Outfit, Mood Mood)> Busts = new(static look => new((canvas, area) =>
     {

@@ -1,7 +1,7 @@
 using SkiaSharp;
 using Stagix;
 
-namespace Varnolo.Art;
+namespace Varnolo.Art.Landscapes;
 
 /// <summary>The fifth landscape: a desert at night.</summary>
 public static class DesertArt

@@ -1,7 +1,7 @@
 using SkiaSharp;
 using Stagix;
 
-namespace Varnolo.Art;
+namespace Varnolo.Art.Landscapes;
 
 /// <summary>The first landscape: hills at dusk.</summary>
 public static class DuskArt

@@ -1,7 +1,7 @@
 using SkiaSharp;
 using Stagix;
 
-namespace Varnolo.Art;
+namespace Varnolo.Art.Landscapes;
 
 /// <summary>What stands on the hills at dusk beside the windmill.</summary>
 static class DuskLandmarks

@@ -1,7 +1,7 @@
 using SkiaSharp;
 using Stagix;
 
-namespace Varnolo.Art;
+namespace Varnolo.Art.Landscapes;
 
 /// <summary>The sixth landscape: gardens above the clouds.</summary>
 public static class GardenArt

@@ -1,7 +1,7 @@
 using SkiaSharp;
 using Stagix;
 
-namespace Varnolo.Art;
+namespace Varnolo.Art.Landscapes;
 
 /// <summary>The fourth landscape: snow below a northern light.</summary>
 public static class SnowArt

@@ -47,6 +47,35 @@ public sealed class AvatarList(AvatarControl control)
         Version++;
     }
 
+    /// <summary>Something came for a moment. It lies in front of everything, so that the rest need not be looked at anew.</summary>
+    internal void Join(Stagenode guest)
+    {
+        if (_layers == null || guest.AllBelow<AvatarShape>().Any(static shape => shape.IsLit))
+        {
+            Forget();
+            return;
+        }
+        // The avatar itself may rest in this frame.
+        foreach (var set in guest.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
+        var layer = new Layer(control.Node, isLit: false);
+        layer.Shapes.AddRange(guest.AllBelow<AvatarShape>());
+        (_layers, _blenderSets, _attaches) = ([.. _layers, layer], [.. BlenderSets, .. guest.AllBelow<BlenderSet>()], [.. Attaches, .. guest.AllBelow<Attach>()]);
+        Version++;
+    }
+
+    /// <summary>Takes out a guest that has been destroyed.</summary>
+    internal void Leave()
+    {
+        if (_layers == null || _layers.Any(static layer => layer.IsLit && layer.Shapes.Exists(static shape => shape.IsDestroyed)))
+        {
+            Forget();
+            return;
+        }
+        foreach (var layer in _layers) layer.Shapes.RemoveAll(static shape => shape.IsDestroyed);
+        (_layers, _blenderSets, _attaches) = (Array.FindAll(_layers, static layer => layer.Shapes.Count > 0), Array.FindAll(BlenderSets, static set => !set.IsDestroyed), Array.FindAll(Attaches, static attach => !attach.IsDestroyed));
+        Version++;
+    }
+
     internal void Recolour() => Forget();
 
     internal void Move()

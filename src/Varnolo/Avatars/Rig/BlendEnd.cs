@@ -71,12 +71,11 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
 
     internal static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from, float locationError, float rotationError, float scaleError)
     {
-        var (now, before) = (new BlendEnd(node), difference);
+        var now = new BlendEnd(node);
         var change = Difference(now, from);
-        if (Vector3.Distance(now.Location, from.Location) > locationError) difference = difference with { Location = change.Location };
-        if (Angle(now.Rotation, from.Rotation) > rotationError) difference = difference with { Rotation = change.Rotation };
-        if (Vector3.Distance(now.Scale, from.Scale) > scaleError) difference = difference with { Scale = change.Scale };
-        return !difference.HasSameParts(before);
+        var (hasMoved, hasTurned, hasGrown) = (Vector3.Distance(now.Location, from.Location) > locationError, Angle(now.Rotation, from.Rotation) > rotationError, Vector3.Distance(now.Scale, from.Scale) > scaleError);
+        difference = new(hasMoved ? change.Location : difference.Location, hasTurned ? change.Rotation : difference.Rotation, hasGrown ? change.Scale : difference.Scale);
+        return hasMoved || hasTurned || hasGrown;
     }
 
     /// <summary>Equal to the last digit, where <see cref="Equals(BlendEnd)"/> forgives rounding.</summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using Stagix;
 using Varnolo.Core.Containers;
 using Varnolo.Core.Utilities;
@@ -151,11 +152,11 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
         if (seconds is { } time && Node.Stage != null) StartRoutine(Go(time));
     }
 
-    private System.Collections.IEnumerator Go(float seconds)
+    private IEnumerator Go(float seconds)
     {
         for (var left = seconds; left > 0; left -= Stage.Clock.Delta) yield return null;
         var list = AvatarControl?.List;
         Node.DestroyNow();
-        list?.Forget();
+        list?.Leave();
     }
 }

@@ -40,8 +40,12 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 
     public void Play(Expression expression, bool overrideAnimation)
     {
-        foreach (var template in expression.ExpressionComponents) AvatarPiece.Instantiate(template, Node, keepWorldPlace: false).ShowExpression(expression);
-        if (expression.ExpressionComponents.Count > 0) _avatarControl?.List.Forget();
+        foreach (var template in expression.ExpressionComponents)
+        {
+            var component = AvatarPiece.Instantiate(template, Node, keepWorldPlace: false);
+            component.ShowExpression(expression);
+            _avatarControl?.List.Join(component.Node);
+        }
         if (expression == CurrentExpression && _player is { IsPlaying: true } && !overrideAnimation) return;
         Fade(expression, expression.FadeInTime);
     }

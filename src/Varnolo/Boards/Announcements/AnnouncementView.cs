@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art.Avatars;
-using Varnolo.Art;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Announcements;

@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;

@@ -1,3 +1,5 @@
+using Stagix;
+
 namespace Varnolo.Core.Services;
 
 /// <summary>
@@ -72,7 +74,7 @@ public sealed class ServiceRegistry : IServiceRegistry
         Locked = false;
     }
 
-    private static bool IsGone(IServiceReceiver receiver) => receiver is Stagix.Stageobject { IsDestroyed: true };
+    private static bool IsGone(IServiceReceiver receiver) => receiver is Stageobject { IsDestroyed: true };
 }
 
 /// <summary>How a scene's configuration sees services while it registers: its own first, then the application's.</summary>

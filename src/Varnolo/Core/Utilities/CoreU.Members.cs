@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 using Stagix;
 
@@ -32,13 +33,13 @@ public static partial class CoreU
             var mark = type.IsValueType ? type : target;
             if (!_open.Add(mark)) yield break;
             var paths = members.HasFlag(MemberType.ArrayElements) && ElementType(type) is { } elementType && CanLookInto(type)
-                ? PathsInElements((System.Collections.IEnumerable)target, elementType, parentByType ? $"{type.Name}/" : "")
+                ? PathsInElements((IEnumerable)target, elementType, parentByType ? $"{type.Name}/" : "")
                 : PathsInMembers(target, type, parentByType);
             foreach (var path in paths) yield return path;
             _open.Remove(mark);
         }
 
-        private IEnumerable<string> PathsInElements(System.Collections.IEnumerable list, Type elementType, string prefix) =>
+        private IEnumerable<string> PathsInElements(IEnumerable list, Type elementType, string prefix) =>
             CanLookInto(elementType)
                 ? list.Cast<object?>().SelectMany((element, index) => PathsBelow($"{prefix}Element {index}", element))
                 : [];

@@ -47,7 +47,7 @@ public static partial class CoreU
             var next = FindByPiece(node?.Children ?? roots, piece);
             if (next == null)
             {
-                if (node != null) Stagix.Log.Info($"Unable to find {piece} in scene path {nodePath}");
+                if (node != null) Log.Info($"Unable to find {piece} in scene path {nodePath}");
                 return null;
             }
             node = next;

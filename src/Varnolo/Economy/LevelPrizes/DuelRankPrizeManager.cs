@@ -1,4 +1,3 @@
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Match.Online;

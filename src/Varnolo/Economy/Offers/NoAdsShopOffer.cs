@@ -2,7 +2,6 @@ using System.Globalization;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Payments;
-using Varnolo.LiveOps.Events;
 using Varnolo.Match.Session;
 using Varnolo.Players.Wallets;
 using Varnolo.Tracking;

@@ -1,7 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
 using Varnolo.Config;
-using Varnolo.Economy.Spends;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Offers;

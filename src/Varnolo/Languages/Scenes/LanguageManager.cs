@@ -29,7 +29,7 @@ public sealed class LanguageChanger : Stagelet
 /// </summary>
 public sealed class LanguageManager : Stagelet
 {
-    private readonly List<Action> _resetTranslations = [];
+    private readonly List<(Stagelet Target, Action Undo)> _resetTranslations = [];
     private readonly List<IAutoTranslateListener> _autoTranslateListeners = [];
 
     public string SceneId { get; } = $"SCN_{CoreU.RandomString(10)}";
@@ -70,9 +70,9 @@ public sealed class LanguageManager : Stagelet
             if (conversion.From != label.Style) continue;
             var before = label.Style;
             label.Style = conversion.To;
-            _resetTranslations.Add(() => label.Style = before);
+            _resetTranslations.Add((label, () => label.Style = before));
         }
-        _resetTranslations.Add(new PhraseSourcePath(label).Write(Translate(phraseId)));
+        Write(new(label), phraseId);
     }
 
     /// <summary>For scenes that were never collected: what their labels and marked fields say are the phrases' ids.</summary>
@@ -81,7 +81,7 @@ public sealed class LanguageManager : Stagelet
         if (Language == null) return;
         foreach (var label in GetTranslatableTexts().ToArray()) TranslateText(label.Text, label);
         foreach (var path in FindFields().ToArray())
-            if (path.GetText() is { } text) _resetTranslations.Add(path.Write(Translate(text)));
+            if (path.GetText() is { } text) Write(path, text);
     }
 
     /// <summary>Chooses what the system speaks, when it is offered.</summary>
@@ -96,7 +96,9 @@ public sealed class LanguageManager : Stagelet
     /// <summary>Undoes every change, the newest first. The choice stays.</summary>
     public void ResetLanguage()
     {
-        for (var i = _resetTranslations.Count - 1; i >= 0; i--) _resetTranslations[i]();
+        foreach (var (target, undo) in _resetTranslations.AsEnumerable().Reverse())
+            if (target.IsDestroyed) Log.Info("Reset Failed: Translatable object was destroyed");
+            else undo();
         _resetTranslations.Clear();
     }
 
@@ -120,6 +122,8 @@ public sealed class LanguageManager : Stagelet
     public void CollectTranslationTargets()
     {
         var sources = PhraseSourceSet.PhraseSources;
+        if (sources.Exists(static source => source.PhraseSourcePaths.Exists(static path => path.TargetObject.IsDestroyed)))
+            Log.Error("A tracked phrase provider has been deleted or reference has been broken. A clean is required");
         var known = sources.Where(static source => !string.IsNullOrEmpty(source.GetText())).ToDictionary(static source => source.GetText()!);
         foreach (var path in FindFields().Concat(GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))).ToArray())
         {
@@ -135,6 +139,9 @@ public sealed class LanguageManager : Stagelet
     public void SyncListWithPhraseSet() => PhraseSourceSet.PhraseSources.RemoveAll(source => PhraseSet.Phrases.TrueForAll(phrase => phrase.Id != source.Id));
 
     public void CleanMissingTargets() => PhraseSourceSet.CleanPaths();
+
+    /// <summary>Tells the log how many components there are that may say something.</summary>
+    public void GetAllStagemolds() => Log.Info($"{Stage.Scenes.Roots.Sum(static root => root.AllBelow<Stagelet>(onlyActive: false).Count())}");
 
     /// <summary>The beginning of a new language.</summary>
     public List<Translation> GetRawTranslations() => PhraseSet.GetIds().ConvertAll(static id => new Translation(id, ""));
@@ -154,6 +161,8 @@ public sealed class LanguageManager : Stagelet
             return;
         }
         if (path.TargetObject is Label label) TranslateText(id, label);
-        else _resetTranslations.Add(path.Write(Translate(id)));
+        else Write(path, id);
     }
+
+    private void Write(PhraseSourcePath path, string phraseId) => _resetTranslations.Add((path.TargetObject, path.Write(Translate(phraseId))));
 }

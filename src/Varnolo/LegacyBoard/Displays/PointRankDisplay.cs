@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Older;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Ui.Match.Stars;
@@ -24,7 +25,12 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
         _place = _bar.Build();
         _place.Active = false;
         board.OnGameStarted += Begin;
-        board.Flow.OnChanged += UpdateDisplay;
+        // Points are counted at once, but nobody shall read there what a sow is going to bring.
+        board.Show.OnRound += (_, _) => UpdateDisplay();
+        board.Show.OnStep += (step, _) =>
+        {
+            if (step.Kind != BoardStepKind.Sow) UpdateDisplay();
+        };
     }
 
     /// <summary>In canvas pixels, where the points go.</summary>

@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
 using Varnolo.Players.Profiles;
 
@@ -56,8 +57,9 @@ internal sealed class AIController : Controller
         if (isNewTurn) _plan.Clear();
         var wait = Random.Cosmetic(_terms.MinimumWait, Math.Max(_terms.MinimumWait, _terms.MaximumWait));
         if (remaining is { } left) wait = Math.Clamp(wait, 0, Math.Max(0, left - Buffer));
-        (_root, _movesAt, _endsAt) = (root, now + wait, now + Math.Max(wait, Math.Min(_terms.Timeout, remaining - Buffer ?? float.MaxValue)));
+        (_root, _movesAt, _endsAt) = (root, now + wait, now + Math.Max(_terms.Timeout, _terms.MaximumWait));
         if (_plan.Count > 0) return;
+        _cancellation?.Cancel();
         _cancellation = new();
         _search = Search(new(_terms.SearchDepth, Weights), root, _cancellation.Token);
     }
@@ -86,7 +88,7 @@ internal sealed class AIController : Controller
         if (_plan.TryDequeue(out var next) && isAllowed(next)) return next;
         _plan.Clear();
         MindAction[] sows = [.. root.GetActions().Where(action => action.Powerup == null && isAllowed(action))];
-        return sows.Length == 0 ? null : sows[System.Random.Shared.Next(sows.Length)];
+        return sows.Length == 0 ? null : sows[ThreadSafeRandom.Range(0, sows.Length)];
     }
 
     private void Plan(List<MindBoard> boards, MindBoard root)
@@ -97,6 +99,8 @@ internal sealed class AIController : Controller
             Log.Error("[AIController] Received no mindboards!");
             return;
         }
-        foreach (var action in chosen.GetMoves()) _plan.Enqueue(action);
+        var moves = chosen.GetMoves();
+        Log.Info($"[AIController] Got moves: {string.Concat(moves.Select(static move => $" -> {move}"))}");
+        moves.ForEach(_plan.Enqueue);
     }
 }

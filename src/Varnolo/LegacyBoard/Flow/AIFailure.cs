@@ -9,13 +9,14 @@ internal sealed class AIFailure
     private const float CheckInterval = .5f, Patience = 10;
 
     private readonly BoardFlow _board;
+    private readonly Func<bool> _isRematch;
     private float _counter, _waiting;
     private int _reportedState = -1;
     private (Player Player, BoardMove Move)? _lastMove;
 
-    public AIFailure(BoardFlow board)
+    public AIFailure(BoardFlow board, Func<bool> isRematch)
     {
-        _board = board;
+        (_board, _isRematch) = (board, isRematch);
         board.OnPlayed += (player, move, _) => _lastMove = (player, move);
     }
 
@@ -30,17 +31,15 @@ internal sealed class AIFailure
         Log.Error($"Logged AI Failure {Describe()}");
     }
 
-    /// <summary>The version of the report and that of the game, the turns, for each player pits, store and powerups, and the last move.</summary>
+    /// <summary>
+    /// The version of the report and that of the game, whether it is a rematch, the turns, for each player pits, store and
+    /// powerups, the last move, a 0 that readers of such reports expect, and the move under way: there is none.
+    /// </summary>
     private string Describe()
     {
-        var stones = _board.State.ToCounts();
-        var sides = _board.Players.Select(player =>
-        {
-            var first = player.Side * BoardState.Side;
-            return $"[{string.Join(',', stones[first..(first + BoardState.Pits)])}] {stones[first + BoardState.Pits]} [{string.Join(',', (player.Hand?.Powerups ?? []).Select(GetMoveIndex))}]";
-        });
-        var last = _lastMove is var (mover, move) ? $"[{Array.IndexOf(_board.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex}]" : "0";
-        return $"1 {BuildInfo.ApplicationVersion} {_board.NumberOfTurns} {string.Join(' ', sides)} {last}";
+        var sides = _board.Players.Select(static player => $"[{string.Join(',', player.CountPits())}] {player.Score} [{string.Join(',', (player.Hand?.Powerups ?? []).Select(GetMoveIndex))}]");
+        var last = _lastMove is var (mover, move) ? $"[{Array.IndexOf(_board.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex % BoardState.Side}]" : "0";
+        return $"1 {BuildInfo.ApplicationVersion} {(_isRematch() ? 1 : 0)} {_board.NumberOfTurns} {string.Join(' ', sides)} {last} 0 0";
     }
 
     /// <summary>0 for a sow.</summary>

@@ -16,23 +16,22 @@ internal sealed class BoardFlow
 
     private readonly IBoardShow _show;
     private readonly StandIn _standIn;
+    private readonly Waits _waits;
     private readonly Queue<StateDiff<BoardState, BoardMove>> _queue = new();
     private readonly HashSet<object> _halters = [];
     private readonly HashSet<(int Side, string Powerup)> _used = [];
-    private readonly List<(double Time, Action Act)> _waits = [];
     private readonly int[] _roundScores = new int[2];
     private BoardRules _rules = new();
     private NetworkedGameModule<BoardState, BoardMove>? _module;
     private GameTerms? _terms;
-    private double _now;
-    private int _scene;
     private string? _lastPlayer;
-    private int _shown;
     private bool _isTurn, _isAsked;
 
-    public BoardFlow(IBoardShow show) => (_show, _standIn) = (show, new(this, move => _module?.SubmitMove(move), Wait));
-
-    private bool IsShowing => _shown > 0;
+    public BoardFlow(IBoardShow show)
+    {
+        (_show, _waits) = (show, new(() => IsPlaying));
+        _standIn = new(this, move => _module?.SubmitMove(move), _waits.Wait);
+    }
 
     /// <summary>Takes the last board and the last move, for the report of a crash.</summary>
     public Action<string, string>? Report { get; set; }
@@ -146,14 +145,13 @@ internal sealed class BoardFlow
     /// <summary>Leaves nothing behind: no halt, no thought, no stone that still has something to say.</summary>
     public void End()
     {
-        _scene++;
         (_terms, _lastPlayer, Victor) = (null, null, null);
-        (_shown, _isTurn, _isAsked) = (0, false, false);
+        (_isTurn, _isAsked) = (false, false);
         _module?.GameEnded();
         _module = null;
         _queue.Clear();
         _halters.Clear();
-        _waits.Clear();
+        _waits.Forget();
         _used.Clear();
         LastChance?.Withdraw();
         foreach (var player in Players) (player.Controller as AIController)?.Stop();
@@ -177,7 +175,7 @@ internal sealed class BoardFlow
 
     public void Proceed(object halter)
     {
-        if (_halters.Remove(halter) && !IsHalted && IsPlaying && !IsShowing && !_isTurn) BeginTurn();
+        if (_halters.Remove(halter) && !IsHalted && IsPlaying && !_waits.IsShowing && !_isTurn) BeginTurn();
     }
 
     /// <summary>Whether a side has a powerup to use now. A boost is back in the next turn, the perk in the next round.</summary>
@@ -198,23 +196,14 @@ internal sealed class BoardFlow
     /// <summary>Time goes on. All waiting is done here, so a test can play a game in an instant.</summary>
     public void Update(float seconds)
     {
-        if (_terms == null) return;
-        _now += seconds;
-        for (var i = 0; i < _waits.Count; i++)
-        {
-            if (_waits[i].Time > _now) continue;
-            var act = _waits[i].Act;
-            _waits.RemoveAt(i--);
-            act();
-            if (_terms == null) return;
-        }
+        _waits.Update(seconds);
         if (!IsTurn || ActivePlayer is not { } player) return;
         if (Clock.Tick(seconds))
         {
             TimeOut(player);
             return;
         }
-        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, action.ToMove(player))) is { } next) Announce(player, ai, next.ToMove(player));
+        if (player.Controller is AIController ai && ai.Update(_waits.Now, action => _rules.IsMoveValid(State, action.ToMove(player))) is { } next) Announce(player, ai, next.ToMove(player));
     }
 
     /// <summary>The answer to the last chance.</summary>
@@ -231,7 +220,7 @@ internal sealed class BoardFlow
             SetVictoryBallAmount(target);
             Override(BoardRules.AddStones(State, stones, _terms.StoneNames));
         }
-        else if (!IsShowing) Settle();
+        else if (!_waits.IsShowing) Settle();
         OnChanged?.Invoke();
     }
 
@@ -245,6 +234,7 @@ internal sealed class BoardFlow
     /// <summary>Puts other stones onto the board, as a lesson does.</summary>
     public void Override(BoardStep step)
     {
+        _isTurn = false;
         State = step.State;
         _module?.OverrideLocalState(State);
         Show(_show.Play([step], null));
@@ -258,11 +248,20 @@ internal sealed class BoardFlow
         OnWon?.Invoke(winner);
     }
 
+    /// <summary>Ends the round, or adds stones where nobody has won it.</summary>
+    public void Decide(Player? winner, VictoryType type)
+    {
+        _isTurn = false;
+        if (winner == null) BreakTie();
+        else EndRound(winner, type);
+    }
+
     private void BeginRound()
     {
         _used.Clear();
         (_lastPlayer, Continues, Target) = (null, 0, _terms!.Match.BallCountGoal);
         State = _terms.LayOut(Round);
+        Log.Info($"Starting game with board state:\n {State}");
         Encouragements.Begin();
         _module!.GameEnded();
         _module.StartGame(_terms.Match, State);
@@ -277,8 +276,7 @@ internal sealed class BoardFlow
         if (IsHalted) return;
         if (BoardVerdict.Judge(State, Target) is { } verdict)
         {
-            if (verdict.IsTie) BreakTie();
-            else EndRound(Players[0].Side == verdict.Winner ? Players[0] : Players[1], verdict.Type);
+            Decide(verdict.IsTie ? null : Players[0].Side == verdict.Winner ? Players[0] : Players[1], verdict.Type);
             return;
         }
         var player = ActivePlayer!;
@@ -300,7 +298,7 @@ internal sealed class BoardFlow
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
         _show.BeginTurn(player.Side);
-        (player.Controller as AIController)?.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
+        (player.Controller as AIController)?.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn, _waits.Now, Clock.IsRunning ? Clock.Remaining : null);
         if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
         OnChanged?.Invoke();
     }
@@ -315,7 +313,7 @@ internal sealed class BoardFlow
     private void OnMove(StateDiff<BoardState, BoardMove> diff)
     {
         _isTurn = false;
-        if (IsShowing) _queue.Enqueue(diff);
+        if (_waits.IsShowing) _queue.Enqueue(diff);
         else Play(diff);
     }
 
@@ -330,26 +328,27 @@ internal sealed class BoardFlow
         {
             mover.Hand?.Use(move.PowerupId!);
             _used.Add((mover.Side, move.PowerupId!));
-            if (mover.IsPlayerControlled && move.PowerupId != PowerupRule.Perk) (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms!.BoostUsageDifficultyReduce);
+            // The opponent gives way to whoever takes a powerup, and once more to a boost that strikes.
+            if (mover.IsPlayerControlled) (Players[1].Controller as AIController)?.DecreaseDifficulty((move.PowerupId == PowerupRule.Perk ? 1 : 2) * _terms!.BoostUsageDifficultyReduce);
         }
         _isAsked = BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
         Show(_show.Play(steps, move));
         if (mover.IsPlayerControlled) Encouragements.Tell(steps);
-        if (_isAsked) WhenShown(_show.Freeze(), AskToGoOn);
+        if (_isAsked) _waits.WhenShown(_show.Freeze(), AskToGoOn);
         OnChanged?.Invoke();
     }
 
     /// <summary>A powerup is shown before it strikes. What has become of it then must still be allowed.</summary>
     private void Announce(Player player, AIController ai, BoardMove move)
     {
-        if (!move.IsSow && UsePowerupListeners.Sum(listener => listener(move.PowerupId!)) is > 0 and var seconds) Wait(seconds, Strike);
+        if (!move.IsSow && UsePowerupListeners.Sum(listener => listener(move.PowerupId!)) is > 0 and var seconds) _waits.Wait(seconds, Strike);
         else Strike();
 
         void Strike()
         {
-            if (IsHalted) Wait(HaltedPause, Strike);
-            else if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
+            if (IsHalted) _waits.Wait(HaltedPause, Strike);
+            else if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _waits.Now, Clock.IsRunning ? Clock.Remaining : null);
         }
     }
 
@@ -361,7 +360,7 @@ internal sealed class BoardFlow
     private void Settle()
     {
         // The answer may come later than the last stone.
-        if (_isAsked || IsShowing) return;
+        if (_isAsked || _waits.IsShowing) return;
         if (_queue.TryDequeue(out var next)) Play(next);
         else BeginTurn();
     }
@@ -383,13 +382,13 @@ internal sealed class BoardFlow
         OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
         OnChanged?.Invoke();
-        WhenShown(_show.EndRound(winner.Side, type, isLast), () =>
+        _waits.WhenShown(_show.EndRound(winner.Side, type, isLast), () =>
         {
             if (isLast) Win(winner);
             else
             {
                 Round++;
-                Wait(RoundBreak, BeginRound);
+                _waits.Wait(RoundBreak, BeginRound);
             }
         });
     }
@@ -407,25 +406,5 @@ internal sealed class BoardFlow
     }
 
     /// <summary>The next turn waits for all that is shown.</summary>
-    private void Show(Callback shown)
-    {
-        _shown++;
-        WhenShown(shown, () =>
-        {
-            _shown--;
-            Settle();
-        });
-    }
-
-    /// <summary>Goes on however the showing ends, unless another game has begun in the meantime.</summary>
-    private void WhenShown(Callback shown, Action next)
-    {
-        var scene = _scene;
-        shown.WhenSettled(() =>
-        {
-            if (scene == _scene && _terms != null) next();
-        });
-    }
-
-    private void Wait(float seconds, Action next) => _waits.Add((_now + seconds, next));
+    private void Show(Callback shown) => _waits.Show(shown, Settle);
 }

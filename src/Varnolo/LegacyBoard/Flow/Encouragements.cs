@@ -26,11 +26,13 @@ internal sealed class Encouragements
         }
         if (_storeBefore is not { } before) return;
         _storeBefore = null;
-        if (store - before >= Brilliant) OnAnnounce?.Invoke(Phrases.PraiseBrilliant);
+        if (store - before >= Brilliant) AnnounceBrilliantMove();
         else if (store - before >= Pillage) OnAnnounce?.Invoke(Phrases.PraisePillage);
         else if (_turns >= TableHogging) OnAnnounce?.Invoke(Phrases.PraiseTurns);
         else if (_spent >= Squander) OnAnnounce?.Invoke(Phrases.PraiseSpender);
     }
+
+    public void AnnounceBrilliantMove() => OnAnnounce?.Invoke(Phrases.PraiseBrilliant);
 
     /// <summary>The player has moved.</summary>
     public void Tell(IReadOnlyList<BoardStep> steps)

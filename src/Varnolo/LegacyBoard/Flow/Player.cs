@@ -1,6 +1,4 @@
-using Varnolo.Core.Timing;
 using Varnolo.Match.Older;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 
@@ -28,6 +26,9 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
     public int Side => board.SideOf(this);
 
     public int Score => board.CountStore(this);
+
+    /// <summary>The stones in his pits, in the order in which he sows.</summary>
+    public int[] CountPits() => board.State.ToCounts().AsSpan(Side * BoardState.Side, BoardState.Pits).ToArray();
 
     public IController SetAIController() => Controller = new AIController();
 

@@ -1,6 +1,5 @@
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
 using Varnolo.Players.Profiles;
 
@@ -57,5 +56,5 @@ internal sealed class PointRank
     }
 
     public void CountVictory(int own, int others, int target) =>
-        Add(_points.VictoryPoints + (own - others) * _points.FinalDiffPoints + Math.Max(0, own - target) * _points.ScoreAboveTargetPoints);
+        Add(_points.VictoryPoints + Math.Max(0, own - others) * _points.FinalDiffPoints + Math.Max(0, own - target) * _points.ScoreAboveTargetPoints);
 }

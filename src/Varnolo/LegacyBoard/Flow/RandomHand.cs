@@ -2,14 +2,15 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>Powerups that chance has drawn among those that somebody has unlocked. Nobody's stock has less for it.</summary>
+/// <summary>Boosts that chance has drawn among those that somebody has unlocked, and the own perk. Nobody's stock has less for it.</summary>
 internal sealed class RandomHand(Profile profile) : IHand
 {
-    private const int MaxPowerups = 3;
+    private const int MaxBoosts = 3;
 
     private readonly string[] _drawn =
     [
-        .. profile.GetPowerups().Where(static powerup => powerup is { IsBoost: true }).Select(static powerup => powerup!.ID).Distinct().OrderBy(static _ => Random.Cosmetic(0, 1)).Take(MaxPowerups),
+        .. profile.GetPowerups().Where(static powerup => powerup is { IsBoost: true }).Select(static powerup => powerup!.ID).Distinct().OrderBy(static _ => Random.Cosmetic(0, 1)).Take(MaxBoosts),
+        .. profile.GetLoadout().Perk is { } perk ? new[] { perk.ID } : [],
     ];
 
     public IReadOnlyList<string> Powerups => _drawn;

@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Flow;
@@ -15,8 +16,9 @@ internal sealed class StandIn(BoardFlow board, Action<BoardMove> submit, Action<
     public void Move(Player player)
     {
         _isNeeded = true;
-        int[] full = [.. Enumerable.Range(0, BoardState.Pits).Where(pit => board.State[player.Side * BoardState.Side + pit].GetBallCount() > 0)];
-        submit(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+        var stones = player.CountPits();
+        int[] full = [.. Enumerable.Range(0, stones.Length).Where(pit => stones[pit] > 0)];
+        submit(new(player.Id, full[ThreadSafeRandom.Range(0, full.Length)]));
     }
 
     /// <summary>The turn goes on.</summary>

@@ -1,12 +1,13 @@
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>The time of a turn. It stands still while stones fly.</summary>
+/// <summary>The time of a turn. It stands still while stones fly, and once it has run out, until the turn has passed.</summary>
 internal sealed class TurnClock
 {
     /// <summary>Whoever lets so many turns run out gives up.</summary>
     public const int MaxIgnoredTurns = 3;
 
     private float _buffer;
+    private bool _isCounting;
 
     public float TimePerTurn { get; private set; }
     public float OpponentTimeBuffer { get; private set; }
@@ -26,7 +27,7 @@ internal sealed class TurnClock
     public void Restart(bool isOwnTurn)
     {
         _buffer = isOwnTurn ? 0 : OpponentTimeBuffer;
-        Remaining = TimePerTurn + _buffer;
+        (Remaining, _isCounting) = (TimePerTurn + _buffer, IsRunning);
     }
 
     /// <summary>Another move in the same turn.</summary>
@@ -35,9 +36,10 @@ internal sealed class TurnClock
     /// <summary>True once, when the time is over.</summary>
     public bool Tick(float seconds)
     {
-        if (!IsRunning || Remaining <= 0) return false;
+        if (!_isCounting) return false;
         Remaining = Math.Max(0, Remaining - seconds);
-        return Remaining == 0;
+        _isCounting = Remaining > 0;
+        return !_isCounting;
     }
 
     /// <summary>Answers whether the player has given up by that.</summary>

@@ -20,10 +20,7 @@ internal sealed class BoardEffects : Stagelet
     {
         (_show, _shaker) = (show, shaker);
         show.OnStep += Strike;
-        stones.OnStoneLanding += landing =>
-        {
-            if (landing.IsLastStone && !BoardRing.IsPit(landing.SlotIndex)) shaker.Jolt(Shaker.ExtraMove);
-        };
+        stones.OnStoneLanding += Follow;
     }
 
     protected override void Update()
@@ -31,6 +28,17 @@ internal sealed class BoardEffects : Stagelet
         foreach (var effect in _running)
             if (effect.IsComplete) effect.Node.Destroy();
         _running.RemoveAll(static effect => effect.IsComplete);
+    }
+
+    /// <summary>A sow that captures lights up each pit that it passes, with the one across.</summary>
+    private void Follow(RawStoneLandingData landing)
+    {
+        if (!BoardRing.IsPit(landing.SlotIndex))
+        {
+            if (landing.IsLastStone) _shaker.Jolt(Shaker.ExtraMove);
+        }
+        else if (_show.LeadsToCapture)
+            foreach (var slot in new[] { landing.SlotIndex, BoardRing.Facing(landing.SlotIndex) }) _show.Skin.GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
     }
 
     private void Strike(BoardStep step, BoardMove? move)

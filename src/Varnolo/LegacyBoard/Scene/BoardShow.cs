@@ -1,4 +1,3 @@
-using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards;
@@ -37,6 +36,9 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
 
     /// <summary>The player who sits here is the board's second one, and sees it from the other side.</summary>
     public bool IsTurned { get; set; }
+
+    /// <summary>The stones that are on their way will capture others.</summary>
+    public bool LeadsToCapture { get; private set; }
 
     public BoardSkin Skin => _skin ?? throw new InvalidOperationException("[BoardShow] There is no board before the first game");
 
@@ -95,6 +97,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         ClearMarks();
         if (steps.Count == 0) return Callback.Instant;
         var (before, after) = (_state.ToCounts(), steps[^1].State.ToCounts());
+        LeadsToCapture = steps.Any(static step => step.Kind == BoardStepKind.Capture);
         EndGame.Gains = [.. Enumerable.Range(0, after.Length).Select(slot => after[Turn(slot)] - before[Turn(slot)])];
         foreach (var step in steps.SkipLast(1)) _steps.Enqueue((() => Show(step, move), null));
         return Enqueue(() => Show(steps[^1], move));
@@ -227,7 +230,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     {
         var side = _stones.Slots[landing].BoardSide;
         _stones = MoveAllStonesToStore.Execute(MoveAllStonesToStore.Execute(_stones, landing, side), opposite, side);
-        foreach (var slot in new[] { landing, opposite }) Skin.GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: false);
+        LeadsToCapture = false;
         CaptureMove.Show(_table, new(new(MoveType.Capture, new CaptureMoveData { LandingSlotIndex = landing, OppositeSlotIndex = opposite, StoreSlotIndex = store }), _stones));
         announcer.Tell(AnnouncementType.Capture, isOpponents: store == BoardStateData.OpponentStore);
     }

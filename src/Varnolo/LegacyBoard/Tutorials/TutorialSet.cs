@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Flow;

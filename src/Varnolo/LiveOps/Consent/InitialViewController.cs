@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
 
@@ -51,7 +52,7 @@ public sealed partial class InitialUIController : StageletServiceReceiver
     [Injected] private partial IInitialViewController InitialViewController { get; }
 
     public void Initialize() =>
-        InitialViewController.Setup(new(Stagix.Search.AllBelow<IView<InitialPrompts>>(Node), InitialPrompts.None), ViewTransitions.Default);
+        InitialViewController.Setup(new(Search.AllBelow<IView<InitialPrompts>>(Node), InitialPrompts.None), ViewTransitions.Default);
 
     protected override void Start() => Initialize();
 

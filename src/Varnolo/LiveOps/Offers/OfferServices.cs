@@ -1,10 +1,8 @@
 using Varnolo.Core.Services;
-using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Match.Session;
 using Varnolo.Players.SaveGame;
-using Varnolo.Players.Wallets;
 using Varnolo.Tracking;
 
 namespace Varnolo.LiveOps.Offers;

@@ -110,12 +110,6 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
     public override void DeserializeFromString(string serializedData) => Take(
         (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, Format) ?? throw new JsonException("There is no rating history in the text")).RatingHistory);
 
-    protected override Task OnInitializeInternal()
-    {
-        _data ??= CreateEmptyData();
-        return Task.CompletedTask;
-    }
-
     protected override object? ExtractFieldData(GameState gameState) => gameState.RatingSaveData;
 
     protected override ConversionResult ConvertDataInternal(object fieldData)

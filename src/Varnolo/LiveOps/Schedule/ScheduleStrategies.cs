@@ -1,5 +1,3 @@
-using Varnolo.Match.Session;
-
 namespace Varnolo.LiveOps.Schedule;
 
 /// <summary>One of the reasons for which an entry of the schedule runs, or does not.</summary>

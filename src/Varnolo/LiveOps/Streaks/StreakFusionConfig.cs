@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Players.Wallets;
 
@@ -26,9 +27,9 @@ public sealed record StreakFusionViewData : ILiveEventTitleDisplayData
     public string SubTitle { get; init; } = "";
 
     // The stored names have an underscore.
-    [Newtonsoft.Json.JsonProperty("instructionText_1")] public string InstructionText1 { get; init; } = "streak.rule";
-    [Newtonsoft.Json.JsonProperty("instructionText_2")] public string InstructionText2 { get; init; } = "";
-    [Newtonsoft.Json.JsonProperty("instructionText_3")] public string InstructionText3 { get; init; } = "";
+    [JsonProperty("instructionText_1")] public string InstructionText1 { get; init; } = "streak.rule";
+    [JsonProperty("instructionText_2")] public string InstructionText2 { get; init; } = "";
+    [JsonProperty("instructionText_3")] public string InstructionText3 { get; init; } = "";
     public string ButtonText { get; init; } = "event.join";
     public string TimerText { get; init; } = "";
     public string OfferBackGroundColor { get; init; } = "";

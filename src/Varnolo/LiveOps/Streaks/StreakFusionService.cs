@@ -2,7 +2,6 @@ using System.Globalization;
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.LiveOps.Events;
 using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;

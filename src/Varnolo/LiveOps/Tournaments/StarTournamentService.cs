@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.SaveGame;

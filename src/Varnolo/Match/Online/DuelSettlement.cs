@@ -1,6 +1,5 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
-using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;

@@ -1,6 +1,5 @@
 using Varnolo.Match.Duels;
 using Varnolo.Match.Older;
-using Varnolo.Match.Session.Games;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 

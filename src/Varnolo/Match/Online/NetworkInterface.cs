@@ -1,4 +1,3 @@
-using Varnolo.Core.Services;
 using Varnolo.Match.Older.Sync;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;

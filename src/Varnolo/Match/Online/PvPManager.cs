@@ -10,7 +10,6 @@ using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
 using Varnolo.Players;
 using Varnolo.Players.Looks;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using MatchConfig = Varnolo.Match.Older.MatchConfig;
@@ -182,12 +181,13 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var generator = new ProfileGenerator([.. BotNames.Instance.Names], LeaguesConfig.GetLeagueData, Assets.Resource!);
         var bot = generator.GenerateCharacterProfile(league, _pvpOpponentAvatarView, Player);
         (Duel.IsRemoteGame, Duel.OpponentProfile) = (false, bot);
+        var chance = new System.Random(ThreadSafeRandom.Next());
         var config = new MatchConfig
         {
             MatchId = Guid.NewGuid().ToString(),
             Player1Id = Player.PlayerId,
             Player2Id = bot.PlayerId,
-            StartingPlayerId = System.Random.Shared.Next(2) == 1 ? bot.PlayerId : Player.PlayerId,
+            StartingPlayerId = chance.Next(2) == 1 ? bot.PlayerId : Player.PlayerId,
         };
         return (config, new()
         {
@@ -195,8 +195,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             Player1 = config.Player1Id,
             Player2 = config.Player2Id,
             StartingPlayer = config.StartingPlayerId,
-            Board = DuelTerms.DrawBoard(System.Random.Shared),
-            AfterDraw = DuelTerms.DrawAddition(System.Random.Shared),
+            Board = DuelTerms.DrawBoard(chance),
+            AfterDraw = DuelTerms.DrawAddition(chance),
             Boosts1 = EquippedBoosts,
             Boosts2 = [.. GameParameterOperations.ToInventory(league.LoadoutData?.Boosts).Items!.Select(static item => item.Id!)],
             TargetScore = GeneralConfig.Data.PvpDefaultWinTargetScore,

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -22,7 +23,7 @@ public interface IBoardViewService : IService
     void HideBoard();
 
     /// <summary>A pit or store by its index, or null.</summary>
-    Stagix.Stagenode? FindSlot(int index);
+    Stagenode? FindSlot(int index);
 }
 
 /// <summary>How the rest of the game starts matches on the board and reaches the one that runs.</summary>

@@ -1,5 +1,3 @@
-using Varnolo.Online.Promises;
-
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>What a community was built with.</summary>

@@ -56,6 +56,10 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
     public void ReportTutorial() => CrashReporter.RegisterTutorial(
         _player.LearnedGameRules, _player.CompletedOnboards, _player.OnboardVersion, _player.TutoredPowerUps.OfType<Powerup>().Select(static powerup => powerup.ID), _player.ShardsUnlocked);
 
+    /// <summary>Call it when a match has changed what the player brings.</summary>
+    public void ReportLoadout() => CrashReporter.RegisterLoadout(
+        _player.Loadout.GetFirstBall()?.ID, _player.Loadout.NonNullPowerups.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
+
     protected override async Task OnInitialize()
     {
         _player = await PlayerProfileLoader.Initialize();
@@ -77,9 +81,6 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         change(_player.Loadout);
         ReportLoadout();
     }
-
-    private void ReportLoadout() => CrashReporter.RegisterLoadout(
-        _player.Loadout.GetFirstBall()?.ID, _player.Loadout.NonNullPowerups.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
 
     private void ReportWares() => CrashReporter.RegisterInventory(_player.Inventory.Wares.Select(static ware => ware?.ToString()));
 

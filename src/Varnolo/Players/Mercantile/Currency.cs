@@ -52,7 +52,7 @@ public sealed class Currency(string id, string name) : Stageasset
             Color => CurrencyInfoType.Color,
             Sprite => CurrencyInfoType.Image,
             string => CurrencyInfoType.Text,
-            Stagix.Stagemold => CurrencyInfoType.Stagemold,
+            Stagemold => CurrencyInfoType.Stagemold,
             _ => CurrencyInfoType.Object,
         };
     }

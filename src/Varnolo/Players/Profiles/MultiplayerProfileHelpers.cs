@@ -67,9 +67,9 @@ public static class MultiplayerProfileHelpers
             return new()
             {
                 Name = Clean(card.Name),
-                Wares = [.. (card.Wares ?? []).Take(LongestList)],
-                Traits = [.. (card.Traits ?? []).Take(LongestList)],
-                Boosters = [.. (card.Boosters ?? []).Take(LongestList).Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })],
+                Wares = [.. (card.Wares ?? []).Where(static ware => ware != null).Take(LongestList)],
+                Traits = [.. (card.Traits ?? []).Where(static trait => trait is { ID: not null, HEXColor: not null }).Take(LongestList)],
+                Boosters = [.. (card.Boosters ?? []).Where(static boost => boost is { ID: not null }).Take(LongestList).Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })],
                 Perk = card.Perk,
                 Ball = card.Ball,
                 Trophies = Math.Max(0, card.Trophies),
@@ -83,8 +83,10 @@ public static class MultiplayerProfileHelpers
         }
     }
 
-    // Names stand in sentences, too, and no stranger may style those.
-    private static string? Clean(string? text) => text == null ? null : new([.. text.Where(static letter => !char.IsControl(letter) && letter is not ('<' or '>')).Take(LongestText)]);
+    // Names stand in sentences, too, and no stranger may style those or turn them round.
+    private static string? Clean(string? text) => text == null
+        ? null
+        : new([.. text.Where(static letter => !char.IsControl(letter) && letter is not ('<' or '>' or (>= '\u202A' and <= '\u202E') or (>= '\u2066' and <= '\u2069'))).Take(LongestText)]);
 }
 
 public static class TrophyHelpers

@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Varnolo.Avatars.Rig;
-using Varnolo.Players.Looks;
 
 namespace Varnolo.Players.Profiles;
 

@@ -1,5 +1,5 @@
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Players.Loadouts;

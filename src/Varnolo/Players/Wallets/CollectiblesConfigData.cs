@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Varnolo.Players.Wallets;
 
 /// <summary>Where the pictures and the table of each kind of collectible are found.</summary>
@@ -13,6 +15,6 @@ public sealed class CollectiblesConfigData
 
 public sealed class CollectibleBaseData
 {
-    [Newtonsoft.Json.JsonProperty("assetRegistryID")] public string? AssetRegistryID { get; set; }
-    [Newtonsoft.Json.JsonProperty("configDataId")] public string? ConfigDataId { get; set; }
+    [JsonProperty("assetRegistryID")] public string? AssetRegistryID { get; set; }
+    [JsonProperty("configDataId")] public string? ConfigDataId { get; set; }
 }

@@ -1,4 +1,3 @@
-using Varnolo.Match.Session;
 using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save.Data;

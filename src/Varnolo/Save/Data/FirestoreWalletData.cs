@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Varnolo.Save.Data;
 
 /// <summary>Stored in the cloud: the wallet.</summary>
@@ -25,7 +27,7 @@ public sealed class FirestoreCurrencyWalletItem : FirestoreWalletItem;
 public sealed class FirestoreCosmeticWalletItem : FirestoreWalletItem
 {
     // Texts have it behind what every item has.
-    [Newtonsoft.Json.JsonProperty(Order = 1)] public List<FirestoreCollectible> CollectiblesInWallet { get; set; } = [];
+    [JsonProperty(Order = 1)] public List<FirestoreCollectible> CollectiblesInWallet { get; set; } = [];
 }
 
 /// <summary>Stored in the cloud: something that the player collects.</summary>

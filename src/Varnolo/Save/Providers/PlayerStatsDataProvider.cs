@@ -100,12 +100,6 @@ public sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<Player
         Take(stats.PwfGamesPlayed, stats.PvpGamesPlayed, stats.LastGameModePlayed);
     }
 
-    protected override Task OnInitializeInternal()
-    {
-        _data ??= CreateEmptyData();
-        return Task.CompletedTask;
-    }
-
     protected override object? ExtractFieldData(GameState gameState) => gameState.PlayerStatsData;
 
     protected override ConversionResult ConvertDataInternal(object fieldData)

@@ -115,12 +115,6 @@ public sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<ProgressD
         Take(progress?.CompletedBoardRuleTutorials ?? throw new JsonException("There is no list of tutorials in the text"));
     }
 
-    protected override Task OnInitializeInternal()
-    {
-        _data ??= CreateEmptyData();
-        return Task.CompletedTask;
-    }
-
     protected override object? ExtractFieldData(GameState gameState) => gameState.ProgressData;
 
     protected override ConversionResult ConvertDataInternal(object fieldData)

@@ -11,7 +11,6 @@ public sealed partial class MatchTracking() : BaseService(autoInitialize: true),
 {
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
-    [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial GameTracking GameTracking { get; }
     [Injected] private partial IPlayerFacts Player { get; }
     [Injected] private partial IStarScoringConfigProvider StarScoring { get; }

@@ -1,14 +1,16 @@
+using System.Collections;
+using System.Numerics;
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
-using Varnolo.Players.Profiles;
 using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Tracking;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Events;
@@ -123,7 +125,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     }
 
     /// <summary>It begins as soon as the map can be seen, while it still comes to rest.</summary>
-    private System.Collections.IEnumerator BeginTale()
+    private IEnumerator BeginTale()
     {
         yield return Wait.Until(() => !IsBeingPainted);
         yield return Wait.RealSeconds(SecondsToSee);
@@ -150,7 +152,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         _map.Portrait = Portrait;
         StartRoutine(Hop());
 
-        System.Collections.IEnumerator Hop()
+        IEnumerator Hop()
         {
             for (var time = 0f; time < SecondsToHop; time += Stage.Clock.UnscaledDelta)
             {
@@ -162,7 +164,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     }
 
     /// <summary>Each star also counts in the tournament, while there is one.</summary>
-    private IEnumerable<(Func<System.Numerics.Vector2>, Action?)> FindRace()
+    private IEnumerable<(Func<Vector2>, Action?)> FindRace()
     {
         if (Stage.Scenes.FindFirst<StarTournamentAccessPoint>() is { IsAvailable: true } race) yield return (() => race.GetTransform().WorldPosition, race.StarArrived);
     }

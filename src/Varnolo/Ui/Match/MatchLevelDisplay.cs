@@ -1,8 +1,6 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
-using Varnolo.Match.Engine;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 
 namespace Varnolo.Ui.Match;

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Net.NetworkInformation;
 using Stagix;
 using Varnolo.Art;
@@ -38,7 +39,7 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 
     protected override void Start() => StartRoutine(Look());
 
-    private System.Collections.IEnumerator Look()
+    private IEnumerator Look()
     {
         while (true)
         {

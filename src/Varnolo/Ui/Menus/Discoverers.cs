@@ -8,7 +8,6 @@ using Varnolo.Match.Online;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
-using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -150,7 +149,7 @@ public sealed partial class AdDiscoverer : Discoverer, AdListener, GachaManager.
 
         IEnumerator Settle()
         {
-            yield return Stagix.Wait.Seconds(SecondsToSettle);
+            yield return Wait.Seconds(SecondsToSettle);
             UpdateDiscovery();
         }
     }

@@ -1,14 +1,15 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Tracking;
 
 namespace Varnolo.Ui.Menus;
 
 /// <summary>On a button that opens a panel: reports which, and from where.</summary>
-public sealed partial class PanelAnalyticsComponent(string panelId, string locationName) : StageletServiceReceiver, Stagix.IPointerClick
+public sealed partial class PanelAnalyticsComponent(string panelId, string locationName) : StageletServiceReceiver, IPointerClick
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    public void OnPointerClick(Stagix.Pointer pointer) => OnTap();
+    public void OnPointerClick(Pointer pointer) => OnTap();
 
     public void OnTap() => TrackingManager.LogPanelOpen(panelId, locationName);
 }

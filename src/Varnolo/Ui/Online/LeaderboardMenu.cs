@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
-using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 

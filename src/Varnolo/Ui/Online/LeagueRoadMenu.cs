@@ -21,14 +21,14 @@ public sealed partial class LeagueRoadMenu : OnlineMenu
 
     protected override IEnumerable<Stagenode> Build()
     {
-        var road = new RankListDisplay(Ranks, Player);
+        var (road, hasNext) = (new RankListDisplay(Ranks, Player), Ranks.DuelRankList.GetNextDuelSubRank(Ranks.GetDuelSubRank()).SubRank != null);
         return
         [
             road.In(Grid.Box(Grid.Margin, 248, 1000, 1472)),
             new RoundButton(IconArt.Back, WayOut).In(Grid.Box(Grid.Margin, 48, 96, 96)),
             Grid.At("Title", 160, 40, 480, 112, new Label(Phrases.LeagueTitle, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
             road.Follow(new CurrentDuelRankDisplay(Ranks)).In(Grid.Box(680, 40, 150, 176)),
-            Grid.At("Arrow", 828, 72, 56, 64, new Picture(IconArt.Arrow) { Color = Words.Soft }),
+            Grid.At("Arrow", 828, 72, 56, 64, new Picture(hasNext ? IconArt.Arrow : null) { Color = Words.Soft }),
             road.Follow(new NextTierDuelRankDisplay(Ranks)).In(Grid.Box(884, 40, 150, 176)),
         ];
     }

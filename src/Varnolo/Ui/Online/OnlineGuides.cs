@@ -26,6 +26,15 @@ public sealed partial class OnlineMenuDisplay : StageletServiceReceiver
         UIService.ShowPopup(PopupMenu.PreMatch);
     }
 
+    /// <summary>Looks at once, with the boosts of the last time.</summary>
+    public void OnTapMatch2()
+    {
+        TrackingManager.LogPvpFindMatch();
+        LookForMatch();
+    }
+
+    public void OnTapRetry() => OnTapMatch2();
+
     public void OnTapCancel()
     {
         CancelMatchFind();

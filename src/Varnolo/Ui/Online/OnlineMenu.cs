@@ -1,12 +1,10 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
@@ -22,8 +20,6 @@ public abstract partial class OnlineMenu : PlaceMenu
     protected OnlineMenu() => Content = new Stagenode("Online") { BuildEvening(), _page }.Fill();
 
     protected PlayerProfile Player => CharacterManager.Player;
-
-    protected CombinedText PlayerName => CombinedText.Untranslated(Player.Username);
 
     /// <summary>While the player waits for somebody, the bar leads nowhere.</summary>
     protected virtual bool IsWaiting => false;

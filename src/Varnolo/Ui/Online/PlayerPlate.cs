@@ -1,12 +1,13 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Players.Profiles;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
 /// <summary>Who the player is for others: face and name, which a tap changes.</summary>
-public sealed class PlayerPlate(CombinedText name, Action rename) : Widget
+public sealed class PlayerPlate(PlayerProfile player, Action rename) : Widget
 {
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 176);
 
@@ -15,7 +16,7 @@ public sealed class PlayerPlate(CombinedText name, Action rename) : Widget
         var (width, height) = (Node.Size.X, Node.Size.Y);
         Node.Add(new Picture(SlabArt.Slab(Coat.Frame, 64, 12)));
         Node.Add(new Stagenode("Face", Rect.Around(104 - width / 2, 0, height - 24, height - 24)) { new Picture(Faces.Of("You", Palette.Player)) });
-        Node.Add(new Stagenode("Name", Rect.Around(40, 0, width - 400, 80)) { new Label(name, Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink } });
+        Node.Add(new UsernameDisplay(player).In(Rect.Around(40, 0, width - 400, 80)));
         Node.Add(new RoundButton(Signs.Pencil, rename).In(Rect.Around(width / 2 - 88, 0, 96, 96)));
     }
 }

@@ -5,7 +5,6 @@ using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 

@@ -3,8 +3,10 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
 using Varnolo.Ui.Match;
+using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -53,12 +55,25 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
         [
             Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
             Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
-            Grid.At("Own name", 40, 1040, 440, 72, new Label(PlayerName, Words.Plain) { Fit = TextFit.Shrink }),
+            Grid.At("Own name", 40, 1040, 440, 72, new Label(CombinedText.Untranslated(Player.Username), Words.Plain) { Fit = TextFit.Shrink }),
             Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Words.Bold(Words.Action))),
             _loader.In(Grid.Box(630, 640, 380, 380)),
             BuildWait(),
-            new SideButton(Phrases.ButtonCancel, OnCancelFindMatch).In(Grid.Box(340, 1440, 400, 96)),
+            BuildWayOut(),
         ];
+    }
+
+    /// <summary>Once somebody is found, nobody leaves.</summary>
+    private Stagenode BuildWayOut()
+    {
+        var (searching, found) = (new Page(), new Page());
+        return new("Way out", Grid.Box(340, 1440, 400, 96))
+        {
+            new Book { DefaultPage = found },
+            new MatchFindingLockerDisplay(MatchmakingManager) { Locked = searching, Unlocked = found },
+            new Stagenode("Searching") { searching, new SideButton(Phrases.ButtonCancel, OnCancelFindMatch).In(Rect.Around(0, 0, 400, 96)) }.Fill(),
+            new Stagenode("Found") { found }.Fill(),
+        };
     }
 
     private Stagenode BuildWait()

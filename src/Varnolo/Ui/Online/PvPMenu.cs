@@ -59,7 +59,7 @@ public sealed partial class PvPMenu : OnlineMenu
 
     protected override IEnumerable<Stagenode> Build() =>
     [
-        new PlayerPlate(PlayerName, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
+        new PlayerPlate(Player, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
         new StandingPanel(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
         new MultiplayerPageDisplay(_neighbours = new Stagenode("Neighbours").Fill()).In(Grid.Box(Grid.Margin, 776, 1000, 700)),
         new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),

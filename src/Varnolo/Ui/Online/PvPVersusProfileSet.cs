@@ -2,8 +2,6 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Avatars.Rig;
-using Varnolo.Match.Online;
-using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Online.Ranks;
 using Varnolo.Ui.Widgets;

@@ -34,13 +34,13 @@ public sealed partial class PwFHomeMenu : OnlineMenu
     protected override IEnumerable<Stagenode> Build()
     {
         if (!OnlineOptions.Current.MeetsOthers)
-            return [new PlayerPlate(PlayerName, OnTapEditUsername).At(Grid.Margin, Grid.Top), new ServerPanel().In(Grid.Box(Grid.Margin, 420, 1000, 1000))];
+            return [new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top), new ServerPanel().In(Grid.Box(Grid.Margin, 420, 1000, 1000))];
         var method = PwFService.GetCurrentSpendMethod();
         _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
         _code = new(Config.RoomCodeCharLimit) { Changed = code => _join.IsInteractable = code.Length == Config.RoomCodeCharLimit, Submitted = OnJoinPress };
         return
         [
-            new PlayerPlate(PlayerName, OnTapEditUsername).At(Grid.Margin, Grid.Top),
+            new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top),
             Grid.At("Create", Grid.Margin, 400, 1000, 560, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
             Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
             Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Words.Text) { Fit = TextFit.WrapAndShrink }),

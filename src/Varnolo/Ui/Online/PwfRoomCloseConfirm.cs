@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
 using Varnolo.Ui.Navigation;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Online;
@@ -20,7 +21,7 @@ public sealed class ServerPanel : Widget
         _address = new(Phrases.FriendsServerHint, LongestAddress) { Submitted = _ => Keep() };
     }
 
-    public override System.Numerics.Vector2 PreferredSize => new(1000, 1000);
+    public override Vector2 PreferredSize => new(1000, 1000);
 
     protected override void Build()
     {

@@ -2,7 +2,6 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Economy.Chests;
 using Varnolo.Players.Prizes;
-using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
@@ -23,6 +22,16 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
 
     /// <summary>The menu that follows, told the one over which the notice appeared.</summary>
     public Func<GameMenu, GameMenu>? LeadsTo { get; init; }
+
+    /// <summary>The menu is an offer, which Escape declines.</summary>
+    public bool IsOffer { get; init; }
+
+    public override bool GoBack()
+    {
+        if (!IsOffer) return base.GoBack();
+        UIService.GoBackPopup();
+        return true;
+    }
 
     protected override void EnableView()
     {

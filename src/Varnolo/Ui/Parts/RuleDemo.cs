@@ -59,9 +59,6 @@ internal sealed class RuleDemo : Stagelet
     /// <summary>Only the first turn is heard.</summary>
     private bool IsSilent { get; set; }
 
-    /// <summary>Whether there is a play of this name.</summary>
-    public static bool CanPlay(string? board) => board != null && Plays.ContainsKey(board);
-
     /// <summary>The play of a boost or perk.</summary>
     public static string BoardOf(BoostKind kind) => Boosts[kind.Id];
 

@@ -1,6 +1,6 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Boards.Effects;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Rating;

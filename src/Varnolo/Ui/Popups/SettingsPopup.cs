@@ -1,4 +1,3 @@
-using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core;

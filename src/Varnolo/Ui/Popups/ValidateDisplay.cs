@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.Profiles.Names;
@@ -24,7 +25,7 @@ public sealed class ValidateDisplay(params IReadOnlyList<Validator> validators) 
     /// <summary>What is said as long as there is nothing to say against the name.</summary>
     public required CombinedText Rule { get; init; }
 
-    public override System.Numerics.Vector2 PreferredSize => new(PopupFrame.Room, 112);
+    public override Vector2 PreferredSize => new(PopupFrame.Room, 112);
 
     public void SetStartingState(string text)
     {

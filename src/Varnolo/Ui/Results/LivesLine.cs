@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.SaveGame;
@@ -22,7 +23,7 @@ internal sealed class LivesLine : Widget
     private readonly Label _time = new(Words.Bold(Words.Title)) { Align = TextAlign.Left };
     private ClipPlayer? _lost;
 
-    public override System.Numerics.Vector2 PreferredSize => new(680, 128);
+    public override Vector2 PreferredSize => new(680, 128);
 
     public void Clear() => (_hearts.Active, _endless.Active) = (false, false);
 

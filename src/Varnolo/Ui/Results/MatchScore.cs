@@ -1,5 +1,4 @@
 using Varnolo.Art.Avatars;
-using Varnolo.Art;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;

@@ -2,12 +2,11 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Avatars;
 using Varnolo.Core.Services;
-using Varnolo.Core.Timing;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.LevelPrizes;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
-using Varnolo.Players;
+using Varnolo.Match.Session.Games;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -160,16 +159,19 @@ public sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 public abstract partial class FriendResults : OnlineResults
 {
     private readonly RematchRequestDisplay _request = new();
-    private readonly MainButton _rematch;
+    private readonly RematchButtonDisplay _rematch;
+    private readonly Stagenode _continue;
+    private bool? _shownAnswer;
 
     [Injected] private partial IPwFService PwFService { get; }
     [Injected] private partial Rematches Rematches { get; }
+    [Injected] private partial GameModeManager? GameModeManager { get; }
 
     private protected FriendResults(bool isVictory) : base(GameType.PwF, isVictory)
     {
-        _rematch = new(Phrases.FriendsRematch, OnTapRematch);
+        _rematch = new(() => GameModeManager?.PreviousGameMode, OnTapRematch);
         Buttons.Add(_rematch.In(Rect.Around(0, 0, 580, 152)));
-        Buttons.Add(new SideButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, -150, 400, 88)));
+        Buttons.Add(_continue = new SideButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, -150, 400, 88)));
     }
 
     protected override float OutcomeHeight => 124;
@@ -184,12 +186,23 @@ public abstract partial class FriendResults : OnlineResults
     {
         base.UpdateState();
         _request.Show(OpponentName, Rematches.FriendsAnswer);
-        _rematch.IsInteractable = Rematches.FriendsAnswer != false;
+        if (_shownAnswer != Rematches.FriendsAnswer) Show(Rematches.FriendsAnswer);
     }
 
-    protected override void AddOutcome() => Rematches.Open();
+    protected override void AddOutcome()
+    {
+        Rematches.Open();
+        Show(null);
+    }
 
     protected override IEnumerable<Stagenode> BuildOutcome() => [_request.In(Rect.Around(0, -222, 760, 96))];
+
+    /// <summary>Once the friend has gone, only the way on is left.</summary>
+    public void Show(bool? friendsAnswer)
+    {
+        _rematch.Show(_shownAnswer = friendsAnswer);
+        _continue.Position = new(0, friendsAnswer == false ? 0 : -150);
+    }
 
     private void OnTapRematch()
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Effects;
@@ -49,7 +50,7 @@ internal sealed class ScoreBoard : Widget
     private readonly Label _name = new(Words.Plain with { Color = Palette.Opponent }) { Fit = TextFit.Shrink };
     private readonly Stagenode _left = new("Player", Rect.Around(0, 0, 240, 200)), _right = new("Opponent", Rect.Around(0, 0, 240, 200));
 
-    public override System.Numerics.Vector2 PreferredSize => new(680, 208);
+    public override Vector2 PreferredSize => new(680, 208);
 
     /// <summary>Both stand beside their stones, where they stand nowhere else.</summary>
     public Victors? Victors { get; init; }
@@ -61,7 +62,7 @@ internal sealed class ScoreBoard : Widget
         _opponent.SetNumber(score.Opponent);
         _name.Says = score.OpponentName;
         Victors?.IsShown = hasFaces;
-        foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)]) (node.Position, node.Size) = (new(side * (hasFaces ? 86 : 200), 0), new(hasFaces ? 148 : 240, 200));
+        foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)]) (node.Position, node.Size) = (new(side * (hasFaces ? 86 : 200), 0), new(hasFaces ? 156 : 240, 200));
     }
 
     protected override void Build()

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Avatars;
 using Varnolo.Core.Services;

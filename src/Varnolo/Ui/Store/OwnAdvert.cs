@@ -1,6 +1,6 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Economy.Cosmetics;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Map;

@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A sign and words beside each other, together in the middle of the node. Long words get smaller.</summary>
 sealed class Inscription : Layout
 {
-    private const float Gap = 8, HighForTwoLines = 80, LeadShare = .88f;
+    private const float Gap = 8, HighForTwoLines = 80, LeadShare = .9f;
 
     private readonly Stagenode _leadPlace, _signPlace, _wordsPlace;
 

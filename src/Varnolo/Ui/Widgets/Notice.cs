@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
@@ -65,7 +66,7 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
         yield return card;
     }
 
-    private System.Collections.IEnumerator Stay(ClipPlayer motion)
+    private IEnumerator Stay(ClipPlayer motion)
     {
         yield return Wait.RealSeconds(Seconds);
         motion.Play(speed: -1, ended: _ => Node.Destroy());

@@ -56,7 +56,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     {
         Node.Add(new Picture(SlabArt.Slab(Coat, 64, 16)) { CatchesInput = true });
         Node.Add(new VerticalGroup { Padding = new(Grid.Inset, !HasHero ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40), Spacing = 32 });
-        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? Room : Room - 64, 0)) { _headline });
+        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? Room : Room - 56, 0)) { _headline });
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);
         if (HasHero) Hang("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = Light });

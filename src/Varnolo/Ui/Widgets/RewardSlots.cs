@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
@@ -59,7 +60,7 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
         return new("Slot", place) { new Picture(SlabArt.Socket), thing.Fill() };
     }
 
-    private System.Collections.IEnumerator Show(Action? ended)
+    private IEnumerator Show(Action? ended)
     {
         foreach (var thing in _things) thing.Active = false;
         for (var i = 0; i < _things.Count; i++)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Stagix;
 using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
@@ -13,7 +14,7 @@ public sealed class Wallet(params Counter[] counters) : Widget
         for (var i = 0; i < counters.Length; i++)
         {
             var (left, width) = Grid.Column(i, counters.Length, 0, Node.Size.X);
-            Node.Add(counters[i].In(Stagix.Rect.Around(left + width / 2 - Node.Size.X / 2, 0, width, Node.Size.Y)));
+            Node.Add(counters[i].In(Rect.Around(left + width / 2 - Node.Size.X / 2, 0, width, Node.Size.Y)));
         }
     }
 }

@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Match.Engine;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -54,7 +55,7 @@ public sealed class BoostBarTests : IDisposable
         _screen.Host.Stage.Input.GoBack();
         _screen.Host.Step(2);
         AssertNothingSelected();
-        Assert.False(_screen.Host.Stage.Scenes.FindFirst<Varnolo.Ui.Match.Pause>()!.IsPaused);
+        Assert.False(_screen.Host.Stage.Scenes.FindFirst<Pause>()!.IsPaused);
 
         _screen.Tap(BoostType.BackOne);
         _screen.Tap(3);

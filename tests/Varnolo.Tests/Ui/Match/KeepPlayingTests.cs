@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
-using Varnolo.Economy.Spends;
 using Varnolo.Economy.StandIns;
 using Varnolo.Match.Engine;
 using Varnolo.Players;

@@ -1,6 +1,6 @@
+using Gallery;
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Config;
@@ -32,7 +32,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
         GameOptions.Current = new(GameMenu.Board);
         Host = new(dataFolder: _folder);
         Host.Stage.Scenes.Show("Game", Game.Build());
-        Await(() => Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && Host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
+        Await(() => RunningGame.HasMenus(Host));
         Host.Run(() => Task.WhenAll(Get<IBoardGameService>().Initialize(), BoardServices.GetService<IMatchController>()!.Initialize()));
         Get<IBoardGameService>().RegisterMoveListener(this);
     }
@@ -55,7 +55,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     public void OnMove(ProcessedMove processedMove) => Shown.Add(processedMove);
 
-    public T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+    public T Get<T>() where T : class => RunningGame.Get<T>();
 
     /// <param name="own">How many of each boost.</param>
     public void Start(int own, int theirs, int rounds = 1, int target = 30, params IMatchModifier[] modifiers)

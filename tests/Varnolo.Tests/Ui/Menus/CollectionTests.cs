@@ -1,7 +1,7 @@
 using Stagix;
 using Varnolo.Avatars;
+using Varnolo.Boards;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
@@ -50,7 +50,7 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal("Marble", Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID));
 
         _screen.Get<GameEvent>().ChallengeCharacter(_screen.Get<ISagaService>().GetLevelCharacterProfile(3));
-        _screen.Await(() => _screen.Get<IBoardGameService>().IsMatchRunning && _screen.Host.Stage.Scenes.FindFirst<Varnolo.Boards.BoardSkin>(onlyActive: false) != null);
+        _screen.Await(() => _screen.Get<IBoardGameService>().IsMatchRunning && _screen.Host.Stage.Scenes.FindFirst<BoardSkin>(onlyActive: false) != null);
         Assert.Equal("Board Marble", _screen.Skin.Node.Name);
     }
 

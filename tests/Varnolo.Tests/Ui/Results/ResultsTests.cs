@@ -18,6 +18,7 @@ using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Widgets;
+using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Ui.Results;
 
@@ -28,9 +29,9 @@ public sealed class ResultsTests : IDisposable
     private HeadlessHost? _host;
 
     private HeadlessHost Host => _host!;
-    private GameEvent Flow => Service<GameEvent>();
-    private PlayerState State => Service<PlayerState>();
-    private int Gems => Service<IWalletDataProvider>().GetAmount(WalletConst.GemID);
+    private GameEvent Flow => Get<GameEvent>();
+    private PlayerState State => Get<PlayerState>();
+    private int Gems => Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
 
     [Fact]
     public void The_first_victories_bring_rules_and_lead_on()
@@ -84,7 +85,7 @@ public sealed class ResultsTests : IDisposable
         Assert.False(victory.IsSettled);
         Host.Tap(0, -470);
         Host.Run(.4f);
-        Assert.Equal((true, GameMenu.GameOver), (victory.IsSettled, Service<UIService>().CurrentMenu));
+        Assert.Equal((true, GameMenu.GameOver), (victory.IsSettled, Get<UIService>().CurrentMenu));
         Host.Tap(0, -470);
         Await(() => IsPlaying(6));
     }
@@ -93,13 +94,13 @@ public sealed class ResultsTests : IDisposable
     public void A_lost_level_can_be_tried_again()
     {
         Start(level: 7);
-        var lives = Service<Lives>().Count;
+        var lives = Get<Lives>().Count;
         var defeat = Play<DefeatPvE>(isWon: false);
-        Assert.Equal((lives, 0), (Service<Lives>().Count, Service<Lives>().SagaLives!.ReservedLives));
+        Assert.Equal((lives, 0), (Get<Lives>().Count, Get<Lives>().SagaLives!.ReservedLives));
         Press(defeat.OnReplayButtonPressed);
         Press(defeat.OnReplayButtonPressed);
         Await(() => IsPlaying(7));
-        Assert.Equal(lives - 1, Service<Lives>().Count);
+        Assert.Equal(lives - 1, Get<Lives>().Count);
     }
 
     [Theory]
@@ -108,8 +109,8 @@ public sealed class ResultsTests : IDisposable
     public void The_meter_pays_one_time_whatever_is_pressed(AdOutcome outcome)
     {
         Start(level: 13);
-        Service<AdManager>().BeginNow();
-        Service<StandInAnswers>().Advert = outcome;
+        Get<AdManager>().BeginNow();
+        Get<StandInAnswers>().Advert = outcome;
         var (gems, victory) = (Gems, Play<VictoryPvE>(isWon: true));
         Press(victory.OnTapStopPointer);
         Press(victory.OnTapStopPointer);
@@ -128,7 +129,7 @@ public sealed class ResultsTests : IDisposable
         var gems = Gems;
         Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
         Assert.Equal(gems + 5 + 20, Gems);
-        Flow.ChallengeCharacter(Service<ISagaService>().GetLevelCharacterProfile(10));
+        Flow.ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(10));
         Await(() => IsPlaying(10));
         Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
         Assert.Equal(gems + 5 + 20, Gems);
@@ -138,7 +139,7 @@ public sealed class ResultsTests : IDisposable
     public void The_star_chest_grows_with_the_stars_that_arrive_and_opens_by_a_tap()
     {
         Start(level: null);
-        var (chests, ui, gems) = (Service<GachaManager>(), Service<UIService>(), Gems);
+        var (chests, ui, gems) = (Get<GachaManager>(), Get<UIService>(), Gems);
         ui.SetTopPanel(TopBarState.WalletBar);
         Host.Run(.1f);
         var bar = Host.Stage.Scenes.FindFirst<OrbBarView>(onlyActive: false)!;
@@ -167,7 +168,7 @@ public sealed class ResultsTests : IDisposable
     public void A_chest_shows_every_card_however_fast_the_player_taps_and_pays_once()
     {
         Start(level: 12);
-        var (chests, gems) = (Service<GachaManager>(), Gems);
+        var (chests, gems) = (Get<GachaManager>(), Gems);
         var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
         chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
         var most = 0;
@@ -198,7 +199,7 @@ public sealed class ResultsTests : IDisposable
     /// <summary>The player closes the window; the last save ends first.</summary>
     private void Leave()
     {
-        _host?.Run(Service<IGameStateService>().SaveImmediate);
+        _host?.Run(Get<IGameStateService>().SaveImmediate);
         _host?.Dispose();
         _host = null;
     }
@@ -209,8 +210,8 @@ public sealed class ResultsTests : IDisposable
         GameOptions.Current = new(GameMenu.None);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
-        Await(() => _host.Stage.Scenes.FindFirst<GameOverMenu>() != null && Service<UIService>().HasView(GameMenu.GameOver));
-        Host.Run(Service<TutorialService>().AwaitScene);
+        Await(() => _host.Stage.Scenes.FindFirst<GameOverMenu>() != null && Get<UIService>().HasView(GameMenu.GameOver));
+        Host.Run(Get<TutorialService>().AwaitScene);
         if (level is not { } first) return;
         for (var won = 1; won < first; won++) Flow.UpdatePlayerProgress(won, Rank.One);
         Flow.NextSagaChallenger();
@@ -223,8 +224,8 @@ public sealed class ResultsTests : IDisposable
         var menu = Host.Stage.Scenes.FindFirst<GameOverMenu>()!;
         Await(() =>
         {
-            if (Service<GameModeManager>().IsInGame) Service<ISignalService>().Emit(new VictorySignal { IsWin = isWon });
-            return menu.CurrentView != null && Service<UIService>().CurrentMenu == GameMenu.GameOver;
+            if (Get<GameModeManager>().IsInGame) Get<ISignalService>().Emit(new VictorySignal { IsWin = isWon });
+            return menu.CurrentView != null && Get<UIService>().CurrentMenu == GameMenu.GameOver;
         });
         var view = Assert.IsType<T>(menu.CurrentView);
         if (settles) Await(() => view.IsSettled);
@@ -238,9 +239,7 @@ public sealed class ResultsTests : IDisposable
         Host.Step();
     }
 
-    private bool IsPlaying(int level) => Service<GameModeManager>().IsInGame && Flow.CurrentOpponent?.Level == level && Service<UIService>() is { CurrentMenu: GameMenu.Board, IsMenuTransitioning: false };
-
-    private static T Service<T>() where T : class, IService => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+    private bool IsPlaying(int level) => Get<GameModeManager>().IsInGame && Flow.CurrentOpponent?.Level == level && Get<UIService>() is { CurrentMenu: GameMenu.Board, IsMenuTransitioning: false };
 
     private void Await(Func<bool> condition)
     {

@@ -9,7 +9,6 @@ using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Parts;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 

@@ -5,7 +5,6 @@ using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;

@@ -179,7 +179,11 @@ internal sealed class Access
             : null;
     }
 
-    private void Claim(string player) => _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
+    private void Claim(string player)
+    {
+        if (GeneratedPlayers.IsOne(player)) throw new CloudException(CloudError.PermissionDenied, $"'{player}' is nobody");
+        _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
+    }
 
     private static CloudException Deny(CloudPath path) => new(CloudError.PermissionDenied, $"This account may not do that with {path}");
 }

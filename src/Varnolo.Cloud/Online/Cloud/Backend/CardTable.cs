@@ -13,6 +13,9 @@ internal sealed class CardTable(CloudSession session)
 
     private const string Columns = "player, card, trophies, version", Shown = "card IS NOT NULL";
 
+    /// <summary>Many read a card, and many cards at once. The game's own have a tenth of these letters.</summary>
+    private const int LargestCard = 16 * 1024, MostAtOnce = 200;
+
     /// <summary>Keeps the card like the one in the player's save, but for the trophies that he claims there.</summary>
     public static void Follow(CloudSession session, string[] names, DocumentWrite write)
     {
@@ -29,11 +32,13 @@ internal sealed class CardTable(CloudSession session)
         if (card.GetValueOrDefault(Name) is string name) card[Name] = Profanity.Mask(name);
         var country = card.GetValueOrDefault(CountryName) as string is { Length: <= 64 } known ? known : "";
         var trophies = Math.Clamp(card.GetValueOrDefault(Trophies) as long? ?? 0, 0, Leagues.Read(session).MostToBringAlong);
+        var text = StoredValue.Write(card, session.Now);
+        if (text.Length > LargestCard) throw new CloudException(CloudError.InvalidArgument, "Nobody can show so much of himself");
         session.Execute("""
             INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
             ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
             """,
-            player, StoredValue.Write(card, session.Now), country, trophies, session.TakeVersion());
+            player, text, country, trophies, session.TakeVersion());
         GeneratedPlayers.Join(session, country);
     }
 
@@ -56,7 +61,7 @@ internal sealed class CardTable(CloudSession session)
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
         var order = query.Order == null ? "" : $"{FindColumn(query.Order)} {direction}, ";
-        return session.Query($"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {query.Limit ?? int.MaxValue}",
+        return session.Query($"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MostAtOnce, MostAtOnce)}",
             row => Read(row, query.Collection.Child(row.GetString(0))), [.. arguments]);
     }
 

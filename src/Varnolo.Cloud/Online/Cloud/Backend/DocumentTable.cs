@@ -7,6 +7,9 @@ internal sealed class DocumentTable(CloudSession session)
 {
     private const string Columns = "path, fields, version";
 
+    // Ten times what the largest save has: each change writes the whole document.
+    private const int LargestDocument = 1024 * 1024;
+
     private readonly SqlDialect _dialect = session.Dialect;
 
     public CloudDocument Read(CloudPath path) =>
@@ -55,6 +58,7 @@ internal sealed class DocumentTable(CloudSession session)
         // A deletion takes one too, so that whoever looks for changes sees that there was one.
         var version = session.TakeVersion();
         var (path, text) = (write.Path.ToString(), write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now));
+        if (text?.Length > LargestDocument) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
         if (text == null) session.Execute("DELETE FROM documents WHERE path = $0", path);
         else
             session.Execute("""

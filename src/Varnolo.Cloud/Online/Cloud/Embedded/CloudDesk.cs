@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
@@ -34,6 +35,6 @@ public sealed class CloudDesk(string path) : IDisposable
 /// <param name="Id">Which currency or cosmetic item.</param>
 /// <param name="Amount">Units of currency, lives, or minutes of infinite lives.</param>
 public sealed record Gift(
-    [property: Newtonsoft.Json.JsonProperty("type")] string Type,
-    [property: Newtonsoft.Json.JsonProperty("id")] string Id,
-    [property: Newtonsoft.Json.JsonProperty("amount")] long Amount);
+    [property: JsonProperty("type")] string Type,
+    [property: JsonProperty("id")] string Id,
+    [property: JsonProperty("amount")] long Amount);

@@ -1,5 +1,5 @@
-using Varnolo.Online.Cloud.Backend;
 using System.Security.Cryptography;
+using System.Text;
 using Newtonsoft.Json;
 using Varnolo.Core.Files;
 using Varnolo.Online.Cloud.Remote;
@@ -31,7 +31,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     public async Task SignInAnonymously(CancellationToken cancellation = default)
     {
         var identity = await Task.Run(GetIdentity, cancellation);
-        var secret = SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(identity.Secret));
+        var secret = SHA256.HashData(Encoding.UTF8.GetBytes(identity.Secret));
         await link.AskAsAnybody(
             session =>
             {

@@ -1,4 +1,3 @@
-using Varnolo.Online.Cloud.Backend;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud.Remote;
 
@@ -8,13 +7,13 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// A cloud in a file of this machine. It keeps the manners of a server: it knows who asks, refuses what is not his,
 /// and may be away.
 /// </summary>
-/// <param name="path">The file, which several games may share; null for a cloud that is forgotten at the end.</param>
-/// <param name="accountPath">Where this installation keeps who it is; null to be somebody new every time.</param>
 public sealed class EmbeddedCloud : BaseService, ICloud
 {
     private readonly CloudDatabase _database;
     private readonly CloudLink _link;
 
+    /// <param name="path">The file, which several games may share; null for a cloud that is forgotten at the end.</param>
+    /// <param name="accountPath">Where this installation keeps who it is; null to be somebody new every time.</param>
     public EmbeddedCloud(string? path, string? accountPath, CloudConditions? conditions = null, TimeProvider? clock = null) : base(autoInitialize: false)
     {
         _database = new(path, clock);

@@ -1,4 +1,5 @@
 using System.Data.Common;
+using Newtonsoft.Json;
 using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
@@ -51,7 +52,7 @@ internal sealed class SqliteDialect : SqlDialect
 
     public override string IsAmong(string column, string list) => $"{column} IN (SELECT value FROM json_each({list}))";
 
-    public override object List(IEnumerable<string> texts) => Newtonsoft.Json.JsonConvert.SerializeObject(texts);
+    public override object List(IEnumerable<string> texts) => JsonConvert.SerializeObject(texts);
 
     public override string GetOrder(string place) => $"json_extract(fields, {place})";
 }

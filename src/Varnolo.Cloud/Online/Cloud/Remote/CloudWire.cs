@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Newtonsoft.Json;
 using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Remote;
@@ -42,7 +43,7 @@ internal static class CloudWire
         {
             return Get<IReadOnlyDictionary<string, object?>>(StoredValue.Read(text));
         }
-        catch (Exception exception) when (exception is Newtonsoft.Json.JsonException or FormatException or InvalidCastException or ArgumentException)
+        catch (Exception exception) when (exception is JsonException or FormatException or InvalidCastException or ArgumentException)
         {
             throw new CloudException(CloudError.InvalidArgument, "The message cannot be read", exception);
         }

@@ -1,4 +1,4 @@
-using Microsoft.AspNetCore.Http.Connections.Client;
+using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.SignalR;
 using Microsoft.AspNetCore.SignalR.Client;
 using Microsoft.Extensions.DependencyInjection;
@@ -152,7 +152,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         var builder = new HubConnectionBuilder().WithUrl(new Uri(address, CloudWire.Route), static options =>
         {
             // One request less, and no need to come back to the same process of several.
-            (options.SkipNegotiation, options.Transports) = (true, Microsoft.AspNetCore.Http.Connections.HttpTransportType.WebSockets);
+            (options.SkipNegotiation, options.Transports) = (true, HttpTransportType.WebSockets);
         });
         builder.AddJsonProtocol(static options => options.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
         var connection = builder.Build();

@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>Where a server is, as players write it: one address or several with commas between them.</summary>
@@ -22,7 +24,7 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
         {
             // A bare number or name without a dot is a friend's machine near by.
             var host = text.Split(':')[0];
-            text = System.Net.IPAddress.TryParse(host, out _) || !host.Contains('.') || host.EndsWith(".local", StringComparison.OrdinalIgnoreCase)
+            text = IPAddress.TryParse(host, out _) || !host.Contains('.') || host.EndsWith(".local", StringComparison.OrdinalIgnoreCase)
                 ? $"http://{text}{(text.Contains(':') ? "" : $":{Port}")}"
                 : $"https://{text}";
         }

@@ -29,7 +29,6 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     public MatchConfig ActiveMatchConfig => boardRules.MatchConfig;
     public bool IsGameActive => _boardStateManager != null;
 
-    private bool Offline => networkInterface == null;
     private string MatchId => ActiveMatchConfig.MatchId ?? "";
 
     public void StartGame(MatchConfig matchConfig, TBoardState initialState)

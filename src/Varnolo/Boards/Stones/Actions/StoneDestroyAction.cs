@@ -4,64 +4,6 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>The round is over: the stone shrinks, rises and is gone. Its slot has forgotten it already.</summary>
-/// <param name="delay">Until its row's turn, in seconds.</param>
-public sealed class StoneLeaveAction(float delay) : StoneEntityAction
-{
-    public const float Seconds = .17f;
-
-    private const float Rise = .7f;
-
-    private Vector2 _start;
-    private float _time;
-
-    public override void StartAction(StoneEntityAgent agent)
-    {
-        (_start, _time) = (agent.Position, -delay);
-        agent.StoneSkin?.DisableShadow();
-    }
-
-    public override void Execute(StoneEntityAgent agent)
-    {
-        _time += agent.DeltaTime;
-        var progress = Math.Clamp(_time / Seconds, 0, 1);
-        agent.Position = _start + new Vector2(0, Rise * progress * progress);
-        agent.Scale = new(1 - progress * progress);
-    }
-
-    public override bool IsComplete(StoneEntityAgent agent) => _time >= Seconds;
-
-    public override void EndAction(StoneEntityAgent agent) => agent.FlagForRelease = true;
-}
-
-/// <summary>The stone flies to something that takes it in.</summary>
-/// <param name="delay">In seconds.</param>
-public sealed class StoneAbsorbAction(Vector2 target, float delay) : StoneEntityAction
-{
-    private const float Seconds = .45f, Height = 1.6f, Smallest = .35f;
-
-    private Vector2 _start;
-    private float _time;
-
-    public override void StartAction(StoneEntityAgent agent)
-    {
-        (_start, _time) = (agent.Position, -delay);
-        agent.StoneSkin?.DisableShadow();
-    }
-
-    public override void Execute(StoneEntityAgent agent)
-    {
-        _time += agent.DeltaTime;
-        var progress = Math.Clamp(_time / Seconds, 0, 1);
-        agent.Position = Vector2.Lerp(_start, target, progress * progress) + new Vector2(0, Height * MathF.Sin(progress * MathF.PI));
-        agent.Scale = new(float.Lerp(1, Smallest, progress));
-    }
-
-    public override bool IsComplete(StoneEntityAgent agent) => _time >= Seconds;
-
-    public override void EndAction(StoneEntityAgent agent) => agent.FlagForRelease = true;
-}
-
 /// <summary>After a moment of its own the stone pulses and is gone.</summary>
 public sealed class StoneDestroyAction(SlotAgent slotAgent, StoneSpeedConfig speedConfig) : StoneEntityAction
 {

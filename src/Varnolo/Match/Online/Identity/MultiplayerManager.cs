@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Players;
@@ -52,7 +53,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         {
             _followsConnection = true;
             connection.AddConnectionStateListener(this);
-            Own(new Stagix.Subscription(() => connection.RemoveConnectionStateListener(this)));
+            Own(new Subscription(() => connection.RemoveConnectionStateListener(this)));
         }
         if (!connection.Connected) Fail(connection);
         else if (Status is MultiplayerStatus.Connecting or MultiplayerStatus.ConnectFailed) OnUpdatedClientConfirmed();
@@ -88,7 +89,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
     protected override void Start()
     {
         DuelRankManager.AddRankRedeemedListener(this);
-        Own(new Stagix.Subscription(() => DuelRankManager.RemoveRankRedeemedListener(this)));
+        Own(new Subscription(() => DuelRankManager.RemoveRankRedeemedListener(this)));
         if (IsMultiplayerUnlocked) Timer.Run(Connect, SecondsToSettle);
     }
 

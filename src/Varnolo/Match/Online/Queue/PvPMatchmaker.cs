@@ -1,4 +1,3 @@
-using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 

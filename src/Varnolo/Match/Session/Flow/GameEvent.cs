@@ -1,7 +1,6 @@
 using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.LiveOps.Rating;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;

@@ -1,9 +1,8 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.LiveOps.Events;
-using Varnolo.Players.Profiles;
 using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Navigation;
 

@@ -2,7 +2,6 @@ using Newtonsoft.Json;
 using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Players.Loadouts;
-using Varnolo.Players.Looks;
 
 namespace Varnolo.Match.Session.Games;
 

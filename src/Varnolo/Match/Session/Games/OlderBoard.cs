@@ -20,9 +20,6 @@ public interface IBoard
     /// <summary>The stones that win; 0 where none do.</summary>
     int Target => 0;
 
-    /// <summary>Whoever has won already, while the last stones still fly.</summary>
-    IPlayer? Winner => null;
-
     /// <summary>The picture below the pits.</summary>
     Sprite? BoardSprite { get; set; }
 

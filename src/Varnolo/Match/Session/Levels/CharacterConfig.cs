@@ -1,7 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Avatars.Rig;
 using Varnolo.Config;
-using Varnolo.Players.Looks;
 
 namespace Varnolo.Match.Session.Levels;
 

@@ -1,7 +1,6 @@
 using Varnolo.Art.Avatars;
-using Varnolo.Art;
-using Backdrop = Varnolo.Players.Looks.Backdrop;
 using Varnolo.Players.Profiles;
+using Backdrop = Varnolo.Players.Looks.Backdrop;
 
 namespace Varnolo.Match.Session.Sagas;
 

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Map.Challengers;

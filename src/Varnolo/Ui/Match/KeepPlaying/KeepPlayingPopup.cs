@@ -3,7 +3,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
-using Varnolo.Economy.Spends;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.Powerups;

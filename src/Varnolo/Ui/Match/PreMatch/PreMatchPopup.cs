@@ -1,6 +1,6 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Streaks;
@@ -11,7 +11,6 @@ using Varnolo.Players;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
-using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;

@@ -1,5 +1,4 @@
 using Varnolo.Art.Avatars;
-using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;

@@ -3,7 +3,6 @@ using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Economy.Cosmetics;
 using Varnolo.Players.Wallets;
-using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Collection;
 

@@ -67,7 +67,6 @@ sealed class SkinPreview : Widget
 
         Equip.Collectible = collectible;
         _equip.Text = !collectible.IsUnlocked ? CombinedText.FromTable(skin.UnlockDescription, skin.UnlockLevel).ToUpper() : collectible.IsEquipped ? Phrases.CollectionEquipped : Phrases.CollectionEquip;
-        _equip.Sign = !collectible.IsUnlocked ? IconArt.Lock : collectible.IsEquipped ? IconArt.Check : null;
         _equip.IsInteractable = collectible is { IsUnlocked: true, IsEquipped: false };
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
@@ -48,7 +49,7 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
 {
     private readonly SideSign _sign;
     private readonly StarTournamentRankPosition _rank = new();
-    private readonly List<Star> _awaitingStars = [];
+    private List<Star> _awaitingStars = [];
 
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
@@ -72,11 +73,7 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
         TryShowAccessPoint();
     }
 
-    public void SetUpStars(IReadOnlyList<Star> stars)
-    {
-        _awaitingStars.Clear();
-        _awaitingStars.AddRange(stars);
-    }
+    public void SetUpStars(IReadOnlyList<Star> stars) => _awaitingStars = [.. stars];
 
     public void AddStar(Star star)
     {
@@ -136,7 +133,7 @@ public sealed class StarTournamentRankPosition : Widget
     private readonly Stagenode _arrow = new("Arrow") { new Picture(IconArt.Arrow) };
     private readonly Stagenode _face = new("Face") { Active = false };
 
-    public override System.Numerics.Vector2 PreferredSize => new(56);
+    public override Vector2 PreferredSize => new(56);
 
     /// <param name="seen">Where he was; the largest number before the first time.</param>
     public void UpdatePlayerPosition(int position, int seen)

@@ -45,8 +45,6 @@ internal static class EventLook
     /// <summary>Everything that is in the chests.</summary>
     public static IEnumerable<Reward> Describe(IEnumerable<Chest> chests, SpriteRepository? sprites) => chests.SelectMany(chest => ChestContents.Describe(chest, sprites));
 
-    public static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).LargeClosed;
-
     /// <summary>Dark enough for white words.</summary>
     private static Coat Panel(byte red, byte green, byte blue)
     {

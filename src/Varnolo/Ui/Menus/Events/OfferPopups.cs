@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
@@ -7,7 +8,6 @@ using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Offers;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
-using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -86,7 +86,7 @@ public sealed partial class StarterPackPopup : OfferPopup
 public sealed partial class NoAdsPopup : OfferPopup
 {
     /// <summary>A tile fills all of its square, and needs air around it.</summary>
-    private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm).PaintOn(canvas, SkiaSharp.SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
+    private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm).PaintOn(canvas, SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
 
     [Injected] private partial NoAdsService NoAds { get; }
 

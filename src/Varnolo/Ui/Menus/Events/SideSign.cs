@@ -11,7 +11,7 @@ internal sealed class SideSign
 
     private readonly Picture _picture = new() { CatchesInput = true };
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _line = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _line = new(Words.Plain with { Size = 38 }) { Fit = TextFit.Shrink };
     private readonly Countdown _countdown = new();
     private readonly Stagenode _thing, _linePlace, _clockPlace, _tag;
 
@@ -20,7 +20,7 @@ internal sealed class SideSign
     {
         _picture.Sprite = picture;
         _thing = new("Thing", Rect.Around(0, 12 + Clock / 2, 136, 136)) { _picture, _bump };
-        _linePlace = new("Line", Rect.Around(0, LineAt, 136, 48)) { new Picture(SlabArt.Groove), new Stagenode("Words", Rect.Around(0, 0, 108, 48)) { _line } };
+        _linePlace = new("Line", Rect.Around(0, LineAt, Width, 48)) { new Picture(SlabArt.Groove), new Stagenode("Words", Rect.Around(0, 0, Width - 28, 48)) { _line } };
         _clockPlace = new("Clock", Rect.Around(0, ClockAt, Width, Clock - 8)) { _countdown };
         _tag = new Tag(tag).In(Rect.Around(0, LineAt, 152, 56));
         Node = new(name, Rect.Around(0, 0, Width, High + Clock)) { _thing, _linePlace, _clockPlace, _tag };

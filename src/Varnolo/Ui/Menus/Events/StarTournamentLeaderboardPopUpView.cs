@@ -2,7 +2,6 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.LiveOps;

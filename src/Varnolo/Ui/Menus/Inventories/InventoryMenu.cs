@@ -8,7 +8,6 @@ using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
-using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Toolkit.Pages;

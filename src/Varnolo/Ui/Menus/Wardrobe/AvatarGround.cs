@@ -18,7 +18,7 @@ static class AvatarGround
 
     private static readonly Dictionary<string, string> Signs = new()
     {
-        [AvatarSpaces.Hair] = "hair_bob", [AvatarSpaces.Hats] = "hat_felt", [AvatarSpaces.Clothes] = "clothes_hoodie", [AvatarSpaces.Glasses] = "glasses_round", [AvatarSpaces.Jewelry] = "jewelry_studs",
+        [AvatarSpaces.Hair] = "hair_bob", [AvatarSpaces.Hats] = "hat_felt", [AvatarSpaces.Clothes] = "clothes_hoodie", [AvatarSpaces.Glasses] = "glasses_round", [AvatarSpaces.Jewelry] = "jewelry_pearls",
         [AvatarSpaces.FacialHair] = "beard_moustache", [AvatarSpaces.Eyes] = "eyes_lashes", [AvatarSpaces.Nose] = "nose_button", [AvatarSpaces.Mouth] = "mouth_smile", [AvatarSpaces.Body] = "body_round",
     };
 
@@ -27,6 +27,10 @@ static class AvatarGround
     /// <summary>A piece that stands for its space.</summary>
     public static Sprite SignOf(string space) => space switch
     {
+        AvatarSpaces.Clothes => StillArt.Detail(Signs[space], 1.05f, 1.4f),
+        AvatarSpaces.Glasses => StillArt.Detail(Signs[space], .02f, 2.4f),
+        AvatarSpaces.Jewelry => StillArt.Detail(Signs[space], .74f, 2.4f),
+        AvatarSpaces.FacialHair => StillArt.Detail(Signs[space], .18f, 3.2f),
         AvatarSpaces.Eyes => StillArt.Detail(Signs[space], .01f, 3.6f),
         AvatarSpaces.Nose => StillArt.Detail(Signs[space], .09f, 6.5f),
         AvatarSpaces.Mouth => StillArt.Detail(Signs[space], .25f, 4.6f),

@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
@@ -87,7 +88,7 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
             new Stagenode("Avatar", Rect.Around(0, -64, 580, 580)) { _avatarPreview, _figure, new Button(() => Play(Expressions.Poke)) { Springs = false } },
         };
         if (_hasStones) stage.Add(new Stagenode("Stones") { new BallPreviewDisplay(() => Player, StockDisplay) }.Fill());
-        return new Stagenode("Wardrobe") { this, stage, _row, _colors.Drops.At(Grid.Margin, ColorsTop), StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop), _get.At(580, StageTop + StageHeight - 176, 440) }.Fill();
+        return new Stagenode("Wardrobe") { this, stage, _row, _colors.Drops.At(Grid.Margin, ColorsTop), StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop), _get.At(684, StageTop + StageHeight - 136, 332, 112) }.Fill();
     }
 
     /// <summary>Has everything painted in the player's skin before anybody opens a kind.</summary>
@@ -173,7 +174,7 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
         PlaySound(ware);
         GetWarePreviewDisplayOf(ware)?.UpdateEquipped(ware);
         SaveGameManager.ScheduleSave();
-        Play(Expressions.Pleased);
+        StartRoutine(Rejoice(Expressions.Pleased));
         Refresh();
     }
 
@@ -217,7 +218,7 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
         var price = CoinsFor(ware);
         if (Wallet.GetAmount(WalletConst.CoinID) < price)
         {
-            Notice.Show(Node, Phrases.StyleNeedsCoins, TreasureArt.Coin);
+            Notice.Show(Node, Phrases.StyleNeedsCoins);
             return;
         }
         if (!(await Purchases.Buy(WalletPaymentData.Coins(price), new RewardItem(RewardItemType.Cosmetic, ware.ID, 1, ""))).IsComplete || IsDestroyed) return;
@@ -225,9 +226,16 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
         Player.EquipWare(ware);
         _avatarPreview.UpdateEquipped(ware);
         SaveGameManager.ScheduleSave();
-        Play(Expressions.Cheer);
+        StartRoutine(Rejoice(Expressions.Cheer));
         Open(_open!);
     });
+
+    /// <summary>First one sees the piece, then the joy: painting both at once would take a frame too long.</summary>
+    private IEnumerator Rejoice(string expression)
+    {
+        yield return Wait.Seconds(.05f);
+        Play(expression);
+    }
 
     private void Play(string expression) => _avatarPreview.Avatar?.ExpressionManager?.Play(expression, overrideAnimation: true);
 }

@@ -1,7 +1,6 @@
 using Varnolo.Art;
 using Varnolo.Economy.Offers;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;

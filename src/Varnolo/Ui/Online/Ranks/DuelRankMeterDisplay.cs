@@ -28,7 +28,8 @@ public sealed class DuelRankMeterDisplay : Widget
         var (bottom, top) = (-Node.Size.Y / 2, Node.Size.Y / 2);
         var reached = Math.Clamp(GetHeight(FindPlace(ladder, league, rank)), bottom, top);
         (_fill.Active, _fill.Size, _fill.Position) = (reached > bottom, new(Width, reached - bottom), new(0, (reached + bottom) / 2));
-        (_handle.Active, _handle.Position) = (reached > bottom && reached < top, new(0, Math.Clamp(reached, bottom + Handle / 2, top - Handle / 2)));
+        // Whoever is beyond this part stands on the next one, if there is one.
+        (_handle.Active, _handle.Position) = (reached > bottom && (reached < top || ladder.GetNextDuelRank(league) == null), new(0, Math.Clamp(reached, bottom + Handle / 2, top - Handle / 2)));
         _face.Sprite = Faces.Of("You", Palette.Player);
         for (var i = 0; i < _milestones.Count; i++)
         {
@@ -62,6 +63,8 @@ public sealed class DuelRankMeterDisplay : Widget
     /// <summary>In leagues: whoever is on his way from the one below has already come onto this part of the road.</summary>
     private static float FindPlace(DuelRankList ladder, DuelRank league, int rank)
     {
+        // Nothing lies above the last step, so who stands there has come all the way.
+        if (ladder.GetNextDuelSubRank(ladder.GetDuelSubRank(rank)).SubRank == null) return 1;
         if (rank >= league.GetMinRank()) return Math.Min(1, ladder.GetRankRatio(league, rank));
         return ladder.GetPreviousDuelRank(league) is { } previous && rank >= previous.GetMinRank() ? ladder.GetRankRatio(previous, rank) - 1 : -1;
     }

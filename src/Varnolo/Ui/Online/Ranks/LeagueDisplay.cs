@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Match.Duels;
 using Varnolo.Match.Online;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Players.Profiles;
@@ -39,7 +40,7 @@ public sealed class LeagueDisplay : Widget
         Node.Add(_meter.In(Rect.Around(48 - Node.Size.X / 2, 0, 88, height + Gap)));
         Node.Add(new Stagenode("Card", Rect.Around(CardLeft / 2, 0, width, height)) { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)) });
         Node.Add(_info.In(Rect.Around(CardLeft / 2, height / 2 - 48, width, 96)));
-        for (var i = 0; i < Varnolo.Match.Duels.LeagueTable.StepsPerLeague; i++)
+        for (var i = 0; i < LeagueTable.StepsPerLeague; i++)
         {
             _steps.Add(new());
             Node.Add(_steps[i].In(Rect.Around(CardLeft / 2, 0, width - 2 * Grid.Gap, 140)));

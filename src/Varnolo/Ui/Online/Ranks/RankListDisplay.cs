@@ -1,6 +1,5 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Widgets;

@@ -6,7 +6,6 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Toolkit;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Books;
 

@@ -43,8 +43,8 @@ public abstract partial class GameOverDisplay : StageletServiceReceiver, GameMod
         this,
         (_book = new() { DefaultPage = _nothing }),
         new Stagenode("Nothing") { _nothing }.Fill(),
-        BuildPage(_victory, _victoryRankDisplay.In(Rect.Around(0, 390, 860, 400)), _victoryTextDisplay.Build(), _scores[0].In(ScorePlace)),
-        BuildPage(_loss, _defeatDisplay.Build(), _scores[1].In(ScorePlace)),
+        BuildPage(_victory, [_victoryRankDisplay.In(Rect.Around(0, 390, 860, 400)), _victoryTextDisplay.Build(), _scores[0].In(ScorePlace), .. BuildOutcome(isWon: true)]),
+        BuildPage(_loss, [_defeatDisplay.Build(), _scores[1].In(ScorePlace), .. BuildOutcome(isWon: false)]),
         BuildPage(_disconnect, new Stagenode("Headline", ResultPanel.Headline) { new Label(Phrases.PauseMatch, Words.Bold(Words.Headline)) { Fit = TextFit.WrapAndShrink } }),
     }.Fill();
 
@@ -61,7 +61,7 @@ public abstract partial class GameOverDisplay : StageletServiceReceiver, GameMod
     /// <summary>Asks whoever launched the game for another one.</summary>
     public void Rematch()
     {
-        _book.GoToPageAndWait(_nothing).Then(() =>
+        Close().Then(() =>
         {
             if (GameResults is { Parameters.Launcher: RematchHandler handler } results) handler.OnRematch(results);
         });
@@ -70,9 +70,16 @@ public abstract partial class GameOverDisplay : StageletServiceReceiver, GameMod
     public Task OnRecycle()
     {
         var done = new TaskCompletionSource();
-        _book.GoToPageAndWait(_nothing).WhenSettled(done.SetResult);
+        Close().WhenSettled(done.SetResult);
         return done.Task;
     }
+
+    protected Callback Close() => _book.GoToPageAndWait(_nothing);
+
+    /// <summary>What the game has changed, below the score.</summary>
+    protected virtual IEnumerable<Stagenode> BuildOutcome(bool isWon) => [];
+
+    protected virtual MainButton BuildButton() => new(Phrases.ButtonTryAgain, Rematch);
 
     /// <summary>Opens the page on which the player reads how it went for him.</summary>
     protected void ShowResults(GameResults results, Profile player)
@@ -80,7 +87,7 @@ public abstract partial class GameOverDisplay : StageletServiceReceiver, GameMod
         GameResults = results;
         var isWon = !results.IsDisconnected && results.IsWinner(player);
         var (own, opponent) = (results.GetPlayerGameResult(player), results.GetOpponentProfile());
-        foreach (var score in _scores) score.Show(new(own.Score, opponent == null ? 0 : results.GetPlayerGameResult(opponent).Score, CombinedText.Untranslated((opponent as CharacterProfile)?.ChallengerName ?? opponent?.Username)));
+        foreach (var score in _scores) score.Show(new(own.Score, opponent == null ? 0 : results.GetPlayerGameResult(opponent).Score, CombinedText.Untranslated(opponent is CharacterProfile { Username: "" } character ? character.ChallengerName : opponent?.Username)));
         (isWon ? _victoryNoise : _lossNoise).Play();
         _book.GoToPageAndWait(results.IsDisconnected ? _disconnect : isWon ? _victory : _loss).Then(() =>
         {
@@ -96,11 +103,12 @@ public abstract partial class GameOverDisplay : StageletServiceReceiver, GameMod
     private Stagenode BuildPage(Page page, params IEnumerable<Stagenode> contents) => new Stagenode("Page")
     {
         page,
-        new Stagenode("Panel", Rect.Around(0, -30, ResultPanel.Width, 640)) { new Picture(SlabArt.Slab(Coat.Panel, 64, 16)), contents, new MainButton(Phrases.ButtonTryAgain, Rematch).In(Rect.Around(0, -330, 580, 152)) },
+        new Stagenode("Panel", Rect.Around(0, -30, ResultPanel.Width, 640)) { new Picture(SlabArt.Slab(Coat.Panel, 64, 16)), contents, BuildButton().In(Rect.Around(0, -330, 580, 152)) },
     }.Fill();
 
     private Callback ShowVictory(Rank rank)
     {
+        _victoryRankDisplay.Node.Active = rank != Rank.None;
         _victoryRankDisplay.DisplayRankAnimated(rank);
         return _victoryTextDisplay.ShowVictory(rank);
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using SkiaSharp;
 using Stagix;
@@ -162,7 +163,7 @@ internal sealed class ChestStage : Stagelet
         _gleam.Play();
         StartRoutine(Knock());
 
-        System.Collections.IEnumerator Knock()
+        IEnumerator Knock()
         {
             yield return Wait.Seconds(.06f);
             _rattle.Play();

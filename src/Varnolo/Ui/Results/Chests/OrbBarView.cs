@@ -40,7 +40,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     private readonly ClipPlayer _beckon = new(Beckon), _swallow = new(Motions.Bump);
     private readonly ParticleSystem _sparks = new(Sparks, 24), _lost = new(Lost, 8);
     private readonly Stagenode _chest, _fullGlow;
-    private readonly List<Star> _awaitingStars = [];
+    private List<Star> _awaitingStars = [];
 
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial UIService UIService { get; }
@@ -88,11 +88,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         if (_bar.Value < GachaManager.GetStars()) _bar.FillTo(_bar.Value + 1);
     }
 
-    public void SetUpStars(IReadOnlyList<Star> stars)
-    {
-        _awaitingStars.Clear();
-        _awaitingStars.AddRange(stars);
-    }
+    public void SetUpStars(IReadOnlyList<Star> stars) => _awaitingStars = [.. stars];
 
     public void AddStar(Star star)
     {

@@ -1,5 +1,5 @@
+using System.Numerics;
 using Stagix;
-using Varnolo.Core.Utilities;
 using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Ui.Toolkit.Lists;
@@ -84,7 +84,7 @@ public sealed class PlaceRecycler : Stagelet
         if (_scrollView != null) _scrollView.Scrolled -= OnScroll;
     }
 
-    private void OnScroll(System.Numerics.Vector2 position)
+    private void OnScroll(Vector2 position)
     {
         if (Enabled) UpdateElements();
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Core.Utilities;
@@ -46,7 +47,7 @@ public static class Vexlo_Extensions
         var start = clock.Time;
         Timer.Instance.StartRoutine(Steps());
 
-        System.Collections.IEnumerator Steps()
+        IEnumerator Steps()
         {
             while (!group.IsDestroyed && group.Alpha == last)
             {

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Widgets.Touchables;
@@ -51,5 +52,5 @@ public class MenuObject : StageletServiceReceiver, IActivatable
     }
 
     /// <summary>The other components of this kind on the node.</summary>
-    private protected T[] FindOthers<T>() where T : class => [.. Stagix.Search.GetAll<T>(Node).Where(component => component != this)];
+    private protected T[] FindOthers<T>() where T : class => [.. Search.GetAll<T>(Node).Where(component => component != this)];
 }

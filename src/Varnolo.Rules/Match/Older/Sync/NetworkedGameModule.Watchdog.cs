@@ -1,5 +1,3 @@
-using Varnolo.Core.Services;
-
 namespace Varnolo.Match.Older.Sync;
 
 /// <summary>Nobody has made the move that was asked for.</summary>

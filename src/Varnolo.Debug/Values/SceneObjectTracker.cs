@@ -1,0 +1,32 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Debug.Values;
+
+/// <summary>A thing by its number in the tracker of its scene.</summary>
+public readonly record struct SceneTrackerAddress(string? Id, int Index)
+{
+    public bool IsNull => string.IsNullOrEmpty(Id);
+}
+
+/// <summary>Numbers the things of its scene that others refer to. Finding them again by their way needs no number.</summary>
+public sealed class SceneObjectTracker : Stagelet
+{
+    private readonly List<Stageobject> _sceneObjects = [];
+
+    public static IEnumerable<SceneObjectTracker> Instances => Stage.Current.Scenes.Roots.SelectMany(static root => root.AllBelow<SceneObjectTracker>(onlyActive: false));
+
+    public string TrackerId { get; } = CoreU.RandomString(10);
+
+    /// <summary>The thing gets its number at the first call.</summary>
+    public static SceneTrackerAddress GetSceneTrackerAddress(Stageobject? thing)
+    {
+        if (thing == null) return default;
+        var scene = SceneObject.NodeOf(thing).Scene;
+        var tracker = Instances.FirstOrDefault(tracker => tracker.Node.Scene == scene) ?? throw new InvalidOperationException($"Unable to find a Scene Object Tracker in the same scene as the object {thing}");
+        if (!tracker._sceneObjects.Contains(thing)) tracker._sceneObjects.Add(thing);
+        return new(tracker.TrackerId, tracker._sceneObjects.IndexOf(thing));
+    }
+
+    public static Stageobject? GetSceneObject(SceneTrackerAddress address) => Instances.FirstOrDefault(tracker => tracker.TrackerId == address.Id)?._sceneObjects.ElementAtOrDefault(address.Index);
+}

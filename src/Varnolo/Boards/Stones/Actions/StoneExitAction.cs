@@ -1,0 +1,54 @@
+using System.Numerics;
+
+namespace Varnolo.Boards.Stones.Actions;
+
+/// <summary>The stone goes away in one movement. Its slot has forgotten it already.</summary>
+/// <param name="delay">Until it begins, in seconds.</param>
+/// <param name="duration">In seconds.</param>
+public abstract class StoneExitAction(float delay, float duration) : StoneEntityAction
+{
+    private Vector2 _start;
+    private float _time;
+
+    public sealed override void StartAction(StoneEntityAgent agent)
+    {
+        (_start, _time) = (agent.Position, -delay);
+        agent.StoneSkin?.DisableShadow();
+    }
+
+    public sealed override void Execute(StoneEntityAgent agent)
+    {
+        _time += agent.DeltaTime;
+        (agent.Position, var scale) = Move(_start, Math.Clamp(_time / duration, 0, 1));
+        agent.Scale = new(scale);
+    }
+
+    public sealed override bool IsComplete(StoneEntityAgent agent) => _time >= duration;
+
+    public sealed override void EndAction(StoneEntityAgent agent) => agent.FlagForRelease = true;
+
+    /// <summary>Where the stone is on its way, and how large.</summary>
+    /// <param name="progress">From 0 to 1.</param>
+    protected abstract (Vector2 Position, float Scale) Move(Vector2 start, float progress);
+}
+
+/// <summary>The round is over: the stone shrinks, rises and is gone.</summary>
+/// <param name="delay">Until its row's turn, in seconds.</param>
+public sealed class StoneLeaveAction(float delay) : StoneExitAction(delay, Seconds)
+{
+    public const float Seconds = .17f;
+
+    private const float Rise = .7f;
+
+    protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) => (start + new Vector2(0, Rise * progress * progress), 1 - progress * progress);
+}
+
+/// <summary>The stone flies to something that takes it in.</summary>
+/// <param name="delay">In seconds.</param>
+public sealed class StoneAbsorbAction(Vector2 target, float delay) : StoneExitAction(delay, Seconds)
+{
+    private const float Seconds = .45f, Height = 1.6f, Smallest = .35f;
+
+    protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) =>
+        (Vector2.Lerp(start, target, progress * progress) + new Vector2(0, Height * MathF.Sin(progress * MathF.PI)), float.Lerp(1, Smallest, progress));
+}

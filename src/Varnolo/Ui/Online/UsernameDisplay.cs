@@ -1,0 +1,32 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Online.Identity;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>What the player is called. It follows when he takes another name.</summary>
+public sealed class UsernameDisplay(PlayerProfile player) : Widget, IdentityUpdatedListener
+{
+    private const string DefaultUsername = "Player";
+
+    private readonly Label _name = new(Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+
+    public override Vector2 PreferredSize => new(600, 80);
+
+    public void OnIdentityUpdated() => UpdateDisplay();
+
+    public void UpdateDisplay() => _name.Says = CombinedText.Untranslated(string.IsNullOrEmpty(player.Username) ? DefaultUsername : player.Username);
+
+    protected override void Build() => Node.Add(new Stagenode("Name") { _name }.Fill());
+
+    protected override void OnEnable()
+    {
+        MultiplayerManager.Instance?.Identity.AddIdentityUpdatedListener(this);
+        UpdateDisplay();
+    }
+
+    protected override void OnDisable() => MultiplayerManager.Instance?.Identity.RemoveIdentityUpdatedListener(this);
+}

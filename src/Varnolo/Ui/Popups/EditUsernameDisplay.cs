@@ -1,0 +1,52 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Match.Online.Identity;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Profiles.Names;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Popups;
+
+/// <summary>Where the player types what others shall call him. Above it stands what a name must be like.</summary>
+public sealed class EditUsernameDisplay : Widget
+{
+    private const float RulesHeight = 112, InputHeight = 136, Gap = 32;
+
+    private readonly InputBox _editUsernameInput;
+    private readonly ValidateDisplay _rules;
+
+    /// <param name="changed">Told whether the name can be kept.</param>
+    /// <param name="submitted">Told when the player has finished.</param>
+    public EditUsernameDisplay(Action<bool> changed, Action submitted)
+    {
+        _rules = new(new LenghtLimitValidator(Usernames.MinLength, Usernames.MaxLength), new CharacterExceptionValidator(Usernames.Forbidden), new ProfanityValidator())
+        {
+            Rule = Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength), Changed = changed,
+        };
+        _editUsernameInput = new(Phrases.NameHint, Usernames.MaxLength) { Changed = _rules.Validate, Submitted = _ => submitted() };
+    }
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, RulesHeight + Gap + InputHeight);
+
+    public string GetNewUsername() => _editUsernameInput.Text;
+
+    public void DisplayEdit(string username)
+    {
+        _editUsernameInput.Text = username;
+        _rules.SetStartingState(username);
+    }
+
+    /// <summary>Keeps the name; false for one that breaks a rule.</summary>
+    public bool OnTapConfirm()
+    {
+        if (!_rules.Confirm(GetNewUsername()) || Usernames.Read(GetNewUsername()) is not { } name) return false;
+        MultiplayerManager.Instance!.Identity.UpdateUsername(name);
+        return true;
+    }
+
+    protected override void Build()
+    {
+        Node.Add(_rules.In(Rect.Around(0, (InputHeight + Gap) / 2, PopupFrame.Room, RulesHeight)));
+        Node.Add(_editUsernameInput.In(Rect.Around(0, -(RulesHeight + Gap) / 2, PopupFrame.Room, InputHeight)));
+    }
+}

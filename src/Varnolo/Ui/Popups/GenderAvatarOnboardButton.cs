@@ -1,0 +1,54 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Art.Avatars;
+using Varnolo.Ui.Menus.Inventories;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Popups;
+
+/// <summary>A face to begin with. Whoever is chosen smiles, and takes the colours that the player picks.</summary>
+public sealed class GenderAvatarOnboardButton(Outfit look) : Widget, SelectableDisplay.Selectable
+{
+    private readonly Picture _face = new();
+    private SelectableDisplay? _selection;
+    private Outfit? _recoloured;
+
+    /// <summary>The player has chosen it.</summary>
+    public event Action? GenderSelected;
+
+    /// <summary>What it gives the player.</summary>
+    public Outfit Look => _recoloured ?? look;
+
+    public override Vector2 PreferredSize => new(208);
+
+    public bool IsSelectable() => true;
+
+    /// <summary>Begins in its own colours, whatever was picked before.</summary>
+    public void OnSelect()
+    {
+        _recoloured = null;
+        GenderSelected?.Invoke();
+    }
+
+    public void OnDisplaySelect()
+    {
+        var isChosen = _selection?.Selected == true;
+        _face.Sprite = StillArt.Portrait(isChosen ? Look : look, isChosen ? Palette.Sun : Palette.Player, isChosen ? Mood.Delighted : Mood.Friendly);
+    }
+
+    public void Recolour(string trait, Color color)
+    {
+        _recoloured = Look.With(trait, color);
+        OnDisplaySelect();
+    }
+
+    protected override void Build()
+    {
+        _selection = new() { SelectionGroup = Node.Parent! };
+        Node.Add(_face);
+        Node.Add(new Button());
+        Node.Add(_selection);
+        OnDisplaySelect();
+    }
+}

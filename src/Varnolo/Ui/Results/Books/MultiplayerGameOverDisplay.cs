@@ -1,0 +1,50 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Books;
+
+/// <summary>The book's way to tell how a duel has ended: with its trophies and coins, and a life if it was lost.</summary>
+public sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
+{
+    private const float SecondsToVerdict = .5f;
+
+    private readonly Label[] _trophyChangeTexts = [new(Words.Bold(Words.Title)), new(Words.Bold(Words.Title))];
+    private readonly Label _coinRewardText = new(Words.Bold(Words.Title));
+    private readonly Stagenode _lifeConsequence = BuildSum(TreasureArt.Heart, new(Phrases.DuelLoss(1), Words.Bold(Words.Title)), 150);
+
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial UIService UIService { get; }
+
+    protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType.PvP);
+
+    public override void OnGameModeEnd(GameMode gameMode, GameResults results) => ShowResults(results);
+
+    public void ShowResults(GameResults results)
+    {
+        foreach (var text in _trophyChangeTexts) text.Says = results.TrophiesEarned < 0 ? Phrases.DuelLoss(-results.TrophiesEarned) : Phrases.DuelGain(results.TrophiesEarned);
+        (_coinRewardText.Says, _lifeConsequence.Active) = (Phrases.DuelGain(results.CoinsEarned), !Lives.IsInfinite);
+        Callback.After(SecondsToVerdict).Then(() => ShowResults(results, CharacterManager.Player));
+    }
+
+    public void OnTapLeave() => Close().Then(() => UIService.GoToMenu(GameMenu.Pvp));
+
+    protected override IEnumerable<Stagenode> BuildOutcome(bool isWon) =>
+        [BuildSum(LeagueArt.Trophy, _trophyChangeTexts[isWon ? 0 : 1], -150), isWon ? BuildSum(TreasureArt.Coin, _coinRewardText, 150) : _lifeConsequence];
+
+    protected override MainButton BuildButton() => new(Phrases.ButtonContinue, OnTapLeave);
+
+    private static Stagenode BuildSum(Sprite thing, Label sum, float x) => new("Sum", Rect.Around(x, -172, 260, 96))
+    {
+        new Stagenode("Thing", Rect.Around(-76, 0, 88, 88)) { new Picture(thing) },
+        new Stagenode("Amount", Rect.Around(50, 0, 150, 72)) { sum },
+    };
+}

@@ -1,0 +1,48 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Save;
+
+namespace Varnolo.Tests.Save;
+
+/// <summary>Saves nothing, and counts what it is asked for. A test can hold it back.</summary>
+sealed class TestSaves : TestService, IGameStateService
+{
+    public int Scheduled { get; private set; }
+    public TaskCompletionSource? Saving { get; set; }
+
+    /// <summary>Starts a provider that saves here.</summary>
+    public T Start<T>(T provider) where T : class, IService
+    {
+        var registry = new ServiceRegistry();
+        registry.RegisterService<IGameStateService>(this);
+        registry.RegisterService<IFeaturesConfigProvider>(new TestFeatures(areOn: true));
+        registry.RegisterService(provider);
+        registry.ResolveServiceDependencies(null);
+        Assert.True(provider.Initialize().IsCompletedSuccessfully);
+        return provider;
+    }
+
+    public void RegisterProvider(ISaveDataProvider saveDataProvider) { }
+    public void CompleteProviderRegistration() { }
+    public Task<Result<ISaveResult>> TryLoadGameState() => throw new NotSupportedException();
+    public Task<Result<ISaveResult>> Save() => SaveImmediate();
+    public Task<Result<ISaveResult>> SaveDeferred() => SaveImmediate();
+    public void ScheduleSave() => Scheduled++;
+
+    public async Task<Result<ISaveResult>> SaveImmediate()
+    {
+        if (Saving != null) await Saving.Task;
+        return Result<ISaveResult>.Success(new SaveResult(FileSaveType.All));
+    }
+}
+
+/// <summary>All features are on from the first level, or none ever is.</summary>
+sealed class TestFeatures(bool areOn) : TestService, IFeaturesConfigProvider
+{
+    public FeaturesConfigData Data { get; } = new();
+    public string ConfigTypeName => nameof(TestFeatures);
+    public bool IsBakedBaselineDataUpToDate => true;
+    public bool GetFeatureState(string id) => areOn;
+    public int GetFeatureNumber(string id) => areOn ? 0 : int.MaxValue;
+    public Task Initialize(bool force) => Task.CompletedTask;
+}
