@@ -22,7 +22,7 @@ public sealed partial class Pause : StageletServiceReceiver
 
     private readonly ClipPlayer _motion = new(Drop);
     private readonly Label _price = new(Words.Plain) { Fit = TextFit.Shrink };
-    private readonly Stagenode _heart = new("Price", Rect.Around(-150, 112, 56, 56)) { new Picture(TreasureArt.Heart) }, _words;
+    private readonly Stagenode _heart = new("Price", Rect.Around(-168, 108, 56, 56)) { new Picture(TreasureArt.Heart) }, _words;
     private readonly Stagenode _dropDown, _choices, _question;
 
     [Injected] private partial UIService UIService { get; }
@@ -40,7 +40,7 @@ public sealed partial class Pause : StageletServiceReceiver
             new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, 64, 400, 88)),
             new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(LowerPlace),
         }.Fill();
-        _words = new("Words", Rect.Around(0, 112, 320, 56)) { _price };
+        _words = new("Words", Rect.Around(0, 108, 320, 56)) { _price };
         _question = new Stagenode("Question")
         {
             _heart,
@@ -133,7 +133,7 @@ public sealed partial class Pause : StageletServiceReceiver
         if (!isAsking) return;
         _heart.Active = CostsLife;
         _price.Says = CostsLife ? Phrases.PauseLife : Phrases.PauseMatch;
-        _words.Position = new(CostsLife ? 36 : 0, 112);
+        _words.Position = new(CostsLife ? 40 : 0, 108);
     }
 
     private void Quit()

@@ -31,7 +31,7 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
         var isWon = game.Winner.Profile?.IsLocalPlayer == true;
         var (own, theirs) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);
         var (most, least) = (Math.Max(own.Score, theirs.Score), Math.Min(own.Score, theirs.Score));
-        var story = game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : TellLead(own.Score - theirs.Score, name)
+        var story = game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
             : game.Target == 0 || most < game.Target ? Phrases.ScoreSideEmpty(most, least)
             : TellFirst(own.Score > theirs.Score, name, game.Target);
         return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 } ? new(own.RoundsWon, theirs.RoundsWon, name, story) : new(own.Score, theirs.Score, name, story);
@@ -47,6 +47,7 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
         var end = match.TryGetLastTurn(out var turn) ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault() : null;
         var story = end?.AbortingPlayerId == match.MatchParameters.OpponentId ? Phrases.ScoreTheyLeft(name)
             : end?.AbortReason == DuelAction.ByReferee ? Phrases.ScoreYouSilent
+            : stones is (0, 0) ? null
             : TellLead(lead, name);
         if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story);
         var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));

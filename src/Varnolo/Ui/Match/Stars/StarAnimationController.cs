@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Match.Stars;
 public sealed class StarAnimationController : Stagelet
 {
     /// <summary>The places of the last star that its bar's length shows, and of the two that go beyond.</summary>
-    private const int Third = 2, Superb = 3, Perfect = 4;
+    private const int Second = 1, Third = 2, Superb = 3, Perfect = 4;
 
     private readonly StarAnimator[] _stars = [new(), new(), new()];
     private IReadOnlyList<StarThreshold> _thresholds = [];
@@ -25,9 +25,22 @@ public sealed class StarAnimationController : Stagelet
         for (var i = 0; i < _stars.Length; i++)
         {
             if (_stars[i].Place.Parent == null) Node.Add(_stars[i].Place);
-            _stars[i].Place.Position = new(0, Node.Size.Y * (thresholds[i].PointsRequired / (float)thresholds[Third].PointsRequired - .5f));
+            _stars[i].Place.Position = new(0, Node.Size.Y * (GetHeight(thresholds, thresholds[i].PointsRequired / (float)thresholds[Third].PointsRequired) - .5f));
             _stars[i].PlayShowAnimation();
         }
+    }
+
+    /// <summary>
+    /// How high on the bar a share of the third star's points lies. Often the second star comes right before the third:
+    /// the way between them is stretched then, so that neither covers the other.
+    /// </summary>
+    public static float GetHeight(IReadOnlyList<StarThreshold> thresholds, float share)
+    {
+        const float highestSecond = .84f;
+        var second = thresholds[Second].PointsRequired / (float)thresholds[Third].PointsRequired;
+        return second <= highestSecond ? share
+            : share <= second ? share / second * highestSecond
+            : highestSecond + (share - second) / (1 - second) * (1 - highestSecond);
     }
 
     public void ResetAllStars()

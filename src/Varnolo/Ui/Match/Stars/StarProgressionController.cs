@@ -116,6 +116,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
             level = null;
         }
         (_level, Points, _completionTime) = (level, 0, 0);
+        _sliders[0].GetHeight = level == null ? null : share => StarAnimationController.GetHeight(level.StarThresholds, share);
         foreach (var slider in _sliders) slider.Configure(level?.StarThresholds ?? []);
         if (level == null) _stars.ResetAllStars();
         else _stars.Configure(level.StarThresholds);

@@ -14,6 +14,9 @@ public sealed class StarSliderController(int minThresholdIndex, int maxThreshold
     private int _minPoints, _maxPoints;
     private float _targetValue;
 
+    /// <summary>How high the layer stands at each progress, where it doesn't rise evenly.</summary>
+    public Func<float, float>? GetHeight { get; set; }
+
     public bool IsAnimating => Math.Abs(_targetValue - CurrentProgress) > .001f;
 
     /// <summary>What is shown, from 0 to 1.</summary>
@@ -49,7 +52,7 @@ public sealed class StarSliderController(int minThresholdIndex, int maxThreshold
         CurrentProgress = value;
         if (_bar.Parent == null) Node.Add(_bar);
         var (width, room) = (Node.Size.X - 2 * Rim, Node.Size.Y - 2 * Rim);
-        var height = width + (room - width) * value;
+        var height = width + (room - width) * (GetHeight?.Invoke(value) ?? value);
         (_bar.Active, _bar.Size, _bar.Position) = (value > 0, new(width, height), new(0, (height - room) / 2));
     }
 }
