@@ -32,6 +32,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial IAvatarConfigProvider Avatars { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
     private bool _hasGreeted, _hasAskedForRating;
@@ -101,6 +102,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         if (IsFaceless && UIService.CanShowPopup(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
         if (Choose(FindUnlocks()) is { } unlock) return unlock;
         if (Choose(LiveEventPopUpManager.GetNews()) is { } news) return news;
+        // First the boss's chest, which already calls.
+        if (PlayerState.NextBossChest < NextLevelProvider.NextLevel) return null;
         if (_hasAskedForRating || Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations) return null;
         if (Choose(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is not { } invitation) return null;
         Prefs.Set(LevelsSinceInvitation, 0);
