@@ -89,8 +89,6 @@ public sealed partial class VictoryOnboard : Onboard
 
     public int ShowOnLevel { get; init; } = 4;
 
-    public override bool DisableOtherButtons => true;
-
     protected override void OnInitializeOnboard()
     {
         GameEvent.OnLevelSettled += Begin;

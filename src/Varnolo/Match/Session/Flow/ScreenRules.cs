@@ -3,6 +3,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Navigation;
 
@@ -31,7 +32,6 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial IProgressDataProvider Progress { get; }
     [Injected] private partial IAvatarConfigProvider Avatars { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
-    [Injected] private partial INextLevelProvider NextLevelProvider { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
@@ -41,7 +41,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     public event Action? UnlocksFound;
 
     public bool IsOpeningNow(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
-        unlock.Popup == popup && Features.GetFeatureState(unlock.Switch) && NextLevelProvider.NextLevel >= Features.GetFeatureNumber(unlock.Level)
+        unlock.Popup == popup && Features.GetFeatureState(unlock.Switch) && PlayerState.NextLevel >= Features.GetFeatureNumber(unlock.Level)
         && !Progress.IsBoardRuleTutorialCompleted(unlock.Level));
 
     /// <summary>Popups that tell of what has just opened and that the player has not seen yet.</summary>
@@ -74,7 +74,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(Features.Initialize(), Avatars.Initialize(), CharacterManager.Initialize(), Progress.Initialize(), NextLevelProvider.Initialize());
+        await Task.WhenAll(Features.Initialize(), Avatars.Initialize(), CharacterManager.Initialize(), Progress.Initialize(), PlayerState.Initialize());
         UIService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
         UIService.OnMenuChanged += menu => UIService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
         UIService.OnPopupShown += KeepAsSeen;
@@ -94,7 +94,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     private static Stageprefs Prefs => Stage.Current.Prefs;
 
     /// <summary>Whether the player has come far enough to choose a face, and has not yet.</summary>
-    private bool IsFaceless => Avatars.IsValid && NextLevelProvider.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag);
+    private bool IsFaceless => Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag);
 
     private PopupMenu? Find()
     {
@@ -103,7 +103,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         if (Choose(FindUnlocks()) is { } unlock) return unlock;
         if (Choose(LiveEventPopUpManager.GetNews()) is { } news) return news;
         // First the boss's chest, which already calls.
-        if (PlayerState.NextBossChest < NextLevelProvider.NextLevel) return null;
+        if (PlayerState.GetChestState(PlayerState.NextBossChest) == ChestNodeState.Available) return null;
         if (_hasAskedForRating || Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations) return null;
         if (Choose(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is not { } invitation) return null;
         Prefs.Set(LevelsSinceInvitation, 0);
