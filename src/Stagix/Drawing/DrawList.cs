@@ -9,7 +9,7 @@ namespace Stagix;
 /// </summary>
 public sealed class DrawList
 {
-    private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, Matrix3x2 FromWorld);
+    private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, float Density, Matrix3x2 FromWorld);
 
     /// <summary>So far it looks for where two pictures go on alike after something has come or gone.</summary>
     private const int LookAround = 12;
@@ -27,7 +27,7 @@ public sealed class DrawList
     private Inherited _state;
 
     /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
-    public float Density => _view.Density;
+    public float Density => _state.Density;
 
     internal int PixelWidth => _view.PixelWidth;
     internal int PixelHeight => _view.PixelHeight;
@@ -86,14 +86,16 @@ public sealed class DrawList
 
     internal void Visit(List<Stagenode> roots)
     {
-        foreach (var root in roots) Visit(root, new(1, -1, 0, false, _view.FromWorld));
+        foreach (var root in roots) Visit(root, new(1, -1, 0, false, _view.Density, _view.FromWorld));
     }
 
     /// <summary>Lists all that a node could show, also what is hidden now.</summary>
     internal void VisitAll(Stagenode node, Viewport view)
     {
         Begin(view);
-        VisitAll(node);
+        var density = view.Density;
+        for (var above = node.Parent; above != null; above = above.Parent) density *= above.ArtScale;
+        VisitAll(node, density);
     }
 
     /// <summary>Answers whether the picture differs from the last one.</summary>
@@ -184,7 +186,7 @@ public sealed class DrawList
     private void Visit(Stagenode node, in Inherited above)
     {
         if (!node.Active || node.Curtain is { IsDown: true }) return;
-        var state = above;
+        var state = above with { Density = above.Density * node.ArtScale };
         if (node.DrawScale != 1 || node.DrawOffset != default)
         {
             var change = Matrix3x2.CreateScale(node.DrawScale, node.WorldPosition) * Matrix3x2.CreateTranslation(node.DrawOffset);
@@ -217,11 +219,13 @@ public sealed class DrawList
         foreach (var child in node.ChildList) Visit(child, state);
     }
 
-    private void VisitAll(Stagenode node)
+    private void VisitAll(Stagenode node, float density)
     {
+        density *= node.ArtScale;
+        _state = _state with { Density = density };
         foreach (var graphic in node.Graphics)
             if (graphic.IsRunning || graphic is Picture or Label) graphic.Show(this);
-        foreach (var child in node.ChildList) VisitAll(child);
+        foreach (var child in node.ChildList) VisitAll(child, density);
     }
 
     private static Matrix3x2 Placed(Stagenode node, in Matrix3x2 fromWorld)

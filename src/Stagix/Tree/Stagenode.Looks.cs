@@ -15,6 +15,12 @@ public sealed partial class Stagenode
     /// </summary>
     public bool GlidesOnPixels { get; set; }
 
+    /// <summary>
+    /// Has all below it painted larger or smaller from the start. Set it to a <see cref="Scale"/> that stays, so that
+    /// pictures are copied rather than filtered.
+    /// </summary>
+    public float ArtScale { get; set; } = 1;
+
     internal Graphic[] Graphics { get; private set; } = [];
     internal Group? Group { get; private set; }
     internal Mask? Mask { get; private set; }

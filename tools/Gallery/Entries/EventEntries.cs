@@ -51,11 +51,11 @@ static class EventEntries
             new(LiveEventType.InfiniteLives, "", false, End), Nothing, Nothing, Nothing)), 1.5f),
         new("offer-lives-got", "and they begin", static () => Screen(InfiniteLivesConfirmationPopup.Build(TimeSpan.FromMinutes(30), Nothing)), 1.5f),
         new("event-coats", "what popups of events may wear", Coats) { IsSample = true },
-        new("event-buttons", "all faces of the buttons beside the map", Buttons, .8f),
-        new("map-events", "the map with everything that may run", static () => [.. MapEntries.Map(26, isOnNext: true), .. Columns()], .8f),
-        new("map-events-start", "the same where the map begins", static () => [.. MapEntries.Map(11, isOnNext: true), .. Columns()], .8f),
-        new("map-events-top", "and where the road runs along the upper edge", static () => [.. MapEntries.Map(19, isOnNext: true), .. Columns()], .8f),
-        new("map-events-wide", "and in a wide window", static () => [.. MapEntries.Map(24, isOnNext: true), .. Columns()], .8f) { Window = (1920, 1080) },
+        new("event-buttons", "all faces of the buttons above the map", Buttons, .8f),
+        new("map-events", "the map with everything that may run", static () => [.. MapEntries.Map(26, isOnNext: true), .. Row()], .8f),
+        new("map-events-start", "the same where the map begins", static () => [.. MapEntries.Map(11, isOnNext: true), .. Row()], .8f),
+        new("map-events-top", "and where the road runs along the upper edge", static () => [.. MapEntries.Map(19, isOnNext: true), .. Row()], .8f),
+        new("map-events-wide", "and in a wide window", static () => [.. MapEntries.Map(24, isOnNext: true), .. Row()], .8f) { Window = (1920, 1080) },
         new("victory-streak", "a won level lengthens the streak", static () => PopupEntries.Screen(new StreakBarAlone(5, 2, 3).Build()), 1.5f),
         new("defeat-streak", "a lost level ends it", static () => PopupEntries.Screen(new StreakBarAlone(5, 3, 0).Build()), 1.5f),
     ];
@@ -119,7 +119,7 @@ static class EventEntries
     }
 
     /// <summary>More than ever run at once.</summary>
-    private static IEnumerable<Stagenode> Columns()
+    private static IEnumerable<Stagenode> Row()
     {
         var (streak, race, piggy) = (new StreakFusionAccessPoint(), new StarTournamentAccessPoint(), PiggyBankButtonDisplay.Build());
         OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new InfiniteLivesAccessPoint();
@@ -128,7 +128,7 @@ static class EventEntries
         race.ShowPlace(4, 7, End);
         pack.Show(CombinedText.Empty, End);
         lives.Show(Phrases.TimeMinutes(30), End);
-        return AccessPointsView.BuildColumns([piggy, pack, lives], [streak, race]);
+        return AccessPointsView.BuildRow([piggy, pack, lives], [streak, race]);
     }
 
     private sealed class StreakBarAlone(int goal, int before, int after) : Stagelet

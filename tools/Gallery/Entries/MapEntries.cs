@@ -44,7 +44,9 @@ static class MapEntries
         var map = new MapDisplay(new(() => way)) { Portrait = Faces.Of("You", Palette.Sun) };
         yield return map.Build();
         yield return ScreenEntries.BuildWallet().At(Margin, Margin);
-        yield return new RoundButton(IconArt.Settings).At(944, Top);
+        var settings = new RoundButton(IconArt.Settings).At(944, Top);
+        settings.Add(new WindowCorner(isRight: true));
+        yield return settings;
         yield return PlaceBar.ShowAll(Phrases.PlaceMap);
         yield return new Stagenode("Start") { new CentersMap(map, isOnNext ? MapPlaces.IslandOf(next).X : MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next)), home) };
     }

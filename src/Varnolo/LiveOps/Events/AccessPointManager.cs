@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Events;
 
-/// <summary>The way to one kind of event, beside the map. It is there while such an event runs.</summary>
+/// <summary>The way to one kind of event, above the map. It is there while such an event runs.</summary>
 public abstract class AccessPointViewBase : StageletServiceReceiver
 {
     public abstract LiveEventType Type { get; }

@@ -38,7 +38,7 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
     {
         if (left == 0 || IsDestroyed) return;
         var layers = new Scenery.Layers();
-        var node = new Stagenode("Landscape") { layers.Node, new Samples(Landscape.At(landscape * Landscape.Segments)) }.Fill();
+        var node = new Stagenode("Landscape") { layers.Node, MapDisplay.OnStrip(new("Samples") { new Samples(Landscape.At(landscape * Landscape.Segments)) }) }.Fill();
         node.Add(new Curtain { Raised = () => { node.DestroyNow(); Paint(landscape + 1, left - 1); } });
         Node.Add(node);
         layers.Show(Landscape.At(landscape * Landscape.Segments), 1, 0);

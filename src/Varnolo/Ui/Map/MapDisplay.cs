@@ -34,7 +34,7 @@ public sealed class MapDisplay : Stagelet
         Portal = new(references);
         var portal = Portal.Build();
         (portal.Anchor, portal.AnchoredPosition) = (new(0, .5f), MapPlaces.Portal);
-        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { Mark.Light, portal, new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
+        _strip = new Stagenode("Strip", Rect.Around(0, -10, MapPlaces.Length, 1400)) { Mark.Light, portal, new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
         (_strip.GlidesOnPixels, _strip.Anchor, _strip.Pivot) = (true, new(0, .5f), new(0, .5f));
         Mark.Node.Anchor = Mark.Light.Anchor = Face.Anchor = new(0, .5f);
         _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => Follow() };
@@ -56,15 +56,18 @@ public sealed class MapDisplay : Stagelet
 
     private float Left => -_strip.AnchoredPosition.X;
 
+    /// <summary>How much of the strip the window shows.</summary>
+    private float Shown => Stage.View.Visible.Width / MapPlaces.Scale;
+
     private NextThing Next => NextThing.Of(References.Progress);
 
     public Stagenode Build() => new("Map")
     {
         this,
         new Stagenode("Scenery") { _scenery }.Fill(),
-        new Stagenode("View") { _view, _scroller, _strip }.Fill(),
+        OnStrip(new("View") { _view, _scroller, _strip }),
         new TapSparks().Build(),
-        new Stagenode("Flight") { Home }.Fill(),
+        OnStrip(new("Flight") { Home }),
         new Stagenode("Painted ahead") { new ArtAhead(() => MapPlaces.SegmentOf(Next.Level)) }.Fill(),
     };
 
@@ -88,7 +91,7 @@ public sealed class MapDisplay : Stagelet
     /// <summary>Brings a place on the strip to the middle of the view, at once.</summary>
     public void CenterOn(float place)
     {
-        var width = Stage.View.Visible.Width;
+        var width = Shown;
         _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(place - width / 2, 0, MapPlaces.Length - width) };
     }
 
@@ -150,12 +153,22 @@ public sealed class MapDisplay : Stagelet
     {
         var (size, before) = (Stage.View.Visible.Size, Node.Size);
         if (size == before) return;
-        var (middle, next) = (Left + before.X / 2, Next.Place.X);
+        var (half, next) = (before.X / MapPlaces.Scale / 2, Next.Place.X);
+        var middle = Left + half;
         Node.Size = size;
         if (size.X == before.X) return;
-        var room = size.X / 2 - NextMargin;
-        if (Math.Abs(next - middle) < before.X / 2) middle = Math.Clamp(middle, next - room, next + room);
+        var room = Shown / 2 - NextMargin;
+        if (Math.Abs(next - middle) < half) middle = Math.Clamp(middle, next - room, next + room);
         CenterOn(middle);
+    }
+
+    /// <summary>Fills the window, and counts in the strip's own pixels.</summary>
+    internal static Stagenode OnStrip(Stagenode node)
+    {
+        const float beyond = (1 / MapPlaces.Scale - 1) / 2;
+        node.Fill();
+        (node.AnchorMin, node.AnchorMax, node.Scale, node.ArtScale) = (new(-beyond), new(1 + beyond), new(MapPlaces.Scale), MapPlaces.Scale);
+        return node;
     }
 
     private void BeginNext()
@@ -166,7 +179,7 @@ public sealed class MapDisplay : Stagelet
 
     private void Follow()
     {
-        var width = Stage.View.Visible.Width;
+        var width = Shown;
         Pool.MapMovedTo(Left, width);
         _scenery.Show(Left + width / 2);
     }

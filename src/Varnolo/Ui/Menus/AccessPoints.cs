@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
@@ -44,12 +45,15 @@ public sealed partial class AccessPointButton : LockableTouchable
 }
 
 /// <summary>
-/// The access points one below the other: offers at the left side of the map, events at the right, below the settings.
+/// The access points in one row above the road: offers from the left, events from the right, beside the settings.
 /// Those whose popup nobody has built are left out.
 /// </summary>
 public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
 {
-    private const float Width = 160, Settings = 96;
+    /// <summary>Six of them and the settings fill the row.</summary>
+    internal static readonly Vector2 Size = new(140, 166);
+
+    private const float Spacing = 8, Settings = 96;
 
     private readonly StageletServiceReceiver[] _accessPoints;
 
@@ -61,7 +65,7 @@ public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
     public AccessPointsView(StageletServiceReceiver[] offers, StageletServiceReceiver[] events)
     {
         _accessPoints = [.. offers, .. events];
-        Content = new Stagenode("Access points") { BuildColumns(offers, events) }.Fill();
+        Content = new Stagenode("Access points") { BuildRow(offers, events) }.Fill();
     }
 
     public AccessPointViewState ViewType => AccessPointViewState.Show;
@@ -87,18 +91,14 @@ public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
         base.EnableView();
     }
 
-    internal static Stagenode[] BuildColumns(StageletServiceReceiver[] offers, StageletServiceReceiver[] events) =>
-        [BuildColumn("Offers", Grid.Margin, new(isRight: false), offers), BuildColumn("Events", 1080 - Grid.Margin - Width, new(isRight: true, below: Settings + Grid.Gap), events)];
+    internal static Stagenode[] BuildRow(StageletServiceReceiver[] offers, StageletServiceReceiver[] events) =>
+        [BuildGroup("Offers", new(isRight: false), offers), BuildGroup("Events", new(isRight: true, aside: Settings + Spacing), events)];
 
-    private static Stagenode BuildColumn(string name, float left, WindowCorner corner, StageletServiceReceiver[] accessPoints)
+    private static Stagenode BuildGroup(string name, WindowCorner corner, StageletServiceReceiver[] accessPoints)
     {
-        var column = Grid.At(name, left, Grid.Top, Width, 0);
-        // It grows downward.
-        column.Pivot = new(.5f, 1);
-        column.Add(new VerticalGroup { Spacing = Grid.Gap });
-        column.Add(corner);
-        column.Add(accessPoints.Select(static accessPoint => accessPoint.Node));
-        return column;
+        var group = new Stagenode(name) { new HorizontalGroup { Spacing = Spacing }, corner };
+        group.Add(accessPoints.Select(static accessPoint => accessPoint.Node));
+        return group;
     }
 
     private void Refresh()

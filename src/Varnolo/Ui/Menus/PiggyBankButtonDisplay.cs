@@ -9,14 +9,14 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>The piggy bank at the side of the map: what is in it, and whether there is room for more.</summary>
+/// <summary>The piggy bank above the map: what is in it, and whether there is room for more.</summary>
 public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 {
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _amount = new(Words.Plain) { Fit = TextFit.Shrink };
-    private readonly Stagenode _full = new Tag(Phrases.PiggyFull).In(Rect.Around(0, -66, 128, 56));
-    private readonly Flight _flight = new(GemArt.Gem) { Size = 64 };
-    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 12, 144, 144));
+    private readonly Label _amount = new(Words.Plain with { Size = 36 }) { Fit = TextFit.Shrink };
+    private readonly Stagenode _full = new Tag(Phrases.PiggyFull).In(Rect.Around(0, -33, 132, 52));
+    private readonly Flight _flight = new(GemArt.Gem) { Size = 56 };
+    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 29, 112, 112));
     private readonly AccessPointButton _button = new() { PopupMenu = PopupMenu.PiggyBank };
 
     [Injected] private partial PiggyBankManager PiggyBankManager { get; }
@@ -29,12 +29,12 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
         var display = new PiggyBankButtonDisplay();
         display._pig.Add(new Picture(PiggyArt.Pig) { CatchesInput = true });
         display._pig.Add(display._bump);
-        _ = new Stagenode("Piggy bank", Rect.Around(0, 0, 160, 176))
+        _ = new Stagenode("Piggy bank", Rect.Around(default, AccessPointsView.Size))
         {
             display,
             display._button,
             display._pig,
-            new Stagenode("Amount", Rect.Around(0, -66, 120, 48)) { new Picture(SlabArt.Groove), display._amount },
+            new Stagenode("Amount", Rect.Around(0, -31, 112, 44)) { new Picture(SlabArt.Groove), display._amount },
             display._full,
             new Stagenode("Flight") { display._flight },
         };

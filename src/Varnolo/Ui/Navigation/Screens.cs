@@ -98,7 +98,7 @@ public enum BottomBarState { None, Navigation, Boosts }
 
 public enum TopBarState { None, StarBar, WalletBar }
 
-/// <summary>The buttons at the side of the map that lead to events and offers.</summary>
+/// <summary>The buttons above the map that lead to events and offers.</summary>
 public enum AccessPointViewState { None, Show }
 
 public enum LeftSideMenu { None, OpponentBoosts }

@@ -29,6 +29,9 @@ public sealed class Countdown : Widget
     /// <summary>False where it stands on something else, such as a tag.</summary>
     public bool HasGroove { get; init; } = true;
 
+    /// <summary>Only the time, in soft letters, where a clock has no room.</summary>
+    public bool IsPlain { get; init; }
+
     public override Vector2 PreferredSize => new(280, 2 * Words.Line);
 
     /// <summary>So long from now on, also while the window is closed away.</summary>
@@ -41,7 +44,7 @@ public sealed class Countdown : Widget
     protected override void Build()
     {
         if (HasGroove) Node.Add(new Picture(SlabArt.Groove));
-        _face.Sign.Sprite = Signs.Clock;
+        if (!IsPlain) _face.Sign.Sprite = Signs.Clock;
         _face.Sign.Color = Words.Soft;
         _face.Words.Style = Words.Plain with { Size = Node.Size.Y / 2 };
         Node.Add(new Stagenode("Time") { _face }.Fill(8));
@@ -57,7 +60,7 @@ public sealed class Countdown : Widget
         {
             _shown = seconds;
             _face.Words.Says = Numbers.Write(left);
-            _face.Words.Color = left <= Last ? Coat.Opponent.Top : Color.White;
+            _face.Words.Color = left <= Last ? Coat.Opponent.Top : IsPlain ? Words.Soft : Color.White;
         }
         if (left > TimeSpan.Zero) return;
         Left = null;

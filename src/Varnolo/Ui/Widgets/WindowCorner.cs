@@ -5,10 +5,13 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>Keeps its node in an upper corner of the window: beside the wallet where there is room, else below it.</summary>
-/// <param name="below">The height of what stands in the corner already.</param>
-public sealed class WindowCorner(bool isRight, float below = 0) : Layout
+/// <param name="aside">The width of what stands in the corner already.</param>
+public sealed class WindowCorner(bool isRight, float aside = 0) : Layout
 {
     private const float CanvasWidth = 1080, CanvasTop = 960;
+
+    /// <summary>Just below the wallet, and how wide the window must be beside it. All corners change together.</summary>
+    private const float Below = 132, Beside = 640;
 
     protected override void Look(ref HashCode look)
     {
@@ -20,8 +23,8 @@ public sealed class WindowCorner(bool isRight, float below = 0) : Layout
     protected override void Arrange()
     {
         var (visible, size, pivot) = (Stage.View.Visible, Node.Size, Node.Pivot);
-        var isBeside = (visible.Width - CanvasWidth) / 2 >= size.X + Grid.Margin;
-        var corner = new Vector2(isRight ? visible.XMax - Grid.Margin - size.X : visible.XMin + Grid.Margin, CanvasTop - (isBeside ? Grid.Margin : Grid.Top) - below - size.Y);
+        var top = (visible.Width - CanvasWidth) / 2 >= Beside ? Grid.Margin : Below;
+        var corner = new Vector2(isRight ? visible.XMax - Grid.Margin - aside - size.X : visible.XMin + Grid.Margin + aside, CanvasTop - top - size.Y);
         Node.Position = (Node.Parent?.ToLocal(corner / Canvas.PixelsPerUnit) ?? corner) + size * pivot;
     }
 }

@@ -4,6 +4,8 @@ using Varnolo.Art;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Map;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Map;
 
@@ -140,6 +142,22 @@ public sealed class MapTests : IDisposable
             _host!.Stage.View.Resize(width, height);
             _host.Step(3);
             Assert.InRange(_map.WorldOf(NextThing.Of(_progress).Place).X * Canvas.PixelsPerUnit, _host.Stage.View.Visible.XMin + 100, _host.Stage.View.Visible.XMax - 100);
+        }
+    }
+
+    [Theory]
+    [InlineData(1080, 1920)]
+    [InlineData(1920, 1080)]
+    public void Buttons_above_the_road_never_cover_the_next_level(int width, int height)
+    {
+        Show(width, height);
+        var button = new Stagenode("Event", Rect.Around(default, AccessPointsView.Size)) { new WindowCorner(isRight: true) };
+        _host!.Stage.Scenes.Show("Buttons", [button]);
+        _host.Step(2);
+        for (var level = 7; level < 37; level++)
+        {
+            var face = _map.WorldOf(MapPlaces.FaceOf(new(level, false)) + new Vector2(0, _map.Face.Size.Y / 2));
+            Assert.True(face.Y < button.ToWorld(new(0, -button.Size.Y / 2)).Y, $"level {level}");
         }
     }
 

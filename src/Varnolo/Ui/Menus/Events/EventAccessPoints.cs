@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>The win streak at the side of the map: how many wins there are, or that its reward waits.</summary>
+/// <summary>The win streak above the map: how many wins there are, or that its reward waits.</summary>
 public sealed partial class StreakFusionAccessPoint : AccessPointBase
 {
     private readonly SideSign _sign;
@@ -44,7 +44,7 @@ public sealed partial class StreakFusionAccessPoint : AccessPointBase
     }
 }
 
-/// <summary>The race for stars at the side of the map: the stars that are missing to take part, then the player's place, then that a reward waits.</summary>
+/// <summary>The race for stars above the map: the stars that are missing to take part, then the player's place, then that a reward waits.</summary>
 public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarReceiver
 {
     private readonly SideSign _sign;
@@ -59,7 +59,7 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
     public StarTournamentAccessPoint()
     {
         _sign = new("Star race", TreasureArt.Cup, Phrases.EventPrize, this, new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, Popups = Open });
-        _sign.Thing.Add(_rank.In(Rect.Around(56, 52, 56, 56)));
+        _sign.Thing.Add(_rank.In(Rect.Around(46, 30, 48, 48)));
     }
 
     public bool IsAvailable => Node.IsSwitchedOn() && SaveData.HasActiveTournament(out _);

@@ -4,26 +4,27 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>What an event or offer shows of itself at the side of the map: its picture, a line across the foot, and below that the time that is left.</summary>
+/// <summary>What an event or offer shows of itself above the map: its picture, a line across the foot, and below that the time that is left.</summary>
 internal sealed class SideSign
 {
-    private const float Width = 160, High = 176, Clock = 52, LineAt = -60 + Clock / 2, ClockAt = -High / 2;
+    private const float Line = 44, Both = 74, FootAt = -9;
 
     private readonly Picture _picture = new() { CatchesInput = true };
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _line = new(Words.Plain with { Size = 38 }) { Fit = TextFit.Shrink };
-    private readonly Countdown _countdown = new();
-    private readonly Stagenode _thing, _linePlace, _clockPlace, _tag;
+    private readonly Label _line = new(Words.Plain with { Size = 36 }) { Fit = TextFit.Shrink };
+    private readonly Countdown _countdown = new() { HasGroove = false, IsPlain = true };
+    private readonly Stagenode _thing, _foot, _linePlace, _clockPlace, _tag;
 
     /// <param name="parts">The access point itself and its button.</param>
     public SideSign(string name, Sprite picture, CombinedText tag, params ReadOnlySpan<Stagelet> parts)
     {
         _picture.Sprite = picture;
-        _thing = new("Thing", Rect.Around(0, 12 + Clock / 2, 136, 136)) { _picture, _bump };
-        _linePlace = new("Line", Rect.Around(0, LineAt, Width, 48)) { new Picture(SlabArt.Groove), new Stagenode("Words", Rect.Around(0, 0, Width - 28, 48)) { _line } };
-        _clockPlace = new("Clock", Rect.Around(0, ClockAt, Width, Clock - 8)) { _countdown };
-        _tag = new Tag(tag).In(Rect.Around(0, LineAt, 152, 56));
-        Node = new(name, Rect.Around(0, 0, Width, High + Clock)) { _thing, _linePlace, _clockPlace, _tag };
+        _thing = new("Thing", Rect.Around(0, 29, 108, 108)) { _picture, _bump };
+        _linePlace = new("Line", Rect.Around(0, 0, 112, Line)) { _line };
+        _clockPlace = new("Clock", Rect.Around(0, 0, 152, 54)) { _countdown };
+        _foot = new("Foot") { new Picture(SlabArt.Groove), _linePlace, _clockPlace };
+        _tag = new Tag(tag).In(Rect.Around(0, FootAt - 24, 140, 52));
+        Node = new(name, Rect.Around(default, AccessPointsView.Size)) { _thing, _foot, _tag };
         foreach (var part in parts) Node.Add(part);
         Node.Active = false;
     }
@@ -39,9 +40,12 @@ internal sealed class SideSign
     /// <param name="end">The smallest time for none.</param>
     public void ShowRunning(CombinedText line, DateTime end, Action? ended)
     {
-        (Node.Active, _tag.Active, _linePlace.Active, _clockPlace.Active) = (true, false, !line.IsEmpty, end != default);
+        var (hasLine, hasClock) = (!line.IsEmpty, end != default);
+        (Node.Active, _tag.Active, _foot.Active, _linePlace.Active, _clockPlace.Active) = (true, false, hasLine || hasClock, hasLine, hasClock);
         _line.Says = line;
-        _clockPlace.Position = new(0, line.IsEmpty ? LineAt : ClockAt);
+        var high = hasLine && hasClock ? Both : Line;
+        (_foot.Size, _foot.Position) = (new(132, high), new(0, FootAt - high / 2));
+        (_linePlace.Position, _clockPlace.Position) = (new(0, (high - Line) / 2), new(0, (Line - high) / 2 + (hasLine ? 2 : 0)));
         _countdown.Left = end == default ? null : () => end - GameClock.UtcNow;
         _countdown.Ended = ended;
     }
@@ -49,7 +53,7 @@ internal sealed class SideSign
     /// <summary>Something waits to be taken.</summary>
     public void ShowComplete()
     {
-        (Node.Active, _tag.Active, _linePlace.Active, _clockPlace.Active, _countdown.Left) = (true, true, false, false, null);
+        (Node.Active, _tag.Active, _foot.Active, _countdown.Left) = (true, true, false, null);
         Bump();
     }
 
