@@ -34,6 +34,7 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
                 Skill = new()
                 {
                     BaseDifficultyPercentile = Math.Max(0, strength.Least + Change.DifficultyChange),
+                    TunedPercentile = strength.Least,
                     DifficultySpread = strength.Most - strength.Least,
                     BoostThreshold = opponent.Skill!.BoostThreshold,
                     LossThreshold = opponent.Skill.LossThreshold,

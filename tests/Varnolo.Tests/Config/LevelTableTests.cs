@@ -48,14 +48,14 @@ public class LevelTableTests
     }
 
     [Theory]
-    [InlineData(0, 20, 0)]
+    [InlineData(0, 20, 0f)]
     [InlineData(2, 9, null)]
-    [InlineData(4, 20, -1)]
-    [InlineData(9, 20, -2)]
-    public void Help_grows_with_the_lost_matches(int losses, int level, int? boosts)
+    [InlineData(4, 20, -32f)]
+    [InlineData(9, 20, -40f)]
+    public void Help_grows_with_the_lost_matches(int losses, int level, float? skill)
     {
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ResponsiveLoseDifficultyConfig.Instance);
-        Assert.Equal(boosts, ResponsiveLoseDifficultyConfig.Instance.GetFactors(losses, level)?.BoosterChange);
+        Assert.Equal(skill, ResponsiveLoseDifficultyConfig.Instance.GetFactors(losses, level)?.DifficultyChange);
     }
 }

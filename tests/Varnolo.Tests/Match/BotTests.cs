@@ -135,6 +135,16 @@ public sealed class BotTests : IDisposable
         static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);
     }
 
+    [Fact]
+    public void Help_makes_a_bot_err_whatever_it_likes()
+    {
+        // The best first, for one that would rather not capture.
+        MoveOutcome[] moves = [new(0, TurnEvents.ExtraMove), new(1, TurnEvents.None), new(6, TurnEvents.Capture)];
+        var kept = new int[moves.Length];
+        Assert.Equal(1, new LegacySkillFilterData { TunedPercentile = 100, BaseDifficultyPercentile = 0 }.Choose(moves, 0, kept));
+        Assert.Equal(1, kept[0]);
+    }
+
     [Theory]
     [InlineData(BoostType.Incinerate, new[] { 4, 4, 6, 4, 7, 4 }, 4)]
     [InlineData(BoostType.Incinerate, new[] { 4, 4, 4, 4, 4, 4 }, -1)]

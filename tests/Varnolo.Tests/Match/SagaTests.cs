@@ -70,8 +70,6 @@ public sealed class SagaTests : IGameStarter, IDisposable
         for (var i = 0; i < 7; i++) _saga.EndChallenge(isWon: false);
         Assert.Equal((0, 5), (stats.WinStreak, stats.LoseStreak));
         var opponent = _saga.NodeManager.GetCharacterAtLevel(12);
-        _saga.PopulateLoadout(opponent);
-        Assert.Empty(opponent.Loadout.NonNullPowerups);
         var weak = _saga.GetSagaGameParameters(opponent);
 
         _saga.EndChallenge(isWon: true);

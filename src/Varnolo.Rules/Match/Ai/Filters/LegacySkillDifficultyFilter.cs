@@ -17,6 +17,12 @@ public sealed class LegacySkillFilterData : IFilterConfig
     /// <summary>In percent: 100 plays the best move, 0 the worst.</summary>
     public float BaseDifficultyPercentile { get; set; } = 50;
 
+    /// <summary>
+    /// The skill that a level was tuned for. Help for the player lowers the one above, and of so many moves in a hundred
+    /// the bot makes a mistake. A lower place in its own ranking wouldn't do: who dislikes captures makes more of them there.
+    /// </summary>
+    public float TunedPercentile { get; init; }
+
     /// <summary>By how much a single move may be better than that: chance decides for each anew.</summary>
     public float DifficultySpread { get; set; }
 
@@ -40,6 +46,14 @@ public sealed class LegacySkillFilterData : IFilterConfig
     /// <param name="kept">Takes the places of the moves that stay, of which the answer is the number.</param>
     internal int Choose(ReadOnlySpan<MoveOutcome> moves, int lead, Span<int> kept)
     {
+        // Nobody overlooks the stone that wins.
+        if (TunedPercentile > BaseDifficultyPercentile && !moves[0].Has(TurnEvents.ScoreVictory)
+            && 100 * ThreadSafeRandom.NextDouble() < TunedPercentile - BaseDifficultyPercentile)
+        {
+            kept[0] = FindMistake(moves);
+            return 1;
+        }
+
         var isAnySpecial = false;
         foreach (var move in moves) isAnySpecial |= move.Has(TurnEvents.CaptureOrExtraMove);
         var candidates = 0;
@@ -48,13 +62,24 @@ public sealed class LegacySkillFilterData : IFilterConfig
 
         var bonus = -lead > LossThreshold ? LossDifficultyBonus : 0;
         var today = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
-        var percentile = Math.Clamp((BaseDifficultyPercentile + today + bonus) / 100, 0, 1);
+        var percentile = Math.Clamp((Math.Max(TunedPercentile, BaseDifficultyPercentile) + today + bonus) / 100, 0, 1);
         var target = moves[kept[(int)((1 - percentile) * (candidates - 1))]].Lead;
 
         var alike = 0;
         for (var i = 0; i < moves.Length; i++)
             if (moves[i].Lead == target) kept[alike++] = i;
         return alike;
+    }
+
+    /// <summary>The move that overlooks most: none follows it, and it brings home least.</summary>
+    private static int FindMistake(ReadOnlySpan<MoveOutcome> moves)
+    {
+        var worst = 0;
+        for (var i = 1; i < moves.Length; i++)
+            if (GetWorth(moves[i]).CompareTo(GetWorth(moves[worst])) <= 0) worst = i;
+        return worst;
+
+        static (bool, int) GetWorth(MoveOutcome move) => (move.Has(TurnEvents.ExtraMove), move.Lead);
     }
 }
 

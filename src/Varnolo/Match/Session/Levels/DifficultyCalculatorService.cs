@@ -79,6 +79,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
                 return new LegacySkillFilterData
                 {
                     BaseDifficultyPercentile = CalculateBaseDifficultyPercentile(difficulty, level),
+                    TunedPercentile = difficulty.MinBotDifficulty,
                     DifficultySpread = most - least,
                     BoostThreshold = skill.BoostThreshold,
                     LossThreshold = skill.LossThreshold,
