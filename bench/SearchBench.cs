@@ -1,6 +1,6 @@
 using System.Diagnostics;
+using Levels.Simulation;
 using Varnolo.Match.Ai.Search;
-using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 
 namespace Bench;

@@ -1,7 +1,7 @@
+using Levels.Simulation;
 using Newtonsoft.Json;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Search;
-using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
 

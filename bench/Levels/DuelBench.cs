@@ -1,5 +1,5 @@
+using Levels.Simulation;
 using Varnolo.Match.Ai.Profiles;
-using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;

@@ -1,4 +1,4 @@
-using Varnolo.Match.Ai.Simulation;
+using Levels.Simulation;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Stars;
 

@@ -1,6 +1,6 @@
 using Levels.Journey;
+using Levels.Simulation;
 using Varnolo.Match.Ai.Profiles;
-using Varnolo.Match.Ai.Simulation;
 
 namespace Bench.Levels;
 

@@ -1,5 +1,5 @@
 using Levels.Journey;
-using Varnolo.Match.Ai.Simulation;
+using Levels.Simulation;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
 

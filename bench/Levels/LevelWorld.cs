@@ -1,8 +1,8 @@
 using Levels.Journey;
+using Levels.Simulation;
 using Stagix;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Profiles;
-using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Stars;

@@ -1,5 +1,5 @@
+using Levels.Simulation;
 using Varnolo.Match.Ai.Search;
-using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 
 namespace Bench.Levels;

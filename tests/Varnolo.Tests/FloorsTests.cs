@@ -4,6 +4,7 @@ using Varnolo.App;
 using Varnolo.Debug;
 using Varnolo.Match.Engine;
 using Varnolo.Online.Cloud;
+using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Tests;
 
@@ -29,7 +30,7 @@ public class FloorsTests
 
     private static readonly Lazy<(IType From, IType To)[]> Uses = new(static () =>
     [
-        .. from type in new ArchLoader().LoadAssemblies(typeof(MatchData).Assembly, typeof(ICloud).Assembly, typeof(Game).Assembly, typeof(TesterTools).Assembly).Build().Types
+        .. from type in new ArchLoader().LoadAssemblies(typeof(MatchData).Assembly, typeof(ICloud).Assembly, typeof(Game).Assembly, typeof(TesterTools).Assembly, typeof(Pool).Assembly).Build().Types
            where type.FullName.StartsWith(House)
            from target in type.Dependencies.Select(static dependency => dependency.Target).Distinct()
            where target.FullName.StartsWith(House)

@@ -104,11 +104,3 @@ public sealed partial class AvatarLoader : StageletServiceReceiver
         _playerAvatarSet.Init(AvatarRig.Mold, _defaultBackdrop);
     }
 }
-
-/// <summary>Lets the one avatar that is shown answer when it is poked.</summary>
-public sealed partial class AvatarHitReaction(string interactionType) : StageletServiceReceiver
-{
-    [Injected] private partial IAvatarService AvatarService { get; }
-
-    public void HitFace() => AvatarService.PlayerAvatarSet?.ShowingOnePlayerAvatar?.Play(interactionType, overrideAnimation: true);
-}

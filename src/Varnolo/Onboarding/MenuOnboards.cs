@@ -1,10 +1,8 @@
 using Stagix;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Popups;
 
 namespace Varnolo.Onboarding;
 
@@ -29,20 +27,6 @@ public partial class MapNodeOnboard : Onboard
     private void Follow(GameMenu menu)
     {
         if (menu == GameMenu.Saga && IsDue()) StartShowingOnboard();
-    }
-}
-
-/// <summary>The same where dressing up begins.</summary>
-public sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
-{
-    [Injected] private partial IAvatarConfigProvider Avatars { get; }
-
-    public override int Level => Avatars.IsValid ? Avatars.TutorialUnlockLevel : base.Level;
-
-    protected override void OnInitializeOnboard()
-    {
-        OnboardingManager.GameUI?.GetBelow<AvatarSetupOnboardManager>()?.Onboard = this;
-        base.OnInitializeOnboard();
     }
 }
 

@@ -19,11 +19,3 @@ public sealed partial class PlayerIdProvider(TimeProvider? clock = null) : Value
         return await Identity.Settle(null);
     }
 }
-
-/// <summary>A new random id for each instance: for tests, and for services that run without anything online.</summary>
-public sealed class RandomPlayerIdProvider : ValueInitializationService<string>, IPlayerIdProvider
-{
-    private readonly string _playerId = $"{Guid.NewGuid()}";
-
-    protected override Task<string> OnInitializationStep() => Task.FromResult(_playerId);
-}

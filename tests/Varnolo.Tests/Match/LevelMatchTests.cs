@@ -1,7 +1,7 @@
+using Levels.Simulation;
 using Varnolo.Config;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Profiles;
-using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;

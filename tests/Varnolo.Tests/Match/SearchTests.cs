@@ -1,6 +1,6 @@
 using Bench.Levels;
+using Levels.Simulation;
 using Varnolo.Match.Ai.Search;
-using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Stars;
 using static Varnolo.Tests.Match.MatchTable;

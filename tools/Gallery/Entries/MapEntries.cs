@@ -4,6 +4,7 @@ using Varnolo.Art;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Map;
+using Varnolo.Ui.Results.Stars;
 using Varnolo.Ui.Widgets;
 using static Varnolo.Art.Grid;
 
@@ -48,7 +49,7 @@ static class MapEntries
         settings.Add(new WindowCorner(isRight: true));
         yield return settings;
         yield return PlaceBar.ShowAll(Phrases.PlaceMap);
-        yield return new Stagenode("Start") { new CentersMap(map, isOnNext ? MapPlaces.IslandOf(next).X : MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next)), home) };
+        yield return new Stagenode("Start", Rect.Around(224, 880, 96, 96)) { new StarCounter(), new CentersMap(map, isOnNext ? MapPlaces.IslandOf(next).X : MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next)), home) };
     }
 
     private static IEnumerable<Stagenode> Landmarks() =>
@@ -66,7 +67,17 @@ static class MapEntries
         protected override void Start()
         {
             map.CenterOn(place);
+            map.Home.StarReceivers = () => [Node.Get<StarCounter>()];
             if (home != null) map.Home.Play(home);
         }
+    }
+
+    /// <summary>Stands in for the counter of the wallet.</summary>
+    private sealed class StarCounter : Stagelet, IStarReceiver
+    {
+        public bool IsAvailable => true;
+        public Stagenode GetTransform() => Node;
+        public void AddStar(Star star) { }
+        public void SetUpStars(IReadOnlyList<Star> stars) { }
     }
 }

@@ -120,42 +120,6 @@ public sealed class BlendBones : RigStagelet
 /// <summary>Marks a blender whose clip may not jump from key to key.</summary>
 public sealed class KeepSmoothOverStep : RigStagelet;
 
-/// <summary>A handle that an author, or a clip, pushes up and down.</summary>
-public sealed class Slider : RigStagelet
-{
-    public Stagenode? Handle { get; private set; }
-
-    public float GetValue() => Handle?.Position.Y ?? 0;
-
-    protected override void OnCreated() => Handle = Node.Children.FirstOrDefault();
-}
-
-/// <summary>Turns the height of a slider into a number within bounds.</summary>
-public abstract class Influencer : RigStagelet
-{
-    private float _lastValue = float.NaN;
-
-    public Slider? Slider { get; init; }
-    public float Min { get; init; }
-    public float Max { get; init; } = 1;
-    public float Value { get; private set; }
-
-    public void Change(float value)
-    {
-        Value = Min + Math.Clamp(value, 0, 1) * (Max - Min);
-        OnChange();
-    }
-
-    protected abstract void OnChange();
-
-    protected override void Update()
-    {
-        if (Slider?.GetValue() is not { } value || value == _lastValue) return;
-        Change(value);
-        _lastValue = value;
-    }
-}
-
 /// <summary>Remembers the pose of a whole tree, to tell later what has changed and to bring it back.</summary>
 public sealed class BlendEndRecorder : Stageasset
 {

@@ -97,16 +97,6 @@ public sealed class ExpressionSelector(string sourceName) : ExpressionSource
     private static Expression? Pick(IEnumerable<Expression> expressions) => expressions.GetRandom(useCoreRandom: false);
 }
 
-/// <summary>Lets something that an avatar wears bring expressions of its own.</summary>
-public sealed class ExpressionSetProvider(ExpressionSet expressionSet, int priority) : RigStagelet, ExpressionProvider
-{
-    public int Priority { get; } = priority;
-
-    public Expression? GetExpression(string type) => expressionSet.GetExpression(type);
-
-    public bool HasExpression(string type) => expressionSet.HasExpression(type);
-}
-
 /// <summary>A piece that appears with an expression and goes after a while.</summary>
 public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) : AvatarPiece
 {

@@ -65,9 +65,3 @@ public sealed class RenderIndex(string space = "") : RigStagelet
 
     protected override void OnCreated() => UpdateSortingOrder();
 }
-
-/// <summary>Moves what it stands on to another order while an avatar moves.</summary>
-public sealed class SortingInfluencer : Influencer
-{
-    protected override void OnChange() => RenderIndex.SetOrder(Node, (int)Value);
-}

@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Games;
@@ -56,11 +55,4 @@ public sealed partial class AdRewardMultiplierManager() : BaseService(autoInitia
         PrizeService.ClaimRVMultipliedPrize(more);
         return more;
     }
-}
-
-/// <summary>How much more a better win is worth.</summary>
-public sealed class RankAdReward(IReadOnlyDictionary<Rank, int> rankMultipliers) : Stageasset
-{
-    /// <summary>1 for a rank that nobody has thought of.</summary>
-    public int GetMultiplier(Rank rank) => rankMultipliers.GetValueOrDefault(rank, 1);
 }

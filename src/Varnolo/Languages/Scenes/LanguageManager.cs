@@ -13,16 +13,6 @@ public interface IAutoTranslateListener { void OnAutoTranslated(Language languag
 /// <summary>Another look for texts of one look, where a language needs it.</summary>
 public sealed record FontConversion(TextStyle From, TextStyle To);
 
-/// <summary>Waits, whenever it is switched on, for a manager that can translate its scene.</summary>
-public sealed class LanguageChanger : Stagelet
-{
-    public bool IsWaiting { get; private set; }
-
-    protected override void OnEnable() => IsWaiting = true;
-
-    protected override void LateUpdate() => IsWaiting = IsWaiting && Stage.Scenes.FindFirst<LanguageManager>() == null;
-}
-
 /// <summary>
 /// Translates a small scene whose texts were written without phrases: it collects them, puts those of a language in
 /// their places, and brings the old ones back.

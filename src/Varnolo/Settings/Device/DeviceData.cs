@@ -5,12 +5,6 @@ namespace Varnolo.Settings.Device;
 
 public enum AdType { Interstitial, Rewarded }
 
-public static class AdTypeExtensions
-{
-    public static AdType ParseAdType(string text) =>
-        Enum.TryParse<AdType>(text, ignoreCase: true, out var type) && Enum.IsDefined(type) ? type : throw new ArgumentException($"Invalid AdType: {text}");
-}
-
 /// <summary>What makes a machine weak, and where its advertisements come from. Those of this build lie under the first key.</summary>
 public sealed class DeviceData
 {

@@ -93,26 +93,3 @@ public class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) :
         return Math.Min(100, (float)Stopwatch.GetElapsedTime(begun).TotalMilliseconds / 10);
     }
 }
-
-/// <summary>For tools: every call holds back a little more, so that one can see what weak machines show.</summary>
-public sealed class EditorDeviceInfo(Stage stage) : DeviceInfo(new(), Machine.Current, stage)
-{
-    public override bool IsLowEndDevice => false;
-
-    public override void ApplyOptimizations()
-    {
-        ApplyOptimizationsForLevel(++RestrictionLevel);
-        Log.Info($"Editor: Applied optimizations for restriction level {RestrictionLevel}");
-    }
-
-    public override string[]? GetAdUnitIDs() => null;
-
-    public override string GetAdUnitID(AdType type) => "editorAdID";
-
-    public override DeviceSnapshot CaptureDeviceSnapshot() => base.CaptureDeviceSnapshot() with
-    {
-        DeviceModel = "Stagix Editor",
-        CpuUsage = 0,
-        AdditionalInfo = $"Stagix Version: {typeof(Stage).Assembly.GetName().Version}",
-    };
-}

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
@@ -12,11 +11,10 @@ using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Tracking;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
-using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Widgets;
 
@@ -67,11 +65,12 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         {
             Portrait = StillArt.Portrait(Cast.You.Outfit, Palette.Sun),
         };
-        _map.Home.Told = AnnounceOpponent;
+        (_map.Home.StarReceivers, _map.Home.Told) = (static () => UIManager.Instance?.StarReceivers ?? [], AnnounceOpponent);
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
-        var settings = new RoundButton(IconArt.Settings, () => UIService.ShowPopup(PopupMenu.SettingsPopup)).At(944, Grid.Top);
+        var settings = new RoundButton(IconArt.Settings).At(944, Grid.Top);
+        settings.Add(new TopRightButton());
         settings.Add(new WindowCorner(isRight: true));
         Content.Add(settings);
         Content.Add(_levelsComingSoon.Build());
@@ -132,12 +131,10 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         _map.Home.IsWaiting = false;
     }
 
-    /// <summary>Now the map can be seen, and so can the bar to which its stars fly.</summary>
+    /// <summary>Now the map can be seen.</summary>
     private void TellOfHome()
     {
         _greeting = Stage.Clock.UnscaledTime + SecondsToGreeting;
-        if (Stage.Scenes.FindFirst<OrbBarView>() is { } starChest)
-            _map.Home.StarGoals = [(() => starChest.GetTransform().WorldPosition, starChest.StarArrived), .. FindRace()];
         if (GameEvent.LastOutcome is { } outcome)
             Callback.After(SecondsToGems).Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPlaces.IslandOf(outcome.Level))));
         _map.Home.IsWaiting = false;
@@ -161,12 +158,6 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
             }
             _map.Face.DrawOffset = default;
         }
-    }
-
-    /// <summary>Each star also counts in the tournament, while there is one.</summary>
-    private IEnumerable<(Func<Vector2>, Action?)> FindRace()
-    {
-        if (Stage.Scenes.FindFirst<StarTournamentAccessPoint>() is { IsAvailable: true } race) yield return (() => race.GetTransform().WorldPosition, race.StarArrived);
     }
 
     private void GoToNextLevel(GameMenu menu)

@@ -5,6 +5,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.SaveGame;
+using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -30,6 +31,7 @@ public sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial IBoardGameService? BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     private bool _closesWindow;
 
@@ -95,6 +97,7 @@ public sealed partial class Pause : StageletServiceReceiver
     {
         if (!IsPaused) return;
         CloseDropDownMenu();
+        TrackingManager.LogSettingsOpen("pause_menu");
         UIService.ShowPopup(PopupMenu.SettingsPopup);
     }
 

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Opens the settings.</summary>
+/// <summary>On the node of the sign above the map: opens the settings.</summary>
 public sealed partial class TopRightButton : MenuTouchable
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }

@@ -70,16 +70,6 @@ public sealed partial class PowerupDiscoverer : Discoverer
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.UndiscoveredMultiWareInventory);
 }
 
-/// <summary>Counted things call nobody by themselves; their badge asks its other providers whenever their number changes.</summary>
-public sealed partial class InventoryDiscoverer : Discoverer
-{
-    [Injected] private partial CharacterManager CharacterManager { get; }
-
-    public override bool HasUndiscovered() => false;
-
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.MultiWareInventory);
-}
-
 /// <summary>Duels, until the player has been there for the first time.</summary>
 public sealed partial class OnlineDiscoverer : Discoverer
 {
@@ -153,14 +143,4 @@ public sealed partial class AdDiscoverer : Discoverer, AdListener, GachaManager.
             UpdateDiscovery();
         }
     }
-}
-
-/// <summary>Knows nothing itself, and has its badge ask the others whenever it comes into view.</summary>
-public sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
-{
-    public bool HasUndiscovered() => false;
-
-    protected override void Awake() => discoverable.AddProvider(this);
-
-    protected override void OnEnable() => discoverable.UpdateDiscovery();
 }

@@ -30,6 +30,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     private static readonly Dictionary<GameMenu, string> Panels = new()
     {
         [GameMenu.Saga] = "home", [GameMenu.Store] = "main_shop", [GameMenu.Collection] = "looks", [GameMenu.Customization] = "looks", [GameMenu.Inventory] = "inventory", [GameMenu.Pvp] = "pvp_screen",
+        [GameMenu.Leaderboard] = "leaderboard", [GameMenu.LeagueRoad] = "trophy_road",
     };
 
     private readonly record struct MenuTarget(GameMenu Menu, MenuBackground Background, ViewTransition Transition = ViewTransition.SlideLeft, bool Overlap = true);

@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.SaveGame;
+using Varnolo.Tests.Ui.Results;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Widgets;
@@ -114,19 +115,20 @@ public sealed class MapTests : IDisposable
         _progress.Stars[16] = 3;
         _progress.MaxPlayerProgress = 17;
         _map.Refresh();
-        var arrived = 0;
+        var chest = new StarTests.Receiver();
+        _host!.Stage.Scenes.Show("Chest", [new("Chest") { chest }]);
         bool? isTouched = null;
-        (_map.Home.StarGoals, _map.Home.Told) = ([(() => default, () => arrived++)], touched => isTouched = touched);
+        (_map.Home.StarReceivers, _map.Home.Told) = (() => [chest], touched => isTouched = touched);
         _map.Home.Play(new LevelOutcome("m", 16, true, 0, 3, 0, 3, true));
-        _host!.Step(3);
+        _host.Step(3);
         Tap(MapPlaces.IslandOf(17));
         _host.Step();
         Assert.Equal([17], _opened);
-        Assert.Equal((3, true), (arrived, isTouched));
+        Assert.Equal((3, true), (chest.Stars.Count, isTouched));
 
         _map.Home.Play(new LevelOutcome("n", 16, true, 0, 3, 0, 3, true));
         _host.Run(2.5f);
-        Assert.Equal((6, false), (arrived, isTouched));
+        Assert.Equal((6, false), (chest.Stars.Count, isTouched));
     }
 
     [Theory]

@@ -57,7 +57,7 @@ public sealed class StarTests : IDisposable
     private static string Read(RankDisplay display) =>
         string.Concat(display.Stars.Where(static star => star.Filled.Active || star.Empty?.Active == true).Select(static star => star.Filled.Active ? $"{(int)star.Rank}" : "-"));
 
-    private sealed class Receiver : Stagelet, IStarReceiver
+    internal sealed class Receiver : Stagelet, IStarReceiver
     {
         public bool IsAvailable { get; init; } = true;
         public int Awaited { get; private set; }

@@ -67,7 +67,7 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
     public Stagenode GetTransform() => _sign.Thing;
 
     /// <summary>A star is seen to come. It has been counted long ago.</summary>
-    public void StarArrived()
+    private void StarArrived()
     {
         _sign.Bump();
         TryShowAccessPoint();

@@ -1,11 +1,9 @@
 using Stagix;
-using Varnolo.Config;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
-using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus.Inventories;
@@ -76,21 +74,4 @@ public sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLocker
     }
 
     protected override bool OnShouldLock() => ShouldLock(Player);
-}
-
-/// <summary>Opens at a level, or with a feature.</summary>
-public sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeaturesConfigProvider features) : LockerDisplay
-{
-    public int MinLevel { get; init; }
-
-    /// <summary>When set, the level stands in the table of features.</summary>
-    public string FeatureName { get; init; } = "";
-
-    protected override bool OnShouldLock() => progress.NextLevel < (FeatureName.Length == 0 ? MinLevel : features.GetFeatureNumber(FeatureName));
-}
-
-/// <summary>Stays closed until the player has won so many duels.</summary>
-public sealed class VictoryLockerButtonDisplay(PlayerProfile player, int minVictories) : LockerDisplay
-{
-    protected override bool OnShouldLock() => player.MultiplayerStats.Wins < minVictories;
 }

@@ -37,12 +37,6 @@ public sealed class CurrentDuelRankDisplay(DuelRankManager ranks) : SpecificDuel
     protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.Rank);
 }
 
-/// <summary>The highest step that he has reached.</summary>
-public sealed class MaxDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
-{
-    protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.MaxRank);
-}
-
 /// <summary>The step that comes next, and how many trophies are missing; nothing at the top.</summary>
 public sealed class NextTierDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
 {

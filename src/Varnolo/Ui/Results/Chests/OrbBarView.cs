@@ -75,7 +75,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     public Stagenode GetTransform() => _chest;
 
     /// <summary>A star has come, from wherever it was seen to fly.</summary>
-    public void StarArrived()
+    internal void StarArrived()
     {
         _nextLook = Stage.Clock.Time + Afterthought;
         if (_bar.IsFull)

@@ -2,6 +2,7 @@ using System.Collections;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.Profiles;
+using Varnolo.Sound;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Effects;
 using Varnolo.Ui.Toolkit.Motion;
@@ -23,17 +24,24 @@ public interface IStarReceiver
     void SetUpStars(IReadOnlyList<Star> stars);
 }
 
-/// <summary>Shows the stars that a level has gained, one after another, and lets each fly to every receiver.</summary>
+/// <summary>Shows the stars that a level has gained: they pop up one after another, rest for a moment, and each flies to every receiver.</summary>
 public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
 {
-    private const float FirstAfter = .25f;
+    private const float FirstAfter = .05f, Rest = .3f, FlightSeconds = .6f;
 
-    private static readonly CurveMovement Arc = new()
-    {
-        Time = .55f, Displacement = Curve.EaseIn, Scale = Curve.EaseIn, LocalOffset = new(X: new(new(0, 0, 3, 3), new(.45f, 1), new(1, 0)), Multiplier: 1.2f),
-    };
+    /// <summary>One after the other they swing out less far, in scene units.</summary>
+    private static readonly CurveMovement[] Arcs =
+    [
+        .. new[] { 1.8f, 1.2f, .6f }.Select(static bend => new CurveMovement { Time = FlightSeconds, Displacement = Curve.EaseInOut, LocalOffset = new(X: new(new(0, 0, 3, 3), new(.5f, 1), new(1, 0, -3, -3)), Multiplier: bend) }),
+    ];
+
+    /// <summary>It is small again when it slips behind the counter.</summary>
+    private static readonly Clip Whirl = new(
+        new(ClipProperty.Rotation, Curve.Between(0, 360, FlightSeconds, Curve.Linear)),
+        new(ClipProperty.Scale, new(new(0, .6f, 3, 3), new(FlightSeconds / 2, 1.2f), new(FlightSeconds, .6f, -3, -3))));
 
     private readonly Dictionary<Mover, Star> _starLookup = [];
+    private readonly List<Star> _due = [];
     private IStarReceiver[] _receivers = [];
 
     public required RankDisplay RankDisplay { get; init; }
@@ -41,8 +49,11 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
     /// <summary>Between two stars, in seconds.</summary>
     public float InstantiateRate { get; init; } = .15f;
 
-    /// <summary>Builds a star that flies; it needs a <see cref="Mover"/>.</summary>
-    public Func<Star, Stagenode> FlyingStar { get; init; } = static star => new("Flying star") { Size = star.Node.Size };
+    /// <summary>Builds a star that flies.</summary>
+    public Func<Star, Stagenode> FlyingStar { get; init; } = static star => new("Flying star", Rect.Around(0, 0, 72, 72))
+    {
+        new Picture(star.IsSpecial ? LevelArt.Emblem((int)star.Rank) : TreasureArt.Star), new ClipPlayer(Whirl) { PlaysOnEnable = true },
+    };
 
     public Effect? ShowStarEffect { get; init; }
 
@@ -51,46 +62,64 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
     public Callback ShowAndFlyStars(Rank rank, IReadOnlyList<IStarReceiver> starReceivers, Rank oldRank)
     {
         RankDisplay.DisplayRank(oldRank);
+        // What was cut short the last time rests now.
+        foreach (var star in RankDisplay.Stars) star.Filled.Get<ClipPlayer>()?.Pose(atEnd: true);
         _receivers = [.. starReceivers.Where(static receiver => receiver.IsAvailable)];
-        Star[] stars = [.. RankDisplay.Stars.Where(star => star.Rank > oldRank && star.Rank <= rank)];
+        Star[] stars = [.. RankDisplay.Stars.Where(star => star.Rank > oldRank && star.ShouldShow(rank))];
+        _due.AddRange(stars);
         foreach (var receiver in _receivers) receiver.SetUpStars(stars);
-        StartRoutine(Fly(stars));
-        return Callback.After(InstantiateRate * (stars.Length + 1) + (_receivers.Length > 0 ? Arc.Time : 0));
+        for (var i = 0; i < stars.Length; i++) StartRoutine(Fly(stars[i], i));
+        return Callback.After(FirstAfter + Rest + InstantiateRate * stars.Length + (_receivers.Length > 0 ? FlightSeconds : 0));
     }
 
-    public void Clear() => RankDisplay.Clear();
+    /// <summary>Ends the flight: whatever is still on its way has arrived.</summary>
+    public void Clear()
+    {
+        StopRoutines();
+        foreach (var mover in _starLookup.Keys) mover.Node.Destroy();
+        _starLookup.Clear();
+        foreach (var star in _due) Arrive(star);
+        _due.Clear();
+        RankDisplay.Clear();
+    }
 
     public void OnMoveComplete(Mover mover)
     {
         if (!_starLookup.Remove(mover, out var star)) return;
-        foreach (var receiver in _receivers) receiver.AddStar(star);
+        if (_due.Remove(star)) Play(UiSounds.Count, star);
+        Arrive(star);
         mover.RemoveMoverListener(this);
         mover.Node.Destroy();
     }
 
-    private IEnumerator Fly(Star[] stars)
+    private void Arrive(Star star)
     {
-        yield return Wait.Seconds(FirstAfter);
-        foreach (var star in stars)
-        {
-            ShowStarEffect?.ShowAndDieAt(star.Node.WorldPosition, Node);
-            if (star.IsSpecial) RankDisplay.DisplayRank(star.Rank);
-            else star.DisplayRank(star.Rank);
-            foreach (var receiver in _receivers) Send(star, receiver);
-            yield return Wait.Seconds(InstantiateRate);
-        }
+        foreach (var receiver in _receivers) receiver.AddStar(star);
     }
 
-    private void Send(Star star, IStarReceiver receiver)
+    private IEnumerator Fly(Star star, int number)
+    {
+        yield return Wait.Seconds(FirstAfter + InstantiateRate * number);
+        ShowStarEffect?.ShowAndDieAt(star.Node.WorldPosition, Node);
+        if (star.IsSpecial) RankDisplay.DisplayRank(star.Rank);
+        else star.DisplayRank(star.Rank);
+        star.Filled.Get<ClipPlayer>()?.Play();
+        Play(UiSounds.Reward, star);
+        yield return Wait.Seconds(Rest);
+        foreach (var receiver in _receivers) Send(star, receiver, Arcs[number % Arcs.Length]);
+    }
+
+    private void Send(Star star, IStarReceiver receiver, Movement movement)
     {
         var flying = FlyingStar(star);
         var mover = flying.Get<Mover>() ?? flying.Add<Mover>();
-        if (flying.Get<Picture>() == null) flying.Add(new Picture(TreasureArt.Star));
-        mover.Movement ??= Arc;
+        mover.Movement ??= movement;
         (Node.Parent ?? Node).Add(flying);
         mover.AddMoveCompleteListener(this);
         _starLookup[mover] = star;
         mover.SetOrigin(star.Node, TransformStateAffect.Location);
         mover.MoveTo(receiver.GetTransform(), TransformStateAffect.Location);
     }
+
+    private static void Play(AudioClip clip, Star star) => new Noise(clip) { Pitch = Notes.Climb((int)star.Rank - 1) }.Play();
 }

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Results.Stars;
 /// <summary>Builds the stars of a level: large ones that land one by one, and small ones that just stand there.</summary>
 public static class StarRow
 {
-    private const float Side = 232, Middle = 308, Special = 388;
+    private const float Side = 232, Middle = 308, Special = 388, PopSeconds = .26f;
 
     private static readonly Clip Landing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .2f, 14, 14), new(.14f, 1.3f), new(.3f, .94f), new(.42f, 1))));
 
@@ -23,6 +23,11 @@ public static class StarRow
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {
         Life = new(.3f, .7f), Size = new(26, 64), Speed = new(260, 900), Drag = 3.4f, Spin = new(-160, 160), Colors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)),
+    };
+
+    private static readonly ParticleStyle PopSparks = new(EffectArt.Spark)
+    {
+        Life = new(.32f, .38f), Size = new(30, 38), Speed = new(400, 480), Drag = 3, Colors = [Palette.Sun], AlphaOverLife = new(new(0, 1), new(1, 0, -2, -2)),
     };
 
     private static readonly ParticleStyle Energy = new(EffectArt.Puff)
@@ -57,6 +62,20 @@ public static class StarRow
         ],
     };
 
+    /// <summary>The stars on a stone of the map, which pop up there when they are new.</summary>
+    public static RankDisplay BuildOnStone() => new()
+    {
+        Stars =
+        [
+            .. Enumerable.Range(0, 3).Select(static index => BuildPopping((Rank)(index + 1), TreasureArt.Star, LevelArt.StarPlace(index), 96)),
+            .. new[] { Rank.Superb, Rank.Perfect }.Select(static rank => BuildPopping(rank, LevelArt.Emblem((int)rank), LevelArt.EmblemPlace, 136)),
+        ],
+    };
+
+    /// <summary>The light around a star that pops up.</summary>
+    public static Effect BuildPopSparks() =>
+        new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { new ParticleEffect { Mold = new(static () => BuildPopSparks().Node) }, new ParticleSystem(PopSparks, 6) { Burst = 6 } }.Get<Effect>()!;
+
     /// <summary>The display on a node of its own, with its stars.</summary>
     public static Stagenode In(this RankDisplay display, Rect place) => new("Stars", place) { display, display.Stars.Select(static star => star.Node) };
 
@@ -65,6 +84,22 @@ public static class StarRow
         var (filled, empty) = (BuildPicture("Filled", picture), Star.IsSpecialRank(rank) ? null : BuildPicture("Empty", TreasureArt.EmptyStar));
         var star = new Star { Rank = rank, Filled = filled, Empty = empty };
         Furnish(star, place, empty, filled);
+        return star;
+    }
+
+    /// <summary>It is painted twice, so that it is sharp when it pops and when it rests.</summary>
+    /// <param name="largest">How large it is for a moment.</param>
+    private static Star BuildPopping(Rank rank, Sprite picture, Rect place, float largest)
+    {
+        var pop = new Clip(
+            new(ClipProperty.Active, new(new(0, 1), new(.25f, 1), new(PopSeconds, 0)), "Large"),
+            new(ClipProperty.Scale, new(new(0, 0, 18, 18), new(.12f, 1), new(PopSeconds, place.Width / largest)), "Large"),
+            new(ClipProperty.Active, new(new(0, 0), new(.25f, 0), new(PopSeconds, 1)), "Small"));
+        var large = new Stagenode("Large", Rect.Around(0, 0, largest, largest)) { new Picture(picture) };
+        large.Active = false;
+        var filled = new Stagenode("Filled") { new ClipPlayer(pop), BuildPicture("Small", picture), large }.Fill();
+        var star = new Star { Rank = rank, Filled = filled };
+        Furnish(star, place, filled);
         return star;
     }
 

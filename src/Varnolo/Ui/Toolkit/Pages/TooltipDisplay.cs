@@ -19,9 +19,3 @@ public sealed class TooltipDisplay : GComponent
 
     public void Hide() => Node.Get<PopupBook>()?.Hide();
 }
-
-/// <summary>Plays one of several tooltips by its name.</summary>
-public sealed class ToolTipInfo(Animator animator) : GComponent
-{
-    public void ShowToolTip(string text) => animator.Play(text);
-}

@@ -66,8 +66,3 @@ public sealed class Intercept
 
     private static string Name(Delegate method) => $"{(method.Target?.GetType() ?? method.Method.DeclaringType)?.Name}.{method.Method.Name}";
 }
-
-public static class InterceptExtensions
-{
-    public static bool IsIntercepted(this Intercept? intercept, params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
-}

@@ -153,48 +153,6 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     }
 }
 
-/// <summary>Has arrived when it is near enough; it doesn't go the rest of the way.</summary>
-public abstract class ThresholdApproacher : Approacher
-{
-    public float Threshold { get; set; } = .1f;
-
-    public bool IsWithinThreshold => Math.Abs(ActualValue - DisplayValue) <= Threshold;
-
-    protected override bool StopOnNoChange => true;
-
-    protected override bool IsChangingOver => IsWithinThreshold;
-
-    public bool IsAtValue(float value) => value == ActualValue && IsWithinThreshold;
-}
-
-/// <summary>Closes a share of the gap with every step.</summary>
-public sealed class SmoothApproacher : ThresholdApproacher
-{
-    public float ApproachSpeed { get; set; } = .1f;
-
-    /// <summary>Makes each step longer by as much again, up to this.</summary>
-    public float SpeedCap { get; set; }
-
-    protected override void OnChangeValue()
-    {
-        var step = (ActualValue - DisplayValue) * Math.Clamp(ApproachSpeed, 0, 1);
-        DisplayValue += step;
-        if (SpeedCap > 0) DisplayValue += Math.Clamp(step, -SpeedCap, SpeedCap);
-    }
-}
-
-/// <summary>Moves at a constant speed.</summary>
-public sealed class LinearApproacher : ThresholdApproacher
-{
-    public float StepsPerSecond { get; set; }
-
-    protected override void OnChangeValue()
-    {
-        var step = Clock.FixedStep * StepsPerSecond;
-        DisplayValue += Math.Clamp(ActualValue - DisplayValue, -step, step);
-    }
-}
-
 /// <summary>Follows a curve for a set time.</summary>
 public sealed class CurvedApproacher : Approacher
 {

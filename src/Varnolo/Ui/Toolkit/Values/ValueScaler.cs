@@ -60,27 +60,3 @@ public sealed class SerializedCurveValueScaler
         return scaler;
     }
 }
-
-/// <summary>Adds to, multiplies and raises the value once for every level.</summary>
-public sealed class MathValueScaler : ValueScaler
-{
-    public float AdditivePerLevel { get; set; }
-    public float MultiplierPerLevel { get; set; } = 1;
-    public float ExponentPerLevel { get; set; } = 1;
-
-    public static float ScaleTo(float level, float baseValue, float additive, float multiplier, float exponent) =>
-        new MathValueScaler { BaseValue = baseValue, AdditivePerLevel = additive, MultiplierPerLevel = multiplier, ExponentPerLevel = exponent }.ScaleTo(level);
-
-    public override float ScaleTo(float level)
-    {
-        var value = BaseValue;
-        for (var reached = 0; reached < level; reached++)
-        {
-            var next = AdditivePerLevel + MathF.Pow(value, ExponentPerLevel) * MultiplierPerLevel;
-            // Nothing changes any more, however many levels follow.
-            if (next == value || !float.IsFinite(next)) return next;
-            value = next;
-        }
-        return value;
-    }
-}

@@ -3,58 +3,6 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>Sets a flag of an animator to the active state.</summary>
-public sealed class ActivationAnimation : Stagelet, IActivatable
-{
-    public required Animator Animator { get; init; }
-    public string ParameterName { get; init; } = "Activate";
-
-    public void Activate(bool isActive)
-    {
-        if (ParameterName.Length > 0) Animator.SetFlag(ParameterName, isActive);
-    }
-}
-
-public sealed class ActivationSound : Stagelet, IActivatable
-{
-    public Noise? ActivateSound { get; init; }
-    public Noise? DeactivateSound { get; init; }
-
-    public void Activate(bool isActive) => (isActive ? ActivateSound : DeactivateSound)?.Play();
-}
-
-public sealed class ActivationTextChange : Stagelet, IActivatable
-{
-    public required Label Text { get; init; }
-    public required CombinedText ActiveText { get; init; }
-    public required CombinedText InactiveText { get; init; }
-
-    public void Activate(bool isActive) => Text.Says = isActive ? ActiveText : InactiveText;
-}
-
-public sealed class EnableAnimation : Stagelet, IEnableAction
-{
-    public required Animator Animator { get; init; }
-    public string TriggerName { get; init; } = "Enable";
-
-    public void OnEnableAction() => Animator.SetTrigger(TriggerName);
-}
-
-public sealed class EnableSound : Stagelet, IEnableAction
-{
-    public required Noise Sound { get; init; }
-
-    public void OnEnableAction() => Sound.Play();
-}
-
-public sealed class TouchAnimation : Stagelet, ITouchAction
-{
-    public required Animator Animator { get; init; }
-    public string TriggerName { get; init; } = "Touch";
-
-    public void OnTouchAction() => Animator.SetTrigger(TriggerName);
-}
-
 public sealed class TouchSound : Stagelet, ITouchAction
 {
     public required Noise Sound { get; init; }

@@ -1,7 +1,7 @@
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Search;
 
-namespace Varnolo.Match.Ai.Simulation;
+namespace Levels.Simulation;
 
 /// <summary>What somebody does who could move again or capture: by this, players come to know an opponent.</summary>
 /// <param name="OfferedExtraMoves">How often another move could be had.</param>

@@ -2,7 +2,7 @@ using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
 
-namespace Varnolo.Match.Ai.Simulation;
+namespace Levels.Simulation;
 
 /// <summary>How a round went, beyond its result.</summary>
 /// <param name="SownStones">By both sides: most of the time that a round takes.</param>

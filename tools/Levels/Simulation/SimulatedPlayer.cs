@@ -1,8 +1,9 @@
+using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Ai.Search;
 
-namespace Varnolo.Match.Ai.Simulation;
+namespace Levels.Simulation;
 
 /// <summary>How somebody plays simulated matches: as a certain bot would, or as we imagine a person.</summary>
 public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth = 1)

@@ -3,7 +3,7 @@ using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
 
-namespace Varnolo.Match.Ai.Simulation;
+namespace Levels.Simulation;
 
 /// <summary>One side of a simulated round: thinks, chooses, and counts what it has done.</summary>
 internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters parameters, string? playerId)

@@ -1,0 +1,53 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>Its children are masks. It tells those that wait beside it whether there are any.</summary>
+public sealed class MaskSet : RigStagelet
+{
+    public void Tell()
+    {
+        foreach (var waiter in (Node.Parent ?? Node).AllBelow<MaskWaiter>().ToArray())
+            if (Node.Children.Count > 0) waiter.OnMasks();
+            else waiter.OnNoMasks();
+    }
+
+    protected override void OnCreated() => Tell();
+
+    protected override void OnChildrenChanged() => Tell();
+}
+
+/// <summary>Has all shapes below it cut while there are masks.</summary>
+public sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
+{
+    private bool _hasNewChildren;
+
+    public MaskInteraction MaskInteraction { get; } = maskInteraction;
+    public bool HasMasks { get; private set; }
+
+    public void OnMasks()
+    {
+        HasMasks = true;
+        Cut(MaskInteraction);
+    }
+
+    public void OnNoMasks()
+    {
+        HasMasks = false;
+        Cut(MaskInteraction.None);
+    }
+
+    protected override void OnChildrenChanged() => _hasNewChildren = true;
+
+    protected override void LateUpdate()
+    {
+        if (!_hasNewChildren) return;
+        _hasNewChildren = false;
+        if (HasMasks) OnMasks();
+    }
+
+    private void Cut(MaskInteraction interaction)
+    {
+        foreach (var shape in Node.AllBelow<AvatarShape>()) shape.MaskInteraction = interaction;
+    }
+}

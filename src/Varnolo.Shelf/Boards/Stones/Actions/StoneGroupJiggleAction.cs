@@ -1,0 +1,46 @@
+using System.Numerics;
+using static Varnolo.Core.Utilities.CoreU;
+
+namespace Varnolo.Boards.Stones.Actions;
+
+/// <summary>Lets a whole group of stones tremble and swell around its middle, driven by one of them.</summary>
+public sealed class StoneGroupJiggleAction(IEnumerable<StoneEntityAgent> stoneAgents, float duration = 2, float scaleMultiplier = 1.12f, float jiggleIntensity = .15f)
+    : StoneEntityAction
+{
+    private const float MaxStaggerOffset = .3f;
+
+    private sealed record Member(StoneEntityAgent Agent, Vector2 Position, Vector2 Scale, float Stagger, float Seed);
+
+    private readonly StoneEntityAgent[] _stoneAgents = [.. stoneAgents];
+    private readonly float _randomSeed = CosmeticRandom(0, 100);
+    private Member[] _members = [];
+    private Vector2 _groupCenter;
+    private float _elapsedTime;
+
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        _members = [.. _stoneAgents.Select((one, i) => new Member(one, one.Position, one.Scale,
+            CosmeticRandom(-.06f, .06f) + MaxStaggerOffset * i / _stoneAgents.Length, _randomSeed + 37.2f * i))];
+        _groupCenter = _members.Aggregate(Vector2.Zero, static (sum, member) => sum + member.Position) / Math.Max(1, _members.Length);
+    }
+
+    public override void Execute(StoneEntityAgent agent)
+    {
+        _elapsedTime += agent.DeltaTime;
+        foreach (var member in _members)
+        {
+            if (member.Agent.IsDestroyed) continue;
+            var (shift, scale) = Jiggle.At(Math.Max(0, _elapsedTime - member.Stagger), duration, scaleMultiplier, jiggleIntensity, member.Seed);
+            member.Agent.Scale = member.Scale * scale;
+            member.Agent.Position = _groupCenter + (member.Position - _groupCenter) * scale + new Vector2(shift, 0);
+        }
+    }
+
+    public override bool IsComplete(StoneEntityAgent agent) => false;
+
+    public override void EndAction(StoneEntityAgent agent)
+    {
+        foreach (var member in _members)
+            if (!member.Agent.IsDestroyed) (member.Agent.Position, member.Agent.Scale) = (member.Position, member.Scale);
+    }
+}

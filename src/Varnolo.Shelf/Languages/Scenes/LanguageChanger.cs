@@ -1,0 +1,13 @@
+using Stagix;
+
+namespace Varnolo.Languages.Scenes;
+
+/// <summary>Waits, whenever it is switched on, for a manager that can translate its scene.</summary>
+public sealed class LanguageChanger : Stagelet
+{
+    public bool IsWaiting { get; private set; }
+
+    protected override void OnEnable() => IsWaiting = true;
+
+    protected override void LateUpdate() => IsWaiting = IsWaiting && Stage.Scenes.FindFirst<LanguageManager>() == null;
+}

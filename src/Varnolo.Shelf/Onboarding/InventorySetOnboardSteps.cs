@@ -1,0 +1,35 @@
+using Stagix;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Menus.Inventories;
+
+namespace Varnolo.Onboarding;
+
+/// <summary>A thing in the inventory.</summary>
+public class InventorySetSelectOnboardStep : FoundOnboardStep
+{
+    public required Ware SelectItemWare { get; init; }
+
+    protected override Stagenode? Find() => FindInScreens<InventoryItemDisplay>(display => (display.Item.Ware ?? display.Item.MultiWare.Ware) == SelectItemWare)?.Node;
+}
+
+/// <summary>A thing in the inventory, to which something is done first.</summary>
+public sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardStep
+{
+    public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
+
+    protected override Stagenode? Find()
+    {
+        var thing = base.Find();
+        if (thing?.ActiveInTree == true)
+            foreach (var action in Actions) action.Act(thing);
+        return thing;
+    }
+}
+
+/// <summary>The first shards of a perk.</summary>
+public sealed class OnboardPerkShards : FoundOnboardStep
+{
+    protected override Stagenode? Find() => FindInScreens<InventoryItemDisplay>(static display => display.Item.MultiWare.Ware?.HasContent<PerkShard>() == true)?.Node;
+}

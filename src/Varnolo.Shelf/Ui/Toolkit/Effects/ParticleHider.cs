@@ -1,0 +1,29 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit.Effects;
+
+/// <summary>Switches off the particles below it that lie outside the mask above it.</summary>
+public sealed class ParticleHider : GComponent
+{
+    private Mask? _mask;
+    private ParticleSystem[] _particles = [];
+
+    public void UpdateMask()
+    {
+        _mask = this.GetComponentInParents<Mask>();
+        _particles = [.. Node.AllBelow<ParticleSystem>()];
+    }
+
+    public void CheckHidden()
+    {
+        if (_mask.Live() == null) return;
+        var area = _mask!.Node.GetWorldBounds();
+        foreach (var system in _particles)
+            if (!system.IsDestroyed) system.Node.Active = area.Contains(system.Node.WorldPosition);
+    }
+
+    protected override void OnEnable() => UpdateMask();
+
+    protected override void Update() => CheckHidden();
+}

@@ -1,0 +1,65 @@
+using Stagix;
+using Varnolo.Players.Mercantile;
+using Varnolo.Tracking;
+using Varnolo.Ui.Toolkit.Displays;
+using static Varnolo.Players.Mercantile.TradeItem;
+
+namespace Varnolo.Tests.Shelf;
+
+/// <summary>Pieces that nothing uses today still do what they promise.</summary>
+public sealed class ShelfTests
+{
+    [Theory]
+    [InlineData("1st_win", "level", "invalid characters")]
+    [InlineData("ga_session", "level", "is reserved")]
+    [InlineData("won", "quantity_bonus", "is reserved")]
+    [InlineData("won", "level", null)]
+    public void An_event_that_analytics_would_refuse_is_found(string name, string parameter, string? issue)
+    {
+        var debugger = new FirebaseAnalyticsDebugger();
+        debugger.LogEvent(name, [], new() { [parameter] = 3 });
+        var issues = debugger.GetRecentEvents(5).Single().Issues;
+        if (issue == null) Assert.Empty(issues);
+        else Assert.Contains(issue, Assert.Single(issues));
+    }
+
+    [Theory]
+    [InlineData(TradeOperationResult.Success, "tree, stone", true)]
+    [InlineData(TradeOperationResult.Failure, "tree", false)]
+    public void A_trade_gives_the_last_price_first_and_ends_with_one_that_fails(TradeOperationResult stone, string given, bool isMade)
+    {
+        var trade = new Trade { Prices = [new("stone", new Price(stone)), new("tree", new Price(TradeOperationResult.Success))] };
+        var made = false;
+        trade.MakeTrade(() => made = true);
+        Assert.Equal((given, isMade), (string.Join(", ", trade.PricesGiven.Select(static price => price.Value)), made));
+    }
+
+    [Fact]
+    public void Small_behaviours_turn_fade_and_hide_their_nodes()
+    {
+        using var host = new HeadlessHost();
+        var (fader, group, other, follower) = (new Fader { Delay = .5f, Time = .5f }, new Group { Alpha = 0 }, new Visibility(), new Stagenode("Follower"));
+        follower.Add(new Visibility { VisibilityTargets = Visibility.Targets.List, VisibilitySet = [other] });
+        var wheel = new Stagenode("Wheel") { new Rotator { Degrees = false, RotationPerSecond = .25f } };
+        host.Stage.Scenes.Show("Shelf", [wheel, new("Faded") { group, fader }, new("Other") { other }, follower]);
+        host.Step();
+        fader.Show();
+        other.Node.Active = false;
+        host.Run(.4f);
+        Assert.Equal((0f, false), (group.Alpha, follower.Active));
+        other.Node.Active = true;
+        host.Run(.7f);
+        Assert.Equal((1f, true), (group.Alpha, follower.Active));
+        Assert.Equal(99, wheel.Rotation, 3f);
+    }
+
+    private sealed class Price(TradeOperationResult result) : TradeItem
+    {
+        public override TradeItemType Type => TradeItemType.Sellable;
+        public override Type TradeValues => typeof(string);
+        public override void OnGive(Action<TradeOperationResult> onCompleted) => onCompleted(result);
+        public override void OnGiveRollback(Action<TradeOperationResult> onCompleted) { }
+        public override void OnReceive(Action<TradeOperationResult> onCompleted) { }
+        public override void OnReceiveRollback(Action<TradeOperationResult> onCompleted) { }
+    }
+}
