@@ -30,7 +30,6 @@ internal static class MatchQueue
     // About one step of the leagues.
     private const long Near = 120;
 
-    private static readonly string[] KnownBoosts = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
 
     private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName), Pointers = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
@@ -157,7 +156,7 @@ internal static class MatchQueue
     {
         document.TryGet<string>(RoomCode, out var code);
         var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var listed) ? listed : [];
-        if (code is not { Length: <= 64 } || boosts.Count > MostBoosts || boosts.Distinct().Count() < boosts.Count || boosts.Any(static boost => !KnownBoosts.Contains(boost)))
+        if (code is not { Length: <= 64 } || boosts.Count > MostBoosts || boosts.Distinct().Count() < boosts.Count || boosts.Any(static boost => BoostRule.Find(boost as string) == null))
             throw new CloudException(CloudError.InvalidArgument, "An entry in the queue has a room's code and at most four different boosts");
         return new(
             document.Id,

@@ -8,14 +8,6 @@ namespace Varnolo.Boards.Hints;
 /// </summary>
 public sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent, IVarnoloCoreService varnoloCoreService) : IHintSystem
 {
-    private static readonly Dictionary<string, Func<BoardStateData, int, bool>> Eligibility = new()
-    {
-        [BoostType.TakeOne] = MoveStoneToSlot.CanPlay,
-        [BoostType.Incinerate] = DestroyAllStones.CanPlay,
-        [BoostType.Swap] = SwapSlotStones.CanPlay,
-        [BoostType.BackOne] = MoveAllStonesToSlot.CanPlay,
-    };
-
     private string? _currentBoostType;
     private int? _pointedSlot;
 
@@ -63,7 +55,7 @@ public sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent
         board = null;
         if (!IsActive) return null;
         if (!varnoloCoreService.LastGameMatchData.TryGetLastBoardState(out board)) Log.Error("[BoostEligibilityHintSystem] Failed to get board state.");
-        else if (!Eligibility.TryGetValue(_currentBoostType!, out var isEligible)) Log.Warning($"[BoostEligibilityHintSystem] Unknown boost type: {_currentBoostType}");
+        else if (BoostRule.Find(_currentBoostType) is not { CanHit: var isEligible }) Log.Warning($"[BoostEligibilityHintSystem] Unknown boost type: {_currentBoostType}");
         else return isEligible;
         return null;
     }

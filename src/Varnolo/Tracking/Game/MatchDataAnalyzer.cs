@@ -82,15 +82,7 @@ public sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
         return statistics;
     }
 
-    public static string GetBoostTypeFromMove(ProcessedMove move) => move.MovePlayed.MoveData switch
-    {
-        IncinerateMoveData => BoostType.Incinerate,
-        BackOneMoveData => BoostType.BackOne,
-        SwapMoveData => BoostType.Swap,
-        TakeOneMoveData => BoostType.TakeOne,
-        BoostMoveData other => other.BoostType ?? "",
-        _ => "",
-    };
+    public static string GetBoostTypeFromMove(ProcessedMove move) => (move.MovePlayed.MoveData as BoostMoveData)?.BoostType ?? "";
 
     private string SideOf(string? id) => BoardStateOperations.GetBoardSideForPlayer(id, _parameters);
 }

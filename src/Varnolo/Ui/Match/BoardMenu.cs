@@ -12,8 +12,6 @@ namespace Varnolo.Ui.Match;
 /// <summary>The menu of a match. The board stands in a scene of its own; here is what lies around it.</summary>
 public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
 {
-    private static readonly string[] Boosts = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
-
     private readonly Pause _pause = new();
 
     [Injected] private partial UIService UIService { get; }
@@ -104,5 +102,5 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         UIService.GoToLeftSideMenu(left, ViewTransition.SlideLeft, overlap: true);
     }
 
-    private static bool HasBoost(MatchInventory? inventory) => inventory?.Items?.Any(static item => Boosts.Contains(item.Id)) == true;
+    private static bool HasBoost(MatchInventory? inventory) => inventory?.Items?.Any(static item => BoostRule.Find(item.Id) != null) == true;
 }

@@ -5,8 +5,6 @@ namespace Varnolo.Match.Ai.Search;
 /// <summary>A boost that a player could use now, and its price in stones.</summary>
 internal readonly record struct UsableBoost(string Type, int Cost)
 {
-    private static readonly string[] Types = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
-
     public TurnEvents Event => EventOf(Type);
 
     /// <summary>Where the pits begin that bots aim at: burning and pushing only hurts, so it is for the other side.</summary>
@@ -24,7 +22,7 @@ internal readonly record struct UsableBoost(string Type, int Cost)
 
     public static List<UsableBoost> Find(MatchParameters parameters, string? player, bool hasBoosted, bool hasSown)
     {
-        var usable = new List<UsableBoost>(Types.Length);
+        var usable = new List<UsableBoost>(BoostRule.All.Length);
         if (hasBoosted || BoostModifier.Find(parameters)?.IsEnabledFor(player, parameters) != true) return usable;
         foreach (var item in parameters.GetInventory(player)?.Items ?? [])
         {
@@ -44,10 +42,5 @@ internal readonly record struct UsableBoost(string Type, int Cost)
     };
 
     /// <summary>None for a sow.</summary>
-    public static string? NameOf(TurnEvents boost)
-    {
-        foreach (var type in Types)
-            if (EventOf(type) == boost) return type;
-        return null;
-    }
+    public static string? NameOf(TurnEvents boost) => Array.Find(BoostRule.All, rule => EventOf(rule.Type) == boost)?.Type;
 }

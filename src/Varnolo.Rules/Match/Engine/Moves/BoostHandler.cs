@@ -3,28 +3,11 @@ namespace Varnolo.Match.Engine;
 /// <summary>One-shot powers of a player's own turn. Each kind works once a turn, takes one item and may cost stones.</summary>
 internal sealed class BoostHandler : IMoveHandler
 {
-    private sealed record Boost(
-        string Type,
-        Func<BoardStateData, int, bool> CanHit,
-        Func<BoardStateData, BoostMoveData, BoardStateData> Effect);
-
-    private static readonly Boost Incinerate = new(BoostType.Incinerate, DestroyAllStones.CanPlay,
-        static (board, data) => DestroyAllStones.Execute(board, data.TargetSlot));
-
-    private static readonly Boost BackOne = new(BoostType.BackOne, MoveAllStonesToSlot.CanPlay,
-        static (board, data) => MoveAllStonesToSlot.Execute(board, data.TargetSlot, SlotOperations.GetPreviousValidSlot(board, data.TargetSlot)));
-
-    private static readonly Boost Swap = new(BoostType.Swap, SwapSlotStones.CanPlay,
-        static (board, data) => SwapSlotStones.Execute(board, data.TargetSlot));
-
-    private static readonly Boost TakeOne = new(BoostType.TakeOne, MoveStoneToSlot.CanPlay,
-        static (board, data) => MoveStoneToSlot.Execute(board, data.TargetSlot, data.PlayerStoreSlot));
-
     public string MoveType => Engine.MoveType.Boost;
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data)
     {
-        if (data is not BoostMoveData move || KindOf(move) is not { } boost || move.BoostType != boost.Type) return false;
+        if (data is not BoostMoveData move || BoostRule.Find(move.BoostType) is not { } boost) return false;
         var parameters = match.MatchParameters;
         return BoostModifier.Find(parameters)?.IsEnabledFor(move.PlayerId, parameters) == true
             && PaysHonestly(board, parameters, move)
@@ -42,18 +25,9 @@ internal sealed class BoostHandler : IMoveHandler
 
     /// <summary>What is left on the board once the boost is paid for and has struck.</summary>
     public static BoardStateData Apply(BoardStateData board, BoostMoveData data) =>
-        KindOf(data) is { } boost
+        BoostRule.Find(data.BoostType) is { } boost
             ? boost.Effect(DestroyRandomStones.Execute(board, data.PlayerStoreSlot, data.Cost), data)
             : throw new InvalidOperationException($"[BoostHandler] No handler for a boost of type {data.BoostType} found");
-
-    private static Boost? KindOf(BoostMoveData data) => data switch
-    {
-        IncinerateMoveData => Incinerate,
-        BackOneMoveData => BackOne,
-        SwapMoveData => Swap,
-        TakeOneMoveData => TakeOne,
-        _ => null,
-    };
 
     // Boosts also come from other machines, so nobody's word is taken for whose store pays and what is used up.
     private static bool PaysHonestly(BoardStateData board, MatchParameters parameters, BoostMoveData data) =>

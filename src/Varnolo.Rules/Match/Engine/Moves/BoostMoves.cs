@@ -22,14 +22,7 @@ public static class BoostMoves
     /// <summary>Whether the match would take it, were it the player's turn.</summary>
     public static bool CanPlay(BoardStateData board, MatchData match, BoostMoveData? boost) => Handler.CanPlay(board, match, boost);
 
-    internal static BoostMoveData? CreateEmpty(string? boostType) => boostType switch
-    {
-        BoostType.Incinerate => new IncinerateMoveData(),
-        BoostType.BackOne => new BackOneMoveData(),
-        BoostType.Swap => new SwapMoveData(),
-        BoostType.TakeOne => new TakeOneMoveData(),
-        _ => null,
-    };
+    internal static BoostMoveData? CreateEmpty(string? boostType) => BoostRule.Find(boostType)?.CreateMove();
 
     /// <summary>The board as this boost would leave it, for a look ahead. The stones that pay for it are drawn by lot each time.</summary>
     /// <returns>The same board when nobody can pay for the boost.</returns>
