@@ -30,7 +30,11 @@ static class AvatarBench
     {
         using var painted = new PaintedHost(1080, 1920);
         AvatarFrame[] faces = [new(Palette.Player), new(Palette.Opponent)];
-        painted.Host.Stage.Scenes.Show("Match", [new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, faces[0].In(Rect.Around(-398, 816, 156, 156)), faces[1].In(Rect.Around(398, 816, 156, 156))]);
+        painted.Host.Stage.Scenes.Show("Match", [
+            new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
+            faces[0].In(Rect.Around(-398, 816, 156, 156)),
+            faces[1].In(Rect.Around(398, 816, 156, 156)),
+        ]);
         for (var i = 0; i < faces.Length; i++) faces[i].Show(Cast.Bosses[i * 5].Outfit);
         // Players get code that is compiled ahead.
         Measure(painted, 240, ReactEverySecond);
@@ -52,7 +56,11 @@ static class AvatarBench
     {
         using var painted = new PaintedHost(1080, 1920);
         var avatar = AvatarRig.Dress(Cast.You.Outfit);
-        painted.Host.Stage.Scenes.Show("Style", [new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, avatar.Node, new("Figure", Rect.Around(0, 300, 580, 580)) { new AvatarFigure { Avatar = avatar } }]);
+        painted.Host.Stage.Scenes.Show("Style", [
+            new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
+            avatar.Node,
+            new("Figure", Rect.Around(0, 300, 580, 580)) { new AvatarFigure { Avatar = avatar } },
+        ]);
         painted.Frames(40);
         var pieces = AvatarPieces.All.Values.ToArray();
         Report("something is put on", Measure(painted, pieces.Length * 4, frame =>
@@ -77,21 +85,27 @@ static class AvatarBench
             painted.Frames(150);
         }
         Report("first visit to STYLE", Measure(painted, 120, frame => { if (frame == 0) ui.GoToMenu(GameMenu.Collection); }));
-        foreach (var kind in (ReadOnlySpan<string>)["Hats", "Clothes", "Hair"]) Report($"  {kind} opens", Measure(painted, 60, frame => { if (frame == 0) Touch(kind); }));
-        foreach (var piece in (ReadOnlySpan<string>)["hair_curls", "hair_long", "hair_afro"]) Report($"  {piece} is put on", Measure(painted, 60, frame => { if (frame == 0) Touch(piece); }));
+        foreach (var kind in (ReadOnlySpan<string>)["Hats", "Clothes", "Hair"])
+            Report($"  {kind} opens", Measure(painted, 60, frame => { if (frame == 0) Touch(kind); }));
+        foreach (var piece in (ReadOnlySpan<string>)["hair_curls", "hair_long", "hair_afro"])
+            Report($"  {piece} is put on", Measure(painted, 60, frame => { if (frame == 0) Touch(piece); }));
 
         painted.Skip(720);
         var drawn = painted.Drawn;
         painted.Skip(240);
         Console.WriteLine($"  left alone, it draws {painted.Drawn - drawn} pictures in four seconds");
 
-        void Touch(string name) => host.Stage.Scenes.FindFirst<CustomizeDisplay>()!.Node.AllBelow<MenuTouchable>().First(touchable => touchable.Node.Name == name).Touch();
+        void Touch(string name) =>
+            host.Stage.Scenes.FindFirst<CustomizeDisplay>()!.Node.AllBelow<MenuTouchable>().First(touchable => touchable.Node.Name == name).Touch();
     }
 
     private static void Scroll()
     {
         using var painted = new PaintedHost(1080, 1920);
-        var list = new ScrollList<Picture>(120, static () => new(), static (picture, index) => picture.Sprite = Faces.Of($"Somebody {index}", Palette.Opponent)) { Count = 1000 };
+        var list = new ScrollList<Picture>(120, static () => new(), static (picture, index) => picture.Sprite = Faces.Of($"Somebody {index}", Palette.Opponent))
+        {
+            Count = 1000,
+        };
         painted.Host.Stage.Scenes.Show("People", [list.In(Rect.Around(0, 0, 120, 1600))]);
         painted.Frames(40);
         var view = list.Node.GetBelow<ScrollView>()!;

@@ -29,7 +29,8 @@ static class ChestBench
         painted.Host.Stage.MainThread.Post(() =>
         {
             view.EnterState();
-            view.Play(() => view.Show(new(true, 24, Rank.Three, false), new NodeCharacterProfile { CharacterId = "Mira" }, 5, true, new(31, 18, CombinedText.Untranslated("Mira"))));
+            view.Play(() => view.Show(
+                new(true, 24, Rank.Three, false), new NodeCharacterProfile { CharacterId = "Mira" }, 5, true, new(31, 18, CombinedText.Untranslated("Mira"))));
         });
         TellHalfSeconds("victory", painted);
     }
@@ -62,8 +63,17 @@ static class ChestBench
         var show = new ChestShow();
         host.Stage.Scenes.Show("Screen", [show.Build()]);
         painted.Frames(10);
-        PrizeFace[] prizes = [new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common), new(new(TreasureArt.EndlessHeart, Phrases.TimeMinutes(15)), Phrases.PrizeFreeLives.ToUpper(), RarityLook.Epic), new(new(BoostArt.Swap, Phrases.NumberTimes(3)), Phrases.BoostSwap.ToUpper(), RarityLook.Uncommon)];
-        host.Stage.MainThread.Post(() => show.Play([new(ChestGraphicsCollection.GetChestGraphics("boss"), ChestGraphicsCollection.GetBackground("ember"), prizes)], null, static () => { }, static () => { }));
+        PrizeFace[] prizes =
+        [
+            new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common),
+            new(new(TreasureArt.EndlessHeart, Phrases.TimeMinutes(15)), Phrases.PrizeFreeLives.ToUpper(), RarityLook.Epic),
+            new(new(BoostArt.Swap, Phrases.NumberTimes(3)), Phrases.BoostSwap.ToUpper(), RarityLook.Uncommon),
+        ];
+        host.Stage.MainThread.Post(() => show.Play(
+            [new(ChestGraphicsCollection.GetChestGraphics("boss"), ChestGraphicsCollection.GetBackground("ember"), prizes)],
+            null,
+            static () => { },
+            static () => { }));
         foreach (var (moment, count) in Moments)
         {
             var frames = painted.Frames(count).Order().ToArray();

@@ -20,12 +20,14 @@ static class CrashBench
     public static int Run(int crashes)
     {
         var since = Stopwatch.GetTimestamp();
-        var (done, losses) = (0, 0);
+        var done = 0;
+        var losses = 0;
         Parallel.For(0, Machines, new() { MaxDegreeOfParallelism = Machines }, machine =>
         {
             var random = new Random(machine);
             var folder = Directory.CreateTempSubdirectory("crashes").FullName;
-            var (finished, asked) = (0, 0);
+            var finished = 0;
+            var asked = 0;
             while (Interlocked.Increment(ref done) <= crashes)
             {
                 var life = Live(folder, random.Next(2) == 0 ? random.Next(1, MostSteps) : 0, random.Next(LongestLife));
@@ -34,7 +36,8 @@ static class CrashBench
                     Interlocked.Increment(ref losses);
                     Console.WriteLine($"Machine {machine}: saved {finished}, asked for {asked}, found {life.Loaded} in {folder}");
                 }
-                (finished, asked) = (Math.Max(life.Finished, life.Loaded?.Level ?? 0), Math.Max(life.Asked, life.Loaded?.Level ?? 0));
+                finished = Math.Max(life.Finished, life.Loaded?.Level ?? 0);
+                asked = Math.Max(life.Asked, life.Loaded?.Level ?? 0);
             }
             if (losses == 0) Directory.Delete(folder, recursive: true);
         });
@@ -57,7 +60,8 @@ static class CrashBench
         using var host = new HeadlessHost(dataFolder: folder);
         StartServices(host);
         host.Run(Get<PlayerProfileLoader>().Initialize);
-        var (state, wallet) = (Get<PlayerState>(), Get<IWalletDataProvider>());
+        var state = Get<PlayerState>();
+        var wallet = Get<IWalletDataProvider>();
         Tell("loaded", state.NextLevel - 1, wallet.GetAmount("gem"));
         disk.StepsLeft = steps;
 

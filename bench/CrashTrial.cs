@@ -24,13 +24,18 @@ static class CrashTrial
     /// <param name="player">The argument that makes this program such a game.</param>
     public static int Run(string counted, string player, int machines, int livesOfAFolder, int mostSteps, int lives)
     {
-        var (since, done, losses, all) = (Stopwatch.GetTimestamp(), 0, 0, 0);
+        var since = Stopwatch.GetTimestamp();
+        var done = 0;
+        var losses = 0;
+        var all = 0;
         Parallel.For(0, machines, new() { MaxDegreeOfParallelism = machines }, machine =>
         {
             var random = new Random(machine);
             while (done < lives)
             {
-                var (folder, count, isWhole) = (Directory.CreateTempSubdirectory(counted).FullName, 0, true);
+                var folder = Directory.CreateTempSubdirectory(counted).FullName;
+                var count = 0;
+                var isWhole = true;
                 for (var life = 0; life < livesOfAFolder && isWhole && Interlocked.Increment(ref done) <= lives; life++)
                 {
                     var found = Live(player, folder, random.Next(1, mostSteps), random.Next());

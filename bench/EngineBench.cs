@@ -14,10 +14,14 @@ static class EngineBench
     {
         var folder = Path.Combine(AppContext.BaseDirectory, "Resources/Data/LevelParameters.json");
         var levels = JsonConvert.DeserializeObject<LevelParametersConfigData>(ReadTable(folder))!.LevelParameters!;
-        var (sows, captures, draws, faults) = (0, 0, 0, 0);
+        var sows = 0;
+        var captures = 0;
+        var draws = 0;
+        var faults = 0;
         Parallel.For(0, matches, new() { MaxDegreeOfParallelism = 4 }, number =>
         {
-            var (level, random) = (levels[number % levels.Count], new System.Random(number));
+            var level = levels[number % levels.Count];
+            var random = new System.Random(number);
             if (Play(level, random, ref sows, ref captures, ref draws) is not { } fault) return;
             if (Interlocked.Increment(ref faults) <= 10) Console.WriteLine($"Match {number} on level {level.Level}: {fault}");
         });
@@ -26,14 +30,18 @@ static class EngineBench
     }
 
     private static string ReadTable(string file) => File.Exists(file) ? File.ReadAllText(file) : new StreamReader(
-        typeof(LevelParameters).Assembly.GetManifestResourceStream(typeof(LevelParameters).Assembly.GetManifestResourceNames().Single(static name => name.EndsWith("LevelParameters.json")))!).ReadToEnd();
+        typeof(LevelParameters).Assembly.GetManifestResourceStream(typeof(LevelParameters).Assembly.GetManifestResourceNames()
+                .Single(static name => name.EndsWith("LevelParameters.json")))!)
+            .ReadToEnd();
 
     private static string? Play(LevelParameters level, System.Random random, ref int sows, ref int captures, ref int draws)
     {
         var row = level.Populate(level.Level ?? 0);
-        var (pits1, pits2) = (Fill(row.Player1Board, random), Fill(row.Player2Board, random));
+        var pits1 = Fill(row.Player1Board, random);
+        var pits2 = Fill(row.Player2Board, random);
         int[] board = [.. pits1, row.Player1Store, .. pits2, row.Player2Store];
-        var (hasCaptures, hasFreeTurns) = (level.LeftOutRule != MatchModifierType.CaptureMode, level.LeftOutRule != MatchModifierType.ExtraMoveMode);
+        var hasCaptures = level.LeftOutRule != MatchModifierType.CaptureMode;
+        var hasFreeTurns = level.LeftOutRule != MatchModifierType.ExtraMoveMode;
         var starter = random.Next(2) == 0 ? Me : Other;
         var newer = new MatchStateService();
         newer.StartMatch(new()
@@ -43,7 +51,11 @@ static class EngineBench
             StartingPlayerId = starter,
             RoundParameters = [new() { BoardLayout = new CustomBoardLayout(board), TargetScore = row.WinTargetScore }],
             DrawAddStonesLayout = new RandomBoardLayout(1, 2),
-            MatchModifiers = [.. new IMatchModifier?[] { hasCaptures ? new CaptureModifier() : null, hasFreeTurns ? new ExtraMoveModifier() : null }.OfType<IMatchModifier>()],
+            MatchModifiers = [.. new IMatchModifier?[]
+            {
+                hasCaptures ? new CaptureModifier() : null,
+                hasFreeTurns ? new ExtraMoveModifier() : null,
+            }.OfType<IMatchModifier>()],
             GameMode = GameModeType.PvP,
         });
         Settle(newer);
@@ -56,7 +68,8 @@ static class EngineBench
         for (var moves = 0; moves < 1000; moves++)
         {
             if (newer.GetCurrentPhase() == RoundPhase.None) return "the newer board has ended";
-            if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != state.ActivePlayedId) return $"{turn?.TurnPlayerId} is to move, not {state.ActivePlayedId}";
+            if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != state.ActivePlayedId)
+                return $"{turn?.TurnPlayerId} is to move, not {state.ActivePlayedId}";
             var side = rules.SideOf(state.ActivePlayedId);
             var counts = state.ToCounts();
             int[] full = [.. Enumerable.Range(0, 6).Where(pit => counts[side * 7 + pit] > 0)];
@@ -64,7 +77,8 @@ static class EngineBench
             var pit = full[random.Next(full.Length)];
             var mover = state.ActivePlayedId!;
             var steps = rules.Play(state, new(mover, pit));
-            if (!newer.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = mover, SlotIndex = side * 7 + pit }))) return "the newer board refuses a sow";
+            if (!newer.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = mover, SlotIndex = side * 7 + pit })))
+                return "the newer board refuses a sow";
             var played = match.PlayedRounds[^1].Turns[^1].Moves;
             Settle(newer);
             Interlocked.Increment(ref sows);
@@ -83,7 +97,8 @@ static class EngineBench
             {
                 if (!verdict.IsTie)
                 {
-                    if (newer.GetCurrentPhase() != RoundPhase.None) return $"only the older board has ended: {string.Join(' ', state.ToCounts())} for {row.WinTargetScore}";
+                    if (newer.GetCurrentPhase() != RoundPhase.None)
+                        return $"only the older board has ended: {string.Join(' ', state.ToCounts())} for {row.WinTargetScore}";
                     var winner = match.TryGetLastScoringMove(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
                     return winner == rules.PlayerAt(verdict.Winner!.Value) ? null : $"{winner} has won, not {rules.PlayerAt(verdict.Winner.Value)}";
                 }
@@ -106,5 +121,6 @@ static class EngineBench
 
     private static int[] Count(BoardStateData board) => [.. board.Slots.Select(static slot => slot.StoneCount)];
 
-    private static int[] Fill(int[]? pits, System.Random random) => [.. Enumerable.Range(0, 6).Select(pit => pits?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < pits.Length ? stones : random.Next(3, 7))];
+    private static int[] Fill(int[]? pits, System.Random random) =>
+        [.. Enumerable.Range(0, 6).Select(pit => pits?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < pits.Length ? stones : random.Next(3, 7))];
 }

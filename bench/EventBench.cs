@@ -25,7 +25,8 @@ namespace Bench;
 /// </summary>
 static class EventBench
 {
-    private const int Days = 365, DaysBetweenStarts = 371, Sample = 9, Matches = 60, FirstLevel = 11, LevelsBetweenInvitations = 3, StarsOfAChest = 15, Places = 20;
+    private const int Days = 365, DaysBetweenStarts = 371, Sample = 9, Matches = 60, FirstLevel = 11, LevelsBetweenInvitations = 3, StarsOfAChest = 15,
+        Places = 20;
     private const double SecondsBetween = 12;
 
     /// <summary>Each year has its own dates, since a reward is paid once for each event's end.</summary>
@@ -71,10 +72,16 @@ static class EventBench
     {
         using var painted = new PaintedHost(1080, 1920);
         painted.ShowScreen();
-        var (end, sprites) = (GameClock.UtcNow.AddDays(2), RewardSprites.Create());
+        var end = GameClock.UtcNow.AddDays(2);
+        var sprites = RewardSprites.Create();
         var chest = new Chest { Name = "a", GraphicsObject = "star", MinJewels = 40, MaxJewels = 40, MinRandomBoosts = 2, MaxRandomBoosts = 2 };
-        var race = new ActiveStarTournament { Config = new() { StarsToEnter = 3, LeaderboardRewards = [new() { MinPositionInclusive = 1, MaxPositionInclusive = 10, ChestId = "a" }] }, EndTime = end };
-        StarTournamentPositionModel[] standings = [.. Enumerable.Range(1, Places).Select(static place => new StarTournamentPositionModel(place, 100 - place, $"Player {place}", place == 12))];
+        var race = new ActiveStarTournament
+        {
+            Config = new() { StarsToEnter = 3, LeaderboardRewards = [new() { MinPositionInclusive = 1, MaxPositionInclusive = 10, ChestId = "a" }] },
+            EndTime = end,
+        };
+        StarTournamentPositionModel[] standings = [.. Enumerable.Range(1, Places)
+            .Select(static place => new StarTournamentPositionModel(place, 100 - place, $"Player {place}", place == 12))];
         (string Name, Func<PopupFrame> Build)[] all =
         [
             ("streak", () => StreakFusionPopUpView.Build(new() { StreakGoal = 5 }, [chest], sprites, null, end, Nothing, Nothing, Nothing)),
@@ -91,14 +98,20 @@ static class EventBench
 
     private static Course[] Measure(LevelWorld world)
     {
-        (LevelTrial Usual, LevelTrial AfterLosses)[] trials = [.. Itinerary.Tune(Strengths.Read()).Where(static level => level.Number >= FirstLevel && level.Number % Sample == 0).Select(level => (world.Prepare(level), world.Prepare(level, LevelRow.Losses)))];
+        (LevelTrial Usual, LevelTrial AfterLosses)[] trials = [.. Itinerary.Tune(Strengths.Read())
+            .Where(static level => level.Number >= FirstLevel && level.Number % Sample == 0)
+            .Select(level => (world.Prepare(level), world.Prepare(level, LevelRow.Losses)))];
         var courses = new Course[trials.Length];
         Parallel.For(0, courses.Length, LevelWorld.Threads, i =>
         {
             var (usual, afterLosses) = trials[i];
             var scoring = world.Stars.GetConfigForLevel(usual.Level.Number);
             courses[i] = new(
-                [.. usual.PlayAll(ModelPlayer.Regular, Matches).Select(match => (match.IsWon, match.IsWon ? Math.Max(1, StarScoringOperations.GetStarLevel(match.GetStarPoints(scoring.ScoringPoints), scoring.StarThresholds)) : 0, match.Seconds))],
+                [.. usual.PlayAll(ModelPlayer.Regular, Matches)
+                    .Select(match => (
+                        match.IsWon,
+                        match.IsWon ? Math.Max(1, StarScoringOperations.GetStarLevel(match.GetStarPoints(scoring.ScoringPoints), scoring.StarThresholds)) : 0,
+                        match.Seconds))],
                 afterLosses.Play(ModelPlayer.Regular, Matches).Wins / 100);
         });
         return courses;
@@ -107,17 +120,28 @@ static class EventBench
     /// <summary>The player begins on any day of the week, at level 11, and plays in the evening, some days more and some less.</summary>
     private static void PlayYear(int minutes, Random random, int year, Course[] courses, Tally tally)
     {
-        var (streaks, races, streakService, raceService) = (Get<IStreakFusionSaveDataProvider>(), Get<IStarTournamentSaveDataProvider>(), Get<IStreakFusionService>(), Get<IStarTournamentService>());
-        var (liveOps, popUps, coolDowns, chests, way) = (Get<ILiveOpsService>(), Get<ILiveEventPopUpManager>(), Get<ICoolDownTimerProvider>(), Get<IChestConfigProvider>(), Get<SaveGameManager>().MainSagaProgression);
+        var streaks = Get<IStreakFusionSaveDataProvider>();
+        var races = Get<IStarTournamentSaveDataProvider>();
+        var streakService = Get<IStreakFusionService>();
+        var raceService = Get<IStarTournamentService>();
+        var liveOps = Get<ILiveOpsService>();
+        var popUps = Get<ILiveEventPopUpManager>();
+        var coolDowns = Get<ICoolDownTimerProvider>();
+        var chests = Get<IChestConfigProvider>();
+        var way = Get<SaveGameManager>().MainSagaProgression;
         ((IGameStateRecord)races).Deserialize("");
         streaks.DebugResetAllStreakData();
         Stage.Current.Prefs.DeleteAll();
         way.NextLevel = FirstLevel;
-        var (wallet, firstDay) = (Get<IWalletDataProvider>(), FirstMonday.AddDays(year * DaysBetweenStarts + random.Next(7)));
-        var (sinceInvitation, losses, chestStars) = (LevelsBetweenInvitations, 0, 0);
+        var wallet = Get<IWalletDataProvider>();
+        var firstDay = FirstMonday.AddDays(year * DaysBetweenStarts + random.Next(7));
+        var sinceInvitation = LevelsBetweenInvitations;
+        var losses = 0;
+        var chestStars = 0;
         for (var day = 0; day < Days; day++)
         {
-            var (now, left) = (firstDay.AddDays(day).AddHours(17 + 4 * random.NextDouble()), 60 * minutes * (.4 + 1.2 * random.NextDouble()));
+            var now = firstDay.AddDays(day).AddHours(17 + 4 * random.NextDouble());
+            var left = 60 * minutes * (.4 + 1.2 * random.NextDouble());
             while (left > 0)
             {
                 GameClock.Shift = now - DateTime.UtcNow;
@@ -128,7 +152,9 @@ static class EventBench
                 // The game helps who has lost several times.
                 if (losses >= LevelRow.Losses && match.IsWon != random.NextDouble() < course.WinsAfterLosses)
                     match = course.Matches.Where(other => other.IsWon != match.IsWon).DefaultIfEmpty(match).First();
-                (now, left, sinceInvitation) = (now.AddSeconds(match.Seconds + SecondsBetween), left - match.Seconds - SecondsBetween, sinceInvitation + 1);
+                now = now.AddSeconds(match.Seconds + SecondsBetween);
+                left = left - match.Seconds - SecondsBetween;
+                sinceInvitation++;
                 if (!match.IsWon)
                 {
                     losses++;
@@ -151,7 +177,8 @@ static class EventBench
         void LookAtMap()
         {
             streakService.TryExpireEvent();
-            var (before, finished) = (wallet.GetAmount(WalletConst.GemID), races.TournamentCount);
+            var before = wallet.GetAmount(WalletConst.GemID);
+            var finished = races.TournamentCount;
             if (streaks.HasOutstandingReward(out _)) streaks.RewardCollected();
             if (raceService.HasOutstandingRewards()) races.CollectedOutStandingReward();
             tally.EventGems += wallet.GetAmount(WalletConst.GemID) - before;
@@ -166,7 +193,11 @@ static class EventBench
             tally.Joined++;
         }
 
-        double AverageGems(string type, int level) => chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level)).Select(static chest => (chest.MinJewels + chest.MaxJewels) / 2.0).DefaultIfEmpty(0).Average();
+        double AverageGems(string type, int level) => chests.GetChestsOfType(type)
+            .Where(chest => chest.HasLevel(level))
+            .Select(static chest => (chest.MinJewels + chest.MaxJewels) / 2.0)
+            .DefaultIfEmpty(0)
+            .Average();
     }
 
     private static void TimeChoice()

@@ -32,8 +32,13 @@ static class EventCrashBench
     {
         var disk = new LastingDisk();
         using var host = Start(folder, disk);
-        host.Run(() => Task.WhenAll(Get<PlayerProfileLoader>().Initialize(), Get<IStreakFusionService>().Initialize(), Get<IStarTournamentService>().Initialize()), LongestStart);
-        var (streaks, races, popUps, saves) = (Get<IStreakFusionSaveDataProvider>(), Get<IStarTournamentSaveDataProvider>(), Get<ILiveEventPopUpManager>(), Get<IGameStateService>());
+        host.Run(
+            () => Task.WhenAll(Get<PlayerProfileLoader>().Initialize(), Get<IStreakFusionService>().Initialize(), Get<IStarTournamentService>().Initialize()),
+            LongestStart);
+        var streaks = Get<IStreakFusionSaveDataProvider>();
+        var races = Get<IStarTournamentSaveDataProvider>();
+        var popUps = Get<ILiveEventPopUpManager>();
+        var saves = Get<IGameStateService>();
         streaks.RewardCollected();
         races.CollectedOutStandingReward();
         Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
@@ -75,13 +80,16 @@ static class EventCrashBench
 
     private static string? FindProblem(int streaks, int races)
     {
-        var (paidStreaks, paidRaces) = (CountPaid(LiveEventType.StreakFusion, StreakOffer, StreakTime, streaks), CountPaid(LiveEventType.StarTournament, RaceOffer, RaceTime, races));
-        var (should, found) = (StreakGems * paidStreaks + RaceGems * paidRaces, Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
+        var paidStreaks = CountPaid(LiveEventType.StreakFusion, StreakOffer, StreakTime, streaks);
+        var paidRaces = CountPaid(LiveEventType.StarTournament, RaceOffer, RaceTime, races);
+        var should = StreakGems * paidStreaks + RaceGems * paidRaces;
+        var found = Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
         return paidStreaks < streaks || paidRaces < races ? $"{streaks} streaks and {races} races have paid {paidStreaks} and {paidRaces} times"
             : should != found ? $"gems should be {should} and are {found}"
             : null;
     }
 
     private static int CountPaid(LiveEventType type, string variant, TimeSpan time, int finished) =>
-        Enumerable.Range(0, finished + 1).Count(number => Get<IPaymentsDataProvider>().IsClaimed(EventRewards.KeyOf(type, variant, FirstDay.AddDays(2 * number) + time)));
+        Enumerable.Range(0, finished + 1)
+            .Count(number => Get<IPaymentsDataProvider>().IsClaimed(EventRewards.KeyOf(type, variant, FirstDay.AddDays(2 * number) + time)));
 }

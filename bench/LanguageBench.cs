@@ -23,14 +23,22 @@ static class LanguageBench
                 Body =
                 [
                     new Paragraph(Phrases.ConsentQuestion),
-                    .. ((CombinedText[])[Phrases.SettingsSounds, Phrases.SettingsMusic, Phrases.SettingsVibration, Phrases.SettingsHowToPlay, Phrases.SettingsPrivacy]).Select(static name => (Stagenode)new SideButton(name)),
+                    .. ((CombinedText[])[
+                        Phrases.SettingsSounds,
+                        Phrases.SettingsMusic,
+                        Phrases.SettingsVibration,
+                        Phrases.SettingsHowToPlay,
+                        Phrases.SettingsPrivacy,
+                    ])
+                        .Select(static name => (Stagenode)new SideButton(name)),
                     new TabRow(Phrases.InventoryBoosts, Phrases.InventoryPerks, Phrases.InventoryStones).In(Rect.Around(0, 0, PopupFrame.Room, 104)),
                 ],
                 Main = new MainButton(Phrases.ButtonPlay),
             },
             PlaceBar.ShowAll(Phrases.PlaceMap),
             // Whoever chooses a language sees all names, each in its own letters.
-            .. Locale.All.Select(static (locale, i) => Grid.At(locale.Name, 40, 40 + 60 * i, 300, 60, new Label(CombinedText.Untranslated(locale.OwnName), Words.Plain))),
+            .. Locale.All.Select(static (locale, i) => Grid.At(
+                locale.Name, 40, 40 + 60 * i, 300, 60, new Label(CombinedText.Untranslated(locale.OwnName), Words.Plain))),
         ]);
         painted.Frames(60);
         foreach (var locale in Locale.All.Skip(1).Append(Locale.English))

@@ -20,7 +20,13 @@ sealed class LessonBench
     private const int Levels = 3, Newcomers = 9;
 
     private static readonly (string Name, string Goal)[] Milestones =
-        [("the hand is there", ""), ("first free move", "1 tap, 9 s, 4 words"), ("end of level 1", ""), ("end of level 2", ""), ("end of level 3", "4 taps, 150 s, 30 words")];
+        [
+            ("the hand is there", ""),
+            ("first free move", "1 tap, 9 s, 4 words"),
+            ("end of level 1", ""),
+            ("end of level 2", ""),
+            ("end of level 3", "4 taps, 150 s, 30 words"),
+        ];
 
     /// <summary>Names and numbers around the board and on the results, and what is painted ahead.</summary>
     private static readonly string[] Scores = ["Header", "Turn", "Target", "Level", "ScoreBoard", "Rehearsal", "First picture", "Loading"];
@@ -45,14 +51,16 @@ sealed class LessonBench
     public static void Run()
     {
         var newcomers = Enumerable.Range(0, Newcomers).Select(static _ => Play(static newcomer => newcomer.PlayLevels())).ToArray();
-        using (var hasty = GameProcess.Start("lessons", "--start")) Console.WriteLine($"program start to the first tap that counts: {hasty.StandardOutput.ReadToEnd().Trim()} s   goal: 2.5 s");
+        using (var hasty = GameProcess.Start("lessons", "--start"))
+            Console.WriteLine($"program start to the first tap that counts: {hasty.StandardOutput.ReadToEnd().Trim()} s   goal: 2.5 s");
         Console.WriteLine($"{"",-24}taps seconds words   (the middle one of {Newcomers} newcomers)");
         for (var i = 0; i < Milestones.Length; i++)
         {
             var (name, goal) = Milestones[i];
             Console.WriteLine($"{name,-24}{Median(static passed => passed.Taps),4} {Median(static passed => passed.Seconds),7:F1} {Median(static passed => passed.Words),5}   {(goal == "" ? "" : $"goal: {goal}")}");
 
-            double Median(Func<(int Taps, double Seconds, int Words), double> value) => newcomers.Select(newcomer => value(newcomer._passed[i])).Order().ElementAt(Newcomers / 2);
+            double Median(Func<(int Taps, double Seconds, int Words), double> value) =>
+                newcomers.Select(newcomer => value(newcomer._passed[i])).Order().ElementAt(Newcomers / 2);
         }
         Console.WriteLine($"read: {string.Join(" · ", newcomers[0]._read)}");
     }
@@ -127,7 +135,9 @@ sealed class LessonBench
         if (IsOver) return FindAll<MainButton>().FirstOrDefault()?.Node;
         if (!OwnMoves.IsPossible) return null;
         var pits = FindAll<SlotAgent>().Where(static slot => slot.SlotIndex < 6 && slot.GetAllStoneIds().Count > 0).ToArray();
-        return (pits.LastOrDefault(static pit => pit.ExtraMoveHint?.Active == true) ?? pits.FirstOrDefault(static pit => pit.CaptureHint?.Active == true) ?? pits.LastOrDefault())?.Node;
+        return (pits.LastOrDefault(static pit => pit.ExtraMoveHint?.Active == true)
+            ?? pits.FirstOrDefault(static pit => pit.CaptureHint?.Active == true)
+            ?? pits.LastOrDefault())?.Node;
     }
 
     private IEnumerable<T> FindAll<T>() where T : class => _host.Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<T>());
@@ -151,7 +161,12 @@ sealed class LessonBench
     private static bool IsRead(Stagenode? node)
     {
         for (; node != null; node = node.Parent)
-            if (Scores.Contains(node.Name) || node.Get<Button>() != null || node.Get<Group>() is { Alpha: < .1f } || node.DrawScale < .1f || node.Scale.X < .1f) return false;
+            if (Scores.Contains(node.Name)
+                    || node.Get<Button>() != null
+                    || node.Get<Group>() is { Alpha: < .1f }
+                    || node.DrawScale < .1f
+                    || node.Scale.X < .1f)
+                return false;
         return true;
     }
 }

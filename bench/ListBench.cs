@@ -22,7 +22,8 @@ public class ListBench
             Axis = LayoutUtility.Axis.Vertical, Spacing = 12, Elements = [.. Enumerable.Range(0, 1000)],
             ElementStagemold = new(static () => new("Row", Rect.Around(0, 0, 900, Row))
             {
-                new Picture(), new Label(), new Stagenode("Icon") { new Picture() }, new Stagenode("Button") { new Button(), new Stagenode("Face") { new Picture() } },
+                new Picture(), new Label(), new Stagenode("Icon") { new Picture() },
+                new Stagenode("Button") { new Button(), new Stagenode("Face") { new Picture() } },
             }),
         };
         _host.Stage.Scenes.Show("List", new Stagenode("List", Rect.Around(0, 0, 900, 1400)) { list, new ScrollView { Content = _content }, _content });

@@ -34,7 +34,11 @@ public class MatchEngineBench
         {
             var side = BoardStateOperations.GetBoardSideForPlayer(player, _parameters);
             var slot = FirstFullPit(board, side, i);
-            if (slot < 0 || BoardStateOperations.GetStoreSlot(board, side).StoneCount >= 25) (board, slot) = (_start, BoardStateOperations.GetFirstPit(side));
+            if (slot < 0 || BoardStateOperations.GetStoreSlot(board, side).StoneCount >= 25)
+            {
+                board = _start;
+                slot = BoardStateOperations.GetFirstPit(side);
+            }
 
             var sow = new SowMoveData { PlayerId = player, SlotIndex = slot };
             var match = new MatchData(_parameters) { PlayedRounds = { new(0) { Turns = { new(player, 0, board) } } } };

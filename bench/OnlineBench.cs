@@ -164,7 +164,9 @@ static class OnlineBench
             // The matches go on meanwhile.
             var known = seat.Accepted.Concat(seat.Seen).ToList();
             var record = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Player.Terms!.MatchId)))))
-                .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action) ? (number, action) : throw new InvalidOperationException($"{entry.Id} is no action"))
+                .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action)
+                    ? (number, action)
+                    : throw new InvalidOperationException($"{entry.Id} is no action"))
                 .ToDictionary();
             if (record.Count > 0 && record.Keys.Max() != record.Count - 1) faults++;
             faults += known.Count(move => !record.TryGetValue(move.Key, out var kept) || kept != move.Value && kept.Kind != DuelActionKind.Left);
@@ -189,7 +191,8 @@ static class OnlineBench
             await cloud.Run(session =>
             {
                 var cards = new CardTable(session);
-                return cards.Find(saves.OrderByDescending("multiplayerProfile.Trophies").Take(50)).Count + cards.Count(saves.Where("multiplayerProfile.Trophies", Comparison.Greater, 1000));
+                return cards.Find(saves.OrderByDescending("multiplayerProfile.Trophies").Take(50)).Count
+                    + cards.Count(saves.Where("multiplayerProfile.Trophies", Comparison.Greater, 1000));
             });
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }

@@ -49,7 +49,8 @@ static class OverlayBench
         using var host = new HeadlessHost(1080, 1920);
         if (withOverlay) host.Stage.Scenes.Persistent.Add(TesterTools.BuildScreens());
         host.Step(Frames);
-        var (bytes, begun) = (GC.GetAllocatedBytesForCurrentThread(), ThreadTime.Milliseconds);
+        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        var begun = ThreadTime.Milliseconds;
         for (var i = 0; i < Frames; i++)
         {
             host.Step();

@@ -31,7 +31,12 @@ static class PopupBench
 
     private static Stagenode BuildCard(int index)
     {
-        Sprite[] things = [GemArt.Gem, TreasureArt.Coin, TreasureArt.EndlessHeart, BoostArt.Swap, BoostArt.Burn, BoostArt.TakeOne, BoardLook.Wood.Miniature, BoardLook.Marble.Miniature, BoardLook.Toy.Miniature, GemArt.Packs[2], GemArt.Packs[3], StoneArt.Glass[2]];
-        return new Card(things[index]) { Rarity = RarityLook.All[index % RarityLook.All.Length], Amount = CombinedText.Untranslated($"×{index + 1}") }.In(Rect.Around((index % 3 - 1) * 256, (1.5f - index / 3) * 320, 232, 296));
+        Sprite[] things =
+        [
+            GemArt.Gem, TreasureArt.Coin, TreasureArt.EndlessHeart, BoostArt.Swap, BoostArt.Burn, BoostArt.TakeOne, BoardLook.Wood.Miniature,
+            BoardLook.Marble.Miniature, BoardLook.Toy.Miniature, GemArt.Packs[2], GemArt.Packs[3], StoneArt.Glass[2],
+        ];
+        return new Card(things[index]) { Rarity = RarityLook.All[index % RarityLook.All.Length], Amount = CombinedText.Untranslated($"×{index + 1}") }
+            .In(Rect.Around((index % 3 - 1) * 256, (1.5f - index / 3) * 320, 232, 296));
     }
 }

@@ -22,7 +22,12 @@ static class PurchaseBench
 
     private static readonly RewardItem[]
         ForGems = [new(RewardItemType.Coin, WalletConst.CoinID, 5), new(RewardItemType.Boost, "boost_swap_item", 1)],
-        ForMoney = [new(RewardItemType.Gem, WalletConst.GemID, 30), new(RewardItemType.Boost, "boost_incinerate_item", 2), new(RewardItemType.Coin, WalletConst.CoinID, 1)],
+        ForMoney =
+        [
+            new(RewardItemType.Gem, WalletConst.GemID, 30),
+            new(RewardItemType.Boost, "boost_incinerate_item", 2),
+            new(RewardItemType.Coin, WalletConst.CoinID, 1),
+        ],
         OfChest = [new(RewardItemType.Gem, WalletConst.GemID, 3), new(RewardItemType.Boost, "boost_back_one_item", 1)];
 
     public static int Run(int lives) => CrashTrial.Run("purchases", "purchase-player", Machines, LivesOfAFolder, MostSteps, lives);
@@ -34,7 +39,10 @@ static class PurchaseBench
         CountSold(folder, Path.Combine(folder, "testStore.json"));
         var disk = new LastingDisk { Swapped = path => CountSold(folder, path) };
         using var host = Start(folder, disk);
-        var (log, store, purchases, granter) = (Get<IPaymentsDataProvider>(), Get<IIAPService>(), Get<PurchaseFlow>(), Get<RewardGranter>());
+        var log = Get<IPaymentsDataProvider>();
+        var store = Get<IIAPService>();
+        var purchases = Get<PurchaseFlow>();
+        var granter = Get<RewardGranter>();
         Get<StandInAnswers>().HasTestStore = true;
         host.Run(async () =>
         {
@@ -43,7 +51,8 @@ static class PurchaseBench
             await purchases.Initialize();
         }, LongestStart);
         // Payments that the store has not seen may wait; everything else ends now.
-        for (var end = Environment.TickCount64 + 10_000; Environment.TickCount64 < end && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
+        for (var end = Environment.TickCount64 + 10_000; Environment.TickCount64 < end
+            && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             host.Step();
         // Whoever opens chests tries again where he does not know the chest to be open.
         for (var chest = 1; chest <= MostChests; chest++)
@@ -71,12 +80,18 @@ static class PurchaseBench
 
     private static string? FindProblem(string folder, IPaymentsDataProvider log)
     {
-        var (wallet, player) = (Get<IWalletDataProvider>(), Get<CharacterManager>().Player);
-        var (forMoney, forGems) = (log.TotalIAPTransactions, log.TotalTransactions - log.TotalIAPTransactions);
+        var wallet = Get<IWalletDataProvider>();
+        var player = Get<CharacterManager>().Player;
+        var forMoney = log.TotalIAPTransactions;
+        var forGems = log.TotalTransactions - log.TotalIAPTransactions;
         var chests = Enumerable.Range(1, MostChests).Count(chest => log.IsClaimed($"chest_{chest}"));
         var sold = File.Exists(Path.Combine(folder, Sold)) ? File.ReadAllLines(Path.Combine(folder, Sold)).Length : 0;
-        var should = (sold, (log.IsClaimed("purse") ? GemsOfAPurse : 0) + 30 * forMoney + 3 * chests - Price * forGems, 5 * forGems + forMoney, forGems, 2 * forMoney, chests);
-        var found = (forMoney, wallet.GetAmount(WalletConst.GemID), wallet.GetAmount(WalletConst.CoinID), Count("boost_swap_item"), Count("boost_incinerate_item"), Count("boost_back_one_item"));
+        var should = (
+            sold, (log.IsClaimed("purse") ? GemsOfAPurse : 0) + 30 * forMoney + 3 * chests - Price * forGems, 5 * forGems + forMoney, forGems, 2 * forMoney,
+            chests);
+        var found = (
+            forMoney, wallet.GetAmount(WalletConst.GemID), wallet.GetAmount(WalletConst.CoinID), Count("boost_swap_item"), Count("boost_incinerate_item"),
+            Count("boost_back_one_item"));
         return should == found ? null : $"sold, gems, coins, swaps, burns, steps back should be {should} and are {found}";
 
         int Count(string id) => player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount;

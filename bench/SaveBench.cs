@@ -21,7 +21,8 @@ static class SaveBench
             var save = Get<SaveGameManager>();
             var saga = Get<PlayerState>().Progress;
             while (saga.GetNextLevel() <= Levels) saga.SetLevelResult(saga.UnlockNextLevel() - 1, 3);
-            var (onMain, altogether) = (new List<double>(), new List<double>());
+            var onMain = new List<double>();
+            var altogether = new List<double>();
             for (var i = 0; i < Rounds; i++)
             {
                 save.ScheduleSave();
@@ -38,7 +39,8 @@ static class SaveBench
 
         using (var host = Start(folder))
         {
-            var (saves, loads) = ((GameStateService)Get<IGameStateService>(), new List<double>());
+            var saves = (GameStateService)Get<IGameStateService>();
+            var loads = new List<double>();
             for (var i = 0; i < Rounds; i++)
             {
                 var since = Stopwatch.GetTimestamp();

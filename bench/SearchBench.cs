@@ -40,7 +40,8 @@ static class SearchBench
     {
         SimulatedPlayer bot = new(new(100, 1, 2, 2, 0), depth) { Skill = new() { BaseDifficultyPercentile = 80 }, Shuffles = true };
         var simulator = new MatchSimulator(Lay(Counts[0]).Match.MatchParameters, bot, bot);
-        var (matches, since) = (0, Stopwatch.GetTimestamp());
+        var matches = 0;
+        var since = Stopwatch.GetTimestamp();
         for (; Stopwatch.GetElapsedTime(since) < LeastTime; matches++) simulator.Play(matches);
         return matches / Stopwatch.GetElapsedTime(since).TotalSeconds;
     }
@@ -49,7 +50,9 @@ static class SearchBench
     {
         // The first round warms up.
         foreach (var position in positions) Answer(position, depth, boosts, countsStones);
-        var (lookedAt, answers, since) = (0L, 0, Stopwatch.GetTimestamp());
+        var lookedAt = 0L;
+        var answers = 0;
+        var since = Stopwatch.GetTimestamp();
         do
         {
             foreach (var position in positions) lookedAt += Answer(position, depth, boosts, countsStones);
@@ -81,11 +84,15 @@ static class SearchBench
             OpponentMatchInventory = Items(),
         };
         var board = BoardStateBuilder.BuildBoardState(counts);
-        return new(new(parameters) { PlayedRounds = { new(0) { Turns = { new("me", 0, board) } } } }, board, new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers());
+        return new(
+            new(parameters) { PlayedRounds = { new(0) { Turns = { new("me", 0, board) } } } },
+            board,
+            new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers());
     }
 
     private static MatchInventory Items() => new()
     {
-        Items = [.. new[] { BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne }.Select(static id => new MatchInventoryItem { Id = id, Count = 1 })],
+        Items = [.. new[] { BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne }
+            .Select(static id => new MatchInventoryItem { Id = id, Count = 1 })],
     };
 }

@@ -34,7 +34,9 @@ static class SmoothBench
         using var painted = Open("sow-film", width, width * 16 / 9, 0);
         using var surface = SKSurface.Create(new SKImageInfo(width, width * 16 / 9));
         using var paint = new SKPaint();
-        var (host, engine, bare) = (painted.Host, new List<double>(), new List<double>());
+        var host = painted.Host;
+        var engine = new List<double>();
+        var bare = new List<double>();
         for (var turn = 0; turn < 4; turn++)
         {
             painted.Skip(300);
@@ -54,7 +56,10 @@ static class SmoothBench
     {
         canvas.Clear(SKColors.Black);
         foreach (var op in list.Ops)
-            if (op.Image != null) canvas.DrawImage(op.Image, MathF.Round(op.Place.M31 + op.Target.Left * op.Place.M11), MathF.Round(op.Place.M32 + op.Target.Top * op.Place.M22), Nearest, paint);
+            if (op.Image != null)
+                canvas.DrawImage(
+                    op.Image, MathF.Round(op.Place.M31 + op.Target.Left * op.Place.M11), MathF.Round(op.Place.M32 + op.Target.Top * op.Place.M22), Nearest,
+                    paint);
     }
 
     /// <param name="seconds">Before it is measured.</param>
@@ -66,7 +71,8 @@ static class SmoothBench
             painted.Host.Stage.MainThread.Post(begin);
             painted.Skip(120);
         }
-        var (drawn, busy) = (painted.Drawn, 0.0);
+        var drawn = painted.Drawn;
+        var busy = 0.0;
         const int frames = 900;
         for (var i = 0; i < frames; i++) busy += painted.Frame(isRealTime: false);
         Console.WriteLine($"{what} waits: {busy / (frames * HeadlessHost.FrameTime * 10):F1} % of a core, {(painted.Drawn - drawn) * 100 / frames} % of the frames drawn");

@@ -26,7 +26,11 @@ static class SoakBench
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
 
     /// <summary>The test store's window offers such trouble, and so does its switch in the middle of a payment; whoever presses everything gets it.</summary>
-    private static readonly string[] Ordered = ["[TransactionModule] Payment transaction timed out", "[StagixIAPService] Purchase failed because Purchasing was not initialized"];
+    private static readonly string[] Ordered =
+    [
+        "[TransactionModule] Payment transaction timed out",
+        "[StagixIAPService] Purchase failed because Purchasing was not initialized",
+    ];
 
     private sealed class Errors : ILogSink
     {
@@ -47,7 +51,9 @@ static class SoakBench
     {
         Console.WriteLine($"Seed {seed}");
         var random = new Random(seed);
-        var (errors, deadEnds, folder) = (new Errors(), 0, Directory.CreateTempSubdirectory("soak").FullName);
+        var errors = new Errors();
+        var deadEnds = 0;
+        var folder = Directory.CreateTempSubdirectory("soak").FullName;
         using var log = Log.AddSink(errors);
         OnlineOptions.Current = new(null, AsksTimeServers: false);
         GameOptions.Current = new(Tools: new TesterTools());

@@ -33,8 +33,12 @@ static class SoundBench
         (string Rule, bool Holds)[] rules =
         [
             ("the victory is some 5 dB louder than the deal", Between(LoudnessOfClip("Victory") - LoudnessOfClip("StartMatch"), 4, 7)),
-            ("a boost and a timeout are no louder than a capture", Math.Max(LoudnessOfClip("Incinerate"), LoudnessOfClip("Timeout")) <= LoudnessOfClip("Capture")),
-            ("three stars sound as G4, C5, E5", ((float[])[Notes.G4, Notes.C5, Notes.E5]).Select((note, i) => Cents(Find($"Star{i + 1}").Pitch * (.7 + (i + 1) / 3d * .8), note)).All(static cents => Math.Abs(cents) % 1200 is < 15 or > 1185)),
+            (
+                "a boost and a timeout are no louder than a capture",
+                Math.Max(LoudnessOfClip("Incinerate"), LoudnessOfClip("Timeout")) <= LoudnessOfClip("Capture")),
+            ("three stars sound as G4, C5, E5", ((float[])[Notes.G4, Notes.C5, Notes.E5])
+                .Select((note, i) => Cents(Find($"Star{i + 1}").Pitch * (.7 + (i + 1) / 3d * .8), note))
+                .All(static cents => Math.Abs(cents) % 1200 is < 15 or > 1185)),
         ];
         foreach (var (rule, holds) in rules) Console.WriteLine($"{(holds ? "yes" : "NO "),-4}{rule}");
         return all.Any(static one => one.IsWrong) || rules.Any(static rule => !rule.Holds) ? 1 : 0;
@@ -77,7 +81,9 @@ static class SoundBench
         mixer.Mix(samples);
         float[] whole = [.. Enumerable.Range(0, samples.Length + Window).Select(i => clip.Sound.Recipe!(i / (float)Rate))];
         var loudest = Enumerable.Range(0, samples.Length / Window).Max(i => Power(whole, i * Window));
-        return new(clip.Name, PitchOf(samples), LoudnessOf(samples), Decibels(samples.Max(MathF.Abs)), 10 * Math.Log10((Power(whole, samples.Length) + 1e-12) / loudest));
+        return new(
+            clip.Name, PitchOf(samples), LoudnessOf(samples), Decibels(samples.Max(MathF.Abs)),
+            10 * Math.Log10((Power(whole, samples.Length) + 1e-12) / loudest));
     }
 
     /// <summary>The loudest 400 ms, weighted as an ear does.</summary>
@@ -99,7 +105,8 @@ static class SoundBench
     {
         var heard = Filter(Filter([.. samples.Select(static sample => (double)sample)],
             [1.53512485958697, -2.69169618940638, 1.19839281085285], [-1.69065929318241, .73248077421585]), [1, -2, 1], [-1.99004745483398, .99007225036621]);
-        var (window, sum) = (Rate * 2 / 5, 0d);
+        var window = Rate * 2 / 5;
+        var sum = 0d;
         for (var i = 0; i < heard.Length; i++)
         {
             sum += heard[i] * heard[i] - (i >= window ? heard[i - window] * heard[i - window] : 0);
@@ -111,20 +118,29 @@ static class SoundBench
     {
         var result = new double[samples.Length];
         for (var i = 0; i < samples.Length; i++)
-            result[i] = ahead[0] * samples[i] + (i > 0 ? ahead[1] * samples[i - 1] - back[0] * result[i - 1] : 0) + (i > 1 ? ahead[2] * samples[i - 2] - back[1] * result[i - 2] : 0);
+            result[i] = ahead[0] * samples[i]
+                + (i > 0 ? ahead[1] * samples[i - 1] - back[0] * result[i - 1] : 0)
+                + (i > 1 ? ahead[2] * samples[i - 2] - back[1] * result[i - 2] : 0);
         return result;
     }
 
     /// <summary>The strongest frequency, to a twentieth of a semitone.</summary>
     private static double PitchOf(float[] samples)
     {
-        var (best, most) = (0d, 0d);
+        var best = 0d;
+        var most = 0d;
         for (var pitch = 90d; pitch < 4500; pitch *= Math.Pow(2, 1 / 240d))
         {
-            var (turn, one, two) = (2 * Math.Cos(Math.Tau * pitch / Rate), 0d, 0d);
+            var turn = 2 * Math.Cos(Math.Tau * pitch / Rate);
+            var one = 0d;
+            var two = 0d;
             foreach (var sample in samples) (one, two) = (sample + turn * one - two, one);
             var power = one * one + two * two - turn * one * two;
-            if (power > most) (best, most) = (pitch, power);
+            if (power > most)
+            {
+                best = pitch;
+                most = power;
+            }
         }
         return best;
     }

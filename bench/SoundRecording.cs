@@ -39,7 +39,9 @@ static class SoundRecording
         {
             if (device == null) return -1;
             host.Stage.Scenes.Show("Match", LoneMatch.Build());
-            var (watch, shown, move) = (Stopwatch.StartNew(), 0d, 0);
+            var watch = Stopwatch.StartNew();
+            var shown = 0d;
+            var move = 0;
             while (watch.Elapsed.TotalSeconds < seconds + SecondsToBegin)
             {
                 var now = watch.Elapsed.TotalSeconds;
@@ -63,7 +65,8 @@ static class SoundRecording
     private static int Tell(int frames, float[] samples)
     {
         float[] heard = [.. samples.Where(static (_, i) => i % Channels == 0).Skip(SecondsToBegin * Sound.SampleRate)];
-        var (holes, zeros) = (0, 0);
+        var holes = 0;
+        var zeros = 0;
         foreach (var sample in heard)
         {
             zeros = sample == 0 ? zeros + 1 : 0;

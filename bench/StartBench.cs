@@ -40,12 +40,17 @@ static partial class StartBench
         foreach (var file in from == null ? [] : Directory.EnumerateFiles(from)) File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
         File.Delete(Path.Combine(folder, "log.txt"));
         string[] command = program.EndsWith(".dll", StringComparison.Ordinal) ? ["dotnet", program] : [program];
-        using var game = Process.Start(new ProcessStartInfo(command[0], [.. command[1..], "--data", folder, "--time-servers", "off"]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        using var game = Process.Start(new ProcessStartInfo(command[0], [.. command[1..], "--data", folder, "--time-servers", "off"])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        })!;
         game.OutputDataReceived += static (_, _) => { };
         game.BeginOutputReadLine();
         game.BeginErrorReadLine();
 
-        var (log, since) = ("", Stopwatch.GetTimestamp());
+        var log = "";
+        var since = Stopwatch.GetTimestamp();
         while (!MoveLine.IsMatch(log) && !MapLine.IsMatch(log) && Stopwatch.GetElapsedTime(since) < Longest)
         {
             Thread.Sleep(50);
@@ -62,7 +67,10 @@ static partial class StartBench
         var ready = MoveLine.Match(log) is { Success: true } move ? move : MapLine.Match(log);
         return new(
             PictureLine.Match(log) is { Success: true } picture ? double.Parse(picture.Groups[1].ValueSpan, CultureInfo.InvariantCulture) : double.NaN,
-            ready.Success ? (DateTime.Parse(ready.Groups[1].ValueSpan, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal) - began).TotalMilliseconds : double.NaN,
+            ready.Success
+                ? (DateTime.Parse(ready.Groups[1].ValueSpan, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal)
+                    - began).TotalMilliseconds
+                : double.NaN,
             megabytes);
     }
 

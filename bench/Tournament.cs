@@ -20,7 +20,10 @@ static class Tournament
         /// <summary>Every match draws its own skill out of the difficulty's range.</summary>
         public SimulatedPlayer Draw(Random random) => Difficulty == null ? Player : Player with
         {
-            Skill = new() { BaseDifficultyPercentile = Difficulty.MinBotDifficulty + (Difficulty.MaxBotDifficulty - Difficulty.MinBotDifficulty) * random.NextSingle() },
+            Skill = new()
+            {
+                BaseDifficultyPercentile = Difficulty.MinBotDifficulty + (Difficulty.MaxBotDifficulty - Difficulty.MinBotDifficulty) * random.NextSingle(),
+            },
         };
     }
 
@@ -37,7 +40,9 @@ static class Tournament
 
         Console.WriteLine($"{matches} matches a pairing, each side starts every other one");
         var few = Math.Max(1, matches / 10);
-        (Entrant Entrant, int Wins)[] ranking = [.. difficulties.Select(entrant => (Entrant: entrant, Wins: difficulties.Sum(other => CountWins(entrant, other, few)))).OrderBy(static place => place.Wins)];
+        (Entrant Entrant, int Wins)[] ranking = [.. difficulties.Select(entrant => (
+                Entrant: entrant, Wins: difficulties.Sum(other => CountWins(entrant, other, few))))
+            .OrderBy(static place => place.Wins)];
         foreach (var (entrant, wins) in ranking) Console.WriteLine($"{entrant.Name,-14} wins {100.0 * wins / few / ranking.Length,5:F1} % against all");
         Console.WriteLine();
         Entrant[] steps = [new("random moves", SimulatedPlayer.Random), .. Enumerable.Range(0, Steps).Select(Find)];
@@ -49,7 +54,8 @@ static class Tournament
             Report(new($"depth {depth}", usual.Player with { SearchDepth = depth }), new("depth 1", usual.Player with { SearchDepth = 1 }), matches);
 
         // As far from the weakest to the strongest as the step says.
-        Entrant Find(int step) => ranking.MinBy(place => Math.Abs((Steps - 1) * (place.Wins - ranking[0].Wins) - step * (ranking[^1].Wins - ranking[0].Wins))).Entrant;
+        Entrant Find(int step) =>
+            ranking.MinBy(place => Math.Abs((Steps - 1) * (place.Wins - ranking[0].Wins) - step * (ranking[^1].Wins - ranking[0].Wins))).Entrant;
     }
 
     private static void Report(Entrant entrant, Entrant other, int matches)

@@ -36,7 +36,9 @@ static class DuelBench
     /// <summary>Tries all strengths of the bot.</summary>
     private static string Find(LeagueData step, BotProfiles bots)
     {
-        var tried = from depth in Enumerable.Range(1, 4) from skill in Enumerable.Range(0, 10) select (Depth: depth, Skill: skill * 10, Wins: GetWins(step, depth, skill * 10, skill * 10 + 10, bots).OnStep);
+        var tried = from depth in Enumerable.Range(1, 4)
+            from skill in Enumerable.Range(0, 10)
+            select (Depth: depth, Skill: skill * 10, Wins: GetWins(step, depth, skill * 10, skill * 10 + 10, bots).OnStep);
         return $"step {step.League,2}: {string.Join(", ", tried.Where(static one => Math.Abs(one.Wins - Aim) < 6).Select(static one => $"depth {one.Depth} skill {one.Skill} to {one.Skill + 10}: {one.Wins:F0}"))}";
     }
 
@@ -51,7 +53,8 @@ static class DuelBench
 
     private static double GetWins(ModelPlayer player, LeagueData step, int depth, float least, float most, BotProfiles bots)
     {
-        var (random, wins) = (new Random(step.League), 0);
+        var random = new Random(step.League);
+        var wins = 0;
         for (var i = 0; i < Boards; i++)
         {
             var skill = least + (most - least) * random.NextSingle();

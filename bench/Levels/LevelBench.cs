@@ -15,9 +15,16 @@ static class LevelBench
         using var world = new LevelWorld();
         var watch = Stopwatch.StartNew();
         var strengths = Strengths.Read();
-        (LevelTrial Usual, LevelTrial AfterLosses)[] trials = [.. Itinerary.Tune(strengths).Where(level => level.Number >= from && level.Number <= to).Select(level => (world.Prepare(level), world.Prepare(level, LevelRow.Losses)))];
+        (LevelTrial Usual, LevelTrial AfterLosses)[] trials = [.. Itinerary.Tune(strengths)
+            .Where(level => level.Number >= from && level.Number <= to)
+            .Select(level => (world.Prepare(level), world.Prepare(level, LevelRow.Losses)))];
         var rows = new LevelRow[trials.Length];
-        Parallel.For(0, rows.Length, LevelWorld.Threads, i => rows[i] = LevelRow.Measure(trials[i].Usual, trials[i].AfterLosses, MatchesOfALevel, world.Stars.GetConfigForLevel(trials[i].Usual.Level.Number)));
+        Parallel.For(
+            0,
+            rows.Length,
+            LevelWorld.Threads,
+            i => rows[i] = LevelRow.Measure(
+                trials[i].Usual, trials[i].AfterLosses, MatchesOfALevel, world.Stars.GetConfigForLevel(trials[i].Usual.Level.Number)));
         Console.WriteLine(LevelRow.Head);
         foreach (var row in rows) Console.WriteLine(row);
         Console.WriteLine();

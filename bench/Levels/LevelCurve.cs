@@ -43,7 +43,10 @@ static class LevelCurve
         {
             var isMeasure = player == 1;
             var wins = Array.ConvertAll(rows, row => row.Players[player].Wins);
-            Line([.. rows.Select((row, i) => new SKPoint(X(row.Level.Number), Y((float)(isMeasure ? wins[i] : Smooth(wins, i)))))], Colors[player].WithAlpha(isMeasure ? (byte)255 : (byte)190), isMeasure ? 4 : 3);
+            Line(
+                [.. rows.Select((row, i) => new SKPoint(X(row.Level.Number), Y((float)(isMeasure ? wins[i] : Smooth(wins, i)))))],
+                Colors[player].WithAlpha(isMeasure ? (byte)255 : (byte)190),
+                isMeasure ? 4 : 3);
             var x = 1160 + player * 200;
             Line([new(x, 46), new(x + 34, 46)], Colors[player], isMeasure ? 8 : 5);
             Write(ModelPlayer.All[player].Name, x + 44, 54, 22, Ink);
@@ -78,7 +81,15 @@ static class LevelCurve
 
         void Line(SKPoint[] points, SKColor color, float width)
         {
-            using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round, StrokeWidth = width, Color = color };
+            using var paint = new SKPaint
+            {
+                IsAntialias = true,
+                Style = SKPaintStyle.Stroke,
+                StrokeJoin = SKStrokeJoin.Round,
+                StrokeCap = SKStrokeCap.Round,
+                StrokeWidth = width,
+                Color = color,
+            };
             using var builder = new SKPathBuilder();
             builder.AddPoly(points, false);
             using var path = builder.Detach();
@@ -88,7 +99,8 @@ static class LevelCurve
 
     private static double Smooth(double[] values, int index)
     {
-        var (from, to) = (Math.Max(0, index - Window), Math.Min(values.Length, index + Window + 1));
+        var from = Math.Max(0, index - Window);
+        var to = Math.Min(values.Length, index + Window + 1);
         return values[from..to].Average();
     }
 }

@@ -12,7 +12,8 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
     public bool IsWon => Result.WinningPlayerId == LevelTrial.PlayerId;
 
     public double Seconds => Rounds.Sum(static round =>
-        round.PlayerMoves * (PlayerThought + MoveSeconds) + round.OpponentMoves * (OpponentThought + MoveSeconds) + round.SownStones * StoneSeconds) + Captures * CaptureSeconds;
+        round.PlayerMoves * (PlayerThought + MoveSeconds) + round.OpponentMoves * (OpponentThought + MoveSeconds) + round.SownStones * StoneSeconds)
+            + Captures * CaptureSeconds;
 
     public int Captures => Result.EndRoundMoves.Sum(static round => round.PlayerCaptureMoveCount + round.OpponentCaptureMoveCount);
 
@@ -32,7 +33,9 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
                     continue;
                 }
                 if (left <= SlowThought) return true;
-                left = Math.Min(clock.InitialTimerDuration, Math.Max(0, left - SlowThought - MoveSeconds - round.PlayerSows[i] * StoneSeconds) + clock.TimeExtensionSeconds);
+                left = Math.Min(
+                    clock.InitialTimerDuration,
+                    Math.Max(0, left - SlowThought - MoveSeconds - round.PlayerSows[i] * StoneSeconds) + clock.TimeExtensionSeconds);
             }
         }
         return false;
@@ -52,19 +55,27 @@ sealed class LevelReport
     public LevelReport(MatchOutcome[] matches, MatchParameters parameters)
     {
         Wins = Share(matches, static match => match.IsWon);
-        var (begun, followed) = (matches.Where(static match => match.HasPlayerBegun).ToArray(), matches.Where(static match => !match.HasPlayerBegun).ToArray());
-        FirstMove = begun.Length == 0 || followed.Length == 0 ? 0 : Math.Abs(Share(begun, static match => match.IsWon) - Share(followed, static match => match.IsWon));
+        var begun = matches.Where(static match => match.HasPlayerBegun).ToArray();
+        var followed = matches.Where(static match => !match.HasPlayerBegun).ToArray();
+        FirstMove = begun.Length == 0 || followed.Length == 0
+            ? 0
+            : Math.Abs(Share(begun, static match => match.IsWon) - Share(followed, static match => match.IsWon));
         Seconds = matches.Select(static match => match.Seconds / match.Rounds.Length).Order().ElementAt(matches.Length / 2);
         MatchSeconds = matches.Average(static match => match.Seconds);
         RoundCourse[] rounds = [.. matches.SelectMany(static match => match.Rounds)];
-        int[] leads = [.. matches.SelectMany(static match => match.Result.EndRoundMoves).Select(static round => Math.Abs(round.PlayerScore - round.OpponentScore))];
+        int[] leads = [.. matches.SelectMany(static match => match.Result.EndRoundMoves)
+            .Select(static round => Math.Abs(round.PlayerScore - round.OpponentScore))];
         Ambushes = Share(rounds, static round => Math.Min(round.PlayerMoves, round.OpponentMoves) < 2);
-        (CloseEnds, FarEnds) = (Share(leads, static lead => lead <= CloseEnd), Share(leads, static lead => lead >= FarEnd));
+        CloseEnds = Share(leads, static lead => lead <= CloseEnd);
+        FarEnds = Share(leads, static lead => lead >= FarEnd);
         Hits = Share(matches, static match => match.IsHit);
         Habits = [.. matches.Select(static match => match.Rounds.Aggregate(default(MoveHabits), static (sum, round) => sum + round.OpponentHabits))];
         StarPoints = [.. matches.Where(static match => match.IsWon).Select(static match => match.GetStarPoints(LevelStars.Points)).OrderDescending()];
         if (parameters.FindModifier(MatchModifierType.TimedMode) is TimedModeModifier clock)
-            (LostTurns, LostTurnsBefore) = (Share(matches, match => match.LosesTurn(clock)), Share(matches, static match => match.LosesTurn(OlderClock)));
+        {
+            LostTurns = Share(matches, match => match.LosesTurn(clock));
+            LostTurnsBefore = Share(matches, static match => match.LosesTurn(OlderClock));
+        }
     }
 
     public double Wins { get; }
@@ -95,7 +106,8 @@ sealed class LevelReport
     public int[] StarPoints { get; }
 
     /// <summary>Of the wins, those that earn so many stars or more.</summary>
-    public double GetStarShare(LevelBasedScoringConfig scoring, int stars) => Share(StarPoints, points => StarScoringOperations.GetStarLevel(points, scoring.StarThresholds) >= stars);
+    public double GetStarShare(LevelBasedScoringConfig scoring, int stars) =>
+        Share(StarPoints, points => StarScoringOperations.GetStarLevel(points, scoring.StarThresholds) >= stars);
 
     private static double Share<T>(IReadOnlyCollection<T> all, Func<T, bool> condition) => all.Count == 0 ? 0 : 100.0 * all.Count(condition) / all.Count;
 }

@@ -12,7 +12,8 @@ sealed record LevelRow(Level Level, LevelReport[] Players, double[] AfterLosses,
 {
     public const int Losses = 3;
 
-    public static string Head => $"level {string.Concat(ModelPlayer.All.Select(static player => $"{player.Name,9}"))}  aim  guided  seconds  first move  close  far  hits  3, 4, 5 stars";
+    public static string Head =>
+        $"level {string.Concat(ModelPlayer.All.Select(static player => $"{player.Name,9}"))}  aim  guided  seconds  first move  close  far  hits  3, 4, 5 stars";
 
     public LevelReport Regular => Players[1];
 

@@ -31,8 +31,10 @@ static class LevelRules
     {
         var least = level.Chapter.Id == "sprint" ? LeastSprintSeconds : LeastSeconds;
         if (report.Seconds < least) yield return ($"a round takes {report.Seconds:F0} s", least - report.Seconds);
-        if (report.Ambushes > MostAmbushes) yield return ($"{report.Ambushes:F0} % of its rounds are over before both have moved twice", report.Ambushes - MostAmbushes);
+        if (report.Ambushes > MostAmbushes)
+            yield return ($"{report.Ambushes:F0} % of its rounds are over before both have moved twice", report.Ambushes - MostAmbushes);
         if (report.FirstMove > MostFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} points", (report.FirstMove - MostFirstMove) / 2);
-        if (report.FarEnds > MostFarEnds) yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MostFarEnds) / 2);
+        if (report.FarEnds > MostFarEnds)
+            yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MostFarEnds) / 2);
     }
 }

@@ -14,7 +14,9 @@ static class LevelStyles
 
     public static void Print(LevelWorld world)
     {
-        LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read()).Where(static level => level.Number is > Level.LastFirstStep and <= 200 && !level.IsBoss && level.Number % SampleDistance == 0).Select(level => world.Prepare(level))];
+        LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read())
+            .Where(static level => level.Number is > Level.LastFirstStep and <= 200 && !level.IsBoss && level.Number % SampleDistance == 0)
+            .Select(level => world.Prepare(level))];
         var styles = Faces.Styles.Select(name => (Name: name, Habits: Watch(trials, world.Bots.Choose(name)))).ToArray();
         Console.WriteLine("\nstyle           moves again  captures  prefers the capture");
         foreach (var (name, habits) in styles)
@@ -40,12 +42,14 @@ static class LevelStyles
     /// <summary>How often three matches of one style look more like it than like the other.</summary>
     private static double Recognize(MoveHabits[] watched, MoveHabits[] other)
     {
-        var (usual, others) = (Sum(watched), Sum(other));
+        var usual = Sum(watched);
+        var others = Sum(other);
         return watched.Chunk(Watched).Average(matches => Sum(matches) is var seen && GetLikelihood(seen, usual) > GetLikelihood(seen, others) ? 1.0 : 0);
     }
 
     private static double GetLikelihood(MoveHabits seen, MoveHabits style) =>
-        Of(seen.ExtraMoves, seen.OfferedExtraMoves, style.ExtraMoves, style.OfferedExtraMoves) + Of(seen.Captures, seen.OfferedCaptures, style.Captures, style.OfferedCaptures)
+        Of(seen.ExtraMoves, seen.OfferedExtraMoves, style.ExtraMoves, style.OfferedExtraMoves)
+        + Of(seen.Captures, seen.OfferedCaptures, style.Captures, style.OfferedCaptures)
         + Of(seen.CapturesOfBoth, seen.OfferedBoth, style.CapturesOfBoth, style.OfferedBoth);
 
     private static double Of(int taken, int offered, int usuallyTaken, int usuallyOffered)

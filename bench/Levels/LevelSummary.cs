@@ -14,17 +14,21 @@ static class LevelSummary
 
     public static void Print(LevelRow[] rows)
     {
-        LevelRow[] ordinary = [.. rows.Where(static row => row.Level is { Number: > Level.LastFirstStep, IsBoss: false })], bosses = [.. rows.Where(static row => row.Level is { Number: > Level.LastFirstStep, IsBoss: true })];
+        LevelRow[] ordinary = [.. rows.Where(static row => row.Level is { Number: > Level.LastFirstStep, IsBoss: false })],
+            bosses = [.. rows.Where(static row => row.Level is { Number: > Level.LastFirstStep, IsBoss: true })];
         foreach (var row in rows)
         {
             var miss = LevelRules.GetMiss(row.Level, row.Regular.Wins);
             if (miss > 0) Console.WriteLine($"{row.Level.Number}: a regular player wins {row.Regular.Wins:F0} %, not {LevelRules.GetWins(row.Level)}");
-            foreach (var (fault, _) in row.Level.Number > Level.LastFirstStep ? LevelRules.GetFaults(row.Level, row.Regular) : []) Console.WriteLine($"{row.Level.Number}: {fault}");
+            foreach (var (fault, _) in row.Level.Number > Level.LastFirstStep ? LevelRules.GetFaults(row.Level, row.Regular) : [])
+                Console.WriteLine($"{row.Level.Number}: {fault}");
         }
         if (ordinary.Length > 0)
         {
             Console.WriteLine("\nchapter         levels  inside 55 to 85 %  wins  close ends  far ends  seconds  first move");
-            foreach (var (name, chapter) in ordinary.GroupBy(static row => row.Level.Number <= Itinerary.Handmade.Length ? "handmade" : row.Level.Chapter.Id).Select(static group => (group.Key, group.ToArray())).Append(("all", ordinary)))
+            foreach (var (name, chapter) in ordinary.GroupBy(static row => row.Level.Number <= Itinerary.Handmade.Length ? "handmade" : row.Level.Chapter.Id)
+                    .Select(static group => (group.Key, group.ToArray()))
+                    .Append(("all", ordinary)))
                 Console.WriteLine($"{name,-14}{chapter.Length,8}{Share(chapter, IsInside),19:F0}{chapter.Average(static row => row.Regular.Wins),6:F0}{chapter.Average(static row => row.Regular.CloseEnds),12:F0}"
                     + $"{chapter.Average(static row => row.Regular.FarEnds),10:F0}{chapter.Average(static row => row.Regular.Seconds),9:F0}{chapter.Average(static row => row.Regular.FirstMove),12:F0}");
             Console.WriteLine($"\nThe wave: wins follow their aim with a correlation of {Correlate(ordinary.Select(static row => ((double)row.Level.Wins, row.Regular.Wins))):F2}");
@@ -32,25 +36,32 @@ static class LevelSummary
             Console.WriteLine($"Who taps nothing but rings wins {ordinary.Average(static row => row.Guided):F0} %");
             Console.WriteLine($"After {LevelRow.Losses} losses {string.Join(", ", ModelPlayer.All.Select((player, i) => $"{player.Name} players win {ordinary.Average(row => row.AfterLosses[i] - row.Players[i].Wins):+0;-0} points"))}");
         }
-        if (bosses.Length > 0) Console.WriteLine($"Bosses are beaten in {bosses.Min(static row => row.Regular.Wins):F0} to {bosses.Max(static row => row.Regular.Wins):F0} %, {Share(bosses, static row => row.Regular.Wins is >= 45 and <= 60):F0} % of them in 45 to 60");
+        if (bosses.Length > 0)
+            Console.WriteLine($"Bosses are beaten in {bosses.Min(static row => row.Regular.Wins):F0} to {bosses.Max(static row => row.Regular.Wins):F0} %, {Share(bosses, static row => row.Regular.Wins is >= 45 and <= 60):F0} % of them in 45 to 60");
         LevelRow[] boosted = [.. rows.Where(static row => row.Level.Boosts != "")], timed = [.. rows.Where(static row => row.Regular.LostTurns != null)];
-        foreach (var row in boosted.Where(static row => row.Level.Number is 11 or 21 or 31)) Console.WriteLine($"The boost that level {row.Level.Number} introduces strikes in {row.Regular.Hits:F0} % of the matches");
-        if (boosted.Length > 0) Console.WriteLine($"Boosts strike in {boosted.Average(static row => row.Regular.Hits):F0} % of the matches against who has some");
-        if (timed.Length > 0) Console.WriteLine($"Who thinks three seconds a move loses a turn to the clock in {timed.Average(static row => row.Regular.LostTurns):F0} % of the matches; with turns of fifteen seconds and none for another move it would be {timed.Average(static row => row.Regular.LostTurnsBefore):F0}");
+        foreach (var row in boosted.Where(static row => row.Level.Number is 11 or 21 or 31))
+            Console.WriteLine($"The boost that level {row.Level.Number} introduces strikes in {row.Regular.Hits:F0} % of the matches");
+        if (boosted.Length > 0)
+            Console.WriteLine($"Boosts strike in {boosted.Average(static row => row.Regular.Hits):F0} % of the matches against who has some");
+        if (timed.Length > 0)
+            Console.WriteLine($"Who thinks three seconds a move loses a turn to the clock in {timed.Average(static row => row.Regular.LostTurns):F0} % of the matches; with turns of fifteen seconds and none for another move it would be {timed.Average(static row => row.Regular.LostTurnsBefore):F0}");
         PrintVariety(rows);
         PrintDays(rows);
     }
 
     private static void PrintVariety(LevelRow[] rows)
     {
-        var (last, back) = (new Dictionary<string, int>(), 0);
+        var last = new Dictionary<string, int>();
+        var back = 0;
         foreach (var level in rows.Select(static row => row.Level).Where(static level => level.Number > Level.LastFirstStep))
         {
             var key = Level.GetKey(level.Board, level.Theirs);
             if (last.TryGetValue(key, out var before) && level.Number - before <= LeastDistance) back++;
             last[key] = level.Number;
         }
-        var different = rows.Select(static row => row.Level).DistinctBy(static level => (Level.GetKey(level.Board, level.Theirs), level.Target, level.TurnSeconds, level.Boosts, level.Chapter.LeftOut)).Count();
+        var different = rows.Select(static row => row.Level)
+            .DistinctBy(static level => (Level.GetKey(level.Board, level.Theirs), level.Target, level.TurnSeconds, level.Boosts, level.Chapter.LeftOut))
+            .Count();
         Console.WriteLine($"{different} of {rows.Length} levels differ in more than strength; {back} boards come back within {LeastDistance} levels, turned ones included");
     }
 
@@ -62,7 +73,8 @@ static class LevelSummary
         foreach (var row in rows)
         {
             seconds += (row.Regular.MatchSeconds + SecondsBetween) * 100 / Math.Max(1, row.Regular.Wins);
-            if (Milestones.Contains(row.Level.Number)) Console.WriteLine($"Twenty minutes a day lead to level {row.Level.Number} on day {Math.Ceiling(seconds / SecondsADay):F0}");
+            if (Milestones.Contains(row.Level.Number))
+                Console.WriteLine($"Twenty minutes a day lead to level {row.Level.Number} on day {Math.Ceiling(seconds / SecondsADay):F0}");
         }
     }
 
@@ -73,7 +85,9 @@ static class LevelSummary
     private static double Correlate(IEnumerable<(double X, double Y)> pairs)
     {
         (double X, double Y)[] all = [.. pairs];
-        var (x, y) = (all.Average(static pair => pair.X), all.Average(static pair => pair.Y));
-        return all.Sum(pair => (pair.X - x) * (pair.Y - y)) / Math.Sqrt(all.Sum(pair => (pair.X - x) * (pair.X - x)) * all.Sum(pair => (pair.Y - y) * (pair.Y - y)));
+        var x = all.Average(static pair => pair.X);
+        var y = all.Average(static pair => pair.Y);
+        return all.Sum(pair => (pair.X - x) * (pair.Y - y))
+            / Math.Sqrt(all.Sum(pair => (pair.X - x) * (pair.X - x)) * all.Sum(pair => (pair.Y - y) * (pair.Y - y)));
     }
 }

@@ -21,7 +21,12 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
         for (var round = 0; round < match.RoundParameters.Length; round++)
         {
             var (board, theirs) = boards[Math.Min(round, boards.Length - 1)];
-            match.RoundParameters[round].BoardLayout = new CustomBoardLayout([.. Level.ReadPits(board), tuned.Stores.Own, .. Level.ReadPits(theirs ?? board), tuned.Stores.Theirs]);
+            match.RoundParameters[round].BoardLayout = new CustomBoardLayout([
+                .. Level.ReadPits(board),
+                tuned.Stores.Own,
+                .. Level.ReadPits(theirs ?? board),
+                tuned.Stores.Theirs,
+            ]);
             match.RoundParameters[round].TargetScore = tuned.Target;
         }
         return this with
@@ -49,7 +54,8 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
 
     public MatchOutcome[] PlayAll(ModelPlayer model, int matches)
     {
-        var (begins, follows) = (CreateSimulator(PlayerId), CreateSimulator(OpponentId));
+        var begins = CreateSimulator(PlayerId);
+        var follows = CreateSimulator(OpponentId);
         var outcomes = new MatchOutcome[matches];
         for (var seed = 0; seed < matches; seed++)
         {
@@ -63,7 +69,8 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
         MatchSimulator CreateSimulator(string starting)
         {
             var match = Match.Clone();
-            (match.StartingPlayerId, match.PlayerMatchInventory) = (starting, new());
+            match.StartingPlayerId = starting;
+            match.PlayerMatchInventory = new();
             return new(match, model.Create(match), Opponents);
         }
     }

@@ -26,8 +26,10 @@ static class LevelTuning
     public static void Run((int First, int Last)[] ranges)
     {
         using var world = new LevelWorld();
-        var (strengths, watch) = (Strengths.Read(), Stopwatch.StartNew());
-        Level[] levels = [.. Itinerary.All.Where(level => level.Number > Level.LastFirstStep && Array.Exists(ranges, range => level.Number >= range.First && level.Number <= range.Last))];
+        var strengths = Strengths.Read();
+        var watch = Stopwatch.StartNew();
+        Level[] levels = [.. Itinerary.All.Where(level => level.Number > Level.LastFirstStep
+            && Array.Exists(ranges, range => level.Number >= range.First && level.Number <= range.Last))];
 
         // Bosses play on boards of the levels before, so those must be settled.
         foreach (var group in levels.GroupBy(static level => level.IsBoss).OrderBy(static group => group.Key))
@@ -81,7 +83,8 @@ static class LevelTuning
             {
                 var played = Lay(strength);
                 var regular = played.Play(ModelPlayer.Regular, FineMatches);
-                var (surplus, miss) = (regular.Wins - level.Wins, LevelRules.GetMiss(level, regular.Wins));
+                var surplus = regular.Wins - level.Wins;
+                var miss = LevelRules.GetMiss(level, regular.Wins);
                 var cost = Math.Abs(Judge(played, FineMatches, regular) - level.Wins) + Math.Abs(surplus) / 2 + miss * 3 + LevelRules.GetPrice(level, regular);
                 if (cost < best.Cost) best = new(strength, cost, regular);
                 if (Math.Abs(surplus) < MostSurplus) return;
@@ -94,12 +97,19 @@ static class LevelTuning
         // The more stones a player has ahead, the more often the match is won.
         (Strength Strength, double Miss) FindLead(Strength strength)
         {
-            var (least, most, nearest, miss) = (leastLead, MostLead, strength, double.MaxValue);
+            var least = leastLead;
+            var most = MostLead;
+            var nearest = strength;
+            var miss = double.MaxValue;
             while (least <= most)
             {
                 var tried = strength with { Lead = (int)Math.Floor((least + most) / 2f) };
                 var surplus = Judge(Lay(tried), RoughMatches) - level.Wins;
-                if (Math.Abs(surplus) < miss) (nearest, miss) = (tried, Math.Abs(surplus));
+                if (Math.Abs(surplus) < miss)
+                {
+                    nearest = tried;
+                    miss = Math.Abs(surplus);
+                }
                 if (surplus > 0) most = tried.Lead - 1;
                 else least = tried.Lead + 1;
             }
@@ -108,7 +118,8 @@ static class LevelTuning
     }
 
     private static double Judge(LevelTrial played, int matches, LevelReport? regular = null) =>
-        ModelPlayer.Jury.Sum(juror => juror.Weight * (regular != null && juror.Player == ModelPlayer.Regular ? regular : played.Play(juror.Player, matches)).Wins);
+        ModelPlayer.Jury.Sum(juror => juror.Weight
+            * (regular != null && juror.Player == ModelPlayer.Regular ? regular : played.Play(juror.Player, matches)).Wins);
 
     /// <summary>A style only shows at the depth that it is made for.</summary>
     private static IEnumerable<(int Depth, int Skill)> GetOpponents(Level level)

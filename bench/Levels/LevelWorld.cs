@@ -28,7 +28,9 @@ sealed class LevelWorld : IDisposable
     {
         _host = new(dataFolder: _folder);
         StartServices(_host);
-        (_matches, _levels, _save) = (Get<MatchParameterOperations>(), Get<ILevelParametersProvider>(), Get<SaveGameManager>());
+        _matches = Get<MatchParameterOperations>();
+        _levels = Get<ILevelParametersProvider>();
+        _save = Get<SaveGameManager>();
         _difficulty = Get<DifficultyCalculatorService>();
         _host.Run(_matches.Initialize, 60);
         Stars = Get<IStarScoringConfigProvider>();
@@ -43,9 +45,11 @@ sealed class LevelWorld : IDisposable
     /// <param name="lossesBefore">So many matches were lost one after the other.</param>
     public LevelTrial Prepare(Level level, int lossesBefore = 0)
     {
-        (_save.PlayerStats.WinStreak, _save.PlayerStats.LoseStreak) = (0, lossesBefore);
+        _save.PlayerStats.WinStreak = 0;
+        _save.PlayerStats.LoseStreak = lossesBefore;
         var match = _matches.CreateFromConfigs(level.Number, LevelTrial.PlayerId, LevelTrial.OpponentId);
-        SimulatedPlayer[] opponents = [.. match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!).Select(bot => SimulatedPlayer.Of(bot, Bots.Choose(bot.BotProfile)))];
+        SimulatedPlayer[] opponents = [.. match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!)
+            .Select(bot => SimulatedPlayer.Of(bot, Bots.Choose(bot.BotProfile)))];
         return new(level, match, opponents, _levels.GetLevelParameters(level.Number).Match.StartingPlayerChance ?? 1, _difficulty.GetFactors(level.Number));
     }
 

@@ -136,7 +136,9 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     private Stagenode? Find(string[] names)
     {
         LookAround();
-        return names.Select(name => _buttons.Find(button => Element.Of(button) is var element && (element.Says.Split(" | ").Contains(name) || button.Name == name))).FirstOrDefault(static button => button != null);
+        return names.Select(name => _buttons.Find(button => Element.Of(button) is var element
+                && (element.Says.Split(" | ").Contains(name) || button.Name == name)))
+            .FirstOrDefault(static button => button != null);
     }
 
     /// <summary>Everything that would answer a tap in its middle, even if an edge of it lies outside the window.</summary>
@@ -144,7 +146,9 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     {
         _buttons.Clear();
         var window = Rect.Around(default, Stage.View.Visible.Size);
-        foreach (var node in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<IPointerClick>()).Select(static target => ((Stagelet)target).Node).Distinct())
+        foreach (var node in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<IPointerClick>())
+            .Select(static target => ((Stagelet)target).Node)
+            .Distinct())
         {
             var middle = node.ToWorld(node.Rect.Center);
             if (window.Contains(middle * Canvas.PixelsPerUnit) && Element.PressedBy(Stage.Input.FindAnswering(middle)) == node) _buttons.Add(node);

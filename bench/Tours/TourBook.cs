@@ -27,7 +27,8 @@ static class TourBook
         get
         {
             var at = Environment.CurrentDirectory;
-            while (!File.Exists(Path.Combine(at, "Varnolo.slnx"))) at = Path.GetDirectoryName(at) ?? throw new DirectoryNotFoundException("There is no Varnolo.slnx here or above");
+            while (!File.Exists(Path.Combine(at, "Varnolo.slnx")))
+                at = Path.GetDirectoryName(at) ?? throw new DirectoryNotFoundException("There is no Varnolo.slnx here or above");
             return Path.Combine(at, "tests", "Tours");
         }
     }
@@ -35,7 +36,8 @@ static class TourBook
     /// <summary>Plays all tours so many times, and answers how often one of them failed.</summary>
     public static int Play(string folder, int times)
     {
-        var (failures, since) = (0, Stopwatch.GetTimestamp());
+        var failures = 0;
+        var since = Stopwatch.GetTimestamp();
         for (var round = 1; round <= times; round++)
         {
             foreach (var name in new TestSequenceCollection(folder).Names)
@@ -53,7 +55,8 @@ static class TourBook
     /// <summary>Records the tours anew, in a window as players have it.</summary>
     /// <param name="isTrial">Only shows fast, and without a window, whether the guide finds his way.</param>
     public static int Record(string folder, string[] names, bool isTrial = false) =>
-        Tours.Where(tour => names.Length == 0 || names.Contains(tour.Name)).Count(tour => !Record(Path.Combine(folder, tour.Name), tour.Cheats, new(tour.Way), isTrial));
+        Tours.Where(tour => names.Length == 0 || names.Contains(tour.Name))
+            .Count(tour => !Record(Path.Combine(folder, tour.Name), tour.Cheats, new(tour.Way), isTrial));
 
     private static bool Record(string visit, string cheats, Guide guide, bool isTrial)
     {

@@ -10,7 +10,8 @@ public sealed class RollingFile : IDisposable
 
     public RollingFile(string path, long mostBytes)
     {
-        (_path, _mostBytes) = (path, mostBytes);
+        _path = path;
+        _mostBytes = mostBytes;
         Open();
     }
 

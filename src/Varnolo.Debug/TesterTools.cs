@@ -96,7 +96,13 @@ public sealed class TesterTools : ITesterTools
 
     public void RegisterMain(IServiceRegistry services) => services.RegisterService(new InitialisationExceptionsLogger());
 
-    public Stagenode BuildOverlay() => new("Tester") { new DebugScreenInitializer { DebugScreenManagerStagemold = new(() => BuildScreens(new(Recorded, Played, IsWatched ? TestSequenceCollection.Speed : null))) } };
+    public Stagenode BuildOverlay() => new("Tester")
+    {
+        new DebugScreenInitializer
+        {
+            DebugScreenManagerStagemold = new(() => BuildScreens(new(Recorded, Played, IsWatched ? TestSequenceCollection.Speed : null))),
+        },
+    };
 
     public async Task PrepareGame()
     {
@@ -123,12 +129,14 @@ public sealed class TesterTools : ITesterTools
         var overlay = new Stagenode("Overlay")
         {
             new Logger(), new GuiHost(), new ManualTestManager(), visits, manager, new DebugScreenManagerActivator { Manager = manager },
-            new DebugScreenLogger(), new DebugScreenCheat(), new DebugPopupViewController(), new DebugScreenNoAds(), new DebugScreenNativeShare(), new DebugScreenPvpRoomCode(),
+            new DebugScreenLogger(), new DebugScreenCheat(), new DebugPopupViewController(), new DebugScreenNoAds(), new DebugScreenNativeShare(),
+            new DebugScreenPvpRoomCode(),
             new DebugScreenMatch(), new DebugScreenMatchController(), new DebugScreenStarScoring(), new DebugMatchParametersController(), new MoveSimulatorUI(),
             new DebugScreenSave(), new DebugScreenSaveSystem(),
             new DebugScreenScheduledLiveEvents(), new DebugScreenLiveEventVariants(), new DebugScreenStarTournament(), new DebugScreenStreakFusion(),
             new DebugScreenSystemReport(), new DebugScreenPower(), new DebugScreenCmd(), new DebugScreenDisplay(), new AudioDebugScreen(),
-            new DebugScreenNetworkInfo(), new DebugScreenPing(), new DebugScreenSystemTimer(), new DebugScreenPlayerLogViewer(), new DebugScreenResources(), new DebugScreenRecording(), new DebugScreenTestFields(),
+            new DebugScreenNetworkInfo(), new DebugScreenPing(), new DebugScreenSystemTimer(), new DebugScreenPlayerLogViewer(), new DebugScreenResources(),
+            new DebugScreenRecording(), new DebugScreenTestFields(),
         };
         overlay.Order = int.MaxValue;
         return overlay;

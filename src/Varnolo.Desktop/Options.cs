@@ -17,7 +17,8 @@ namespace Varnolo.Desktop;
 /// <param name="Game">What developers and testers want to see.</param>
 sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, ServerAddress? Server, bool AsksTimeServers, GameOptions Game)
 {
-    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late]" + Testers.Usage;
+    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late]"
+        + Testers.Usage;
 
     public static Options? Parse(string[] args)
     {
@@ -29,7 +30,10 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
             options = (args[i], value) switch
             {
                 ("--data", { Length: > 0 }) => options with { Data = Path.GetFullPath(value) },
-                ("--for", not null) when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds is >= 0 and < 1e6 => options with { Seconds = seconds },
+                ("--for", not null) when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds is >= 0 and < 1e6 => options with
+                {
+                    Seconds = seconds,
+                },
                 ("--picture", { Length: > 0 }) => options with { Picture = value },
                 ("--cloud", { Length: > 0 }) => options with { Cloud = Path.GetFullPath(value) },
                 ("--server", not null) when ServerAddress.Parse(value) is { } server => options with { Server = server },

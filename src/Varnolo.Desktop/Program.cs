@@ -75,7 +75,9 @@ int Refuse(string message)
 {
     Log.Error($"[Program] {message}");
     // A program that shall quit by itself must not wait for somebody to read this.
-    using var end = options.Seconds is { } seconds ? new Timer(static _ => Environment.Exit(1), null, TimeSpan.FromSeconds(seconds), Timeout.InfiniteTimeSpan) : null;
+    using var end = options.Seconds is { } seconds
+        ? new Timer(static _ => Environment.Exit(1), null, TimeSpan.FromSeconds(seconds), Timeout.InfiniteTimeSpan)
+        : null;
     WindowHost.ShowMessage("Varnolo", message);
     return 1;
 }

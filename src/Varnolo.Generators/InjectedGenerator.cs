@@ -53,7 +53,8 @@ public sealed class InjectedGenerator : IIncrementalGenerator
         """;
 
     /// <summary>What it is registered as, also when the property allows that nothing is.</summary>
-    private static string GetService(IPropertySymbol property) => property.Type.WithNullableAnnotation(NullableAnnotation.NotAnnotated).ToDisplayString(FullName);
+    private static string GetService(IPropertySymbol property) =>
+        property.Type.WithNullableAnnotation(NullableAnnotation.NotAnnotated).ToDisplayString(FullName);
 
     private static string Lines(IPropertySymbol[] properties, Func<IPropertySymbol, string> write) => string.Join("\n", properties.Select(write));
 }

@@ -14,7 +14,9 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
     private static readonly Regex Placeholder = new(@"_\{@(?<Index>\d*)(?<Choice>\|)?");
 
     private static readonly DiagnosticDescriptor NoPhrase =
-        new("PHRASE1", "No phrase", "'{0}' is no phrase: it takes an id like settings.title, an equals sign and a text, and each id once", "Phrases", DiagnosticSeverity.Error, true);
+        new(
+            "PHRASE1", "No phrase", "'{0}' is no phrase: it takes an id like settings.title, an equals sign and a text, and each id once", "Phrases",
+            DiagnosticSeverity.Error, true);
 
     public void Initialize(IncrementalGeneratorInitializationContext context) =>
         context.RegisterSourceOutput(context.AdditionalTextsProvider.Where(static file => Path.GetFileName(file.Path) == File), Write);
@@ -29,8 +31,10 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
             var written = line.ToString();
             if (string.IsNullOrWhiteSpace(written)) continue;
             var parts = written.Split(['='], 2);
-            var (id, name) = (parts[0].Trim(), GetName(parts[0]));
-            if (parts.Length == 2 && id.Contains(".") && SyntaxFacts.IsValidIdentifier(name) && known.Add(name)) members.Append(Write(id, name, parts[1].Trim()));
+            var id = parts[0].Trim();
+            var name = GetName(parts[0]);
+            if (parts.Length == 2 && id.Contains(".") && SyntaxFacts.IsValidIdentifier(name) && known.Add(name))
+                members.Append(Write(id, name, parts[1].Trim()));
             else output.ReportDiagnostic(Diagnostic.Create(NoPhrase, Location.Create(file.Path, line.Span, lines.GetLinePositionSpan(line.Span)), written));
         }
         output.AddSource("Phrases.g.cs", $$"""
@@ -45,7 +49,8 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
     }
 
     /// <summary>settings.title becomes SettingsTitle.</summary>
-    private static string GetName(string id) => string.Concat(id.Trim().Split('.', '-').Select(static word => word.Length == 0 ? "" : char.ToUpperInvariant(word[0]) + word.Substring(1)));
+    private static string GetName(string id) =>
+        string.Concat(id.Trim().Split('.', '-').Select(static word => word.Length == 0 ? "" : char.ToUpperInvariant(word[0]) + word.Substring(1)));
 
     private static string Write(string id, string name, string text)
     {

@@ -16,15 +16,19 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private static readonly Dictionary<string, Work> Requests = new()
     {
         [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Look(account, access => CloudWire.From(access.Read(GetPath(input)))),
-        [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Look(account, access => access.Find(CloudWire.ToQuery(input)).Select(CloudWire.From).ToList()),
+        [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Look(
+            account, access => access.Find(CloudWire.ToQuery(input)).Select(CloudWire.From).ToList()),
         [nameof(CloudRequest.Count)] = static (hub, account, input) => hub.Look(account, access => access.Count(CloudWire.ToQuery(input))),
         [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Look(account, static access => access.FindPlayers()),
         [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),
         [nameof(CloudRequest.Call)] = static (hub, account, input) => hub.Call(account, input),
         [nameof(CloudRequest.Values)] = static async (hub, _, _) =>
-            (await hub.Database.Run(static session => session.Query("SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1))))).ToDictionary(static value => value.Key, static value => value.Text),
+            (await hub.Database.Run(static session => session.Query(
+                    "SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1)))))
+                .ToDictionary(static value => value.Key, static value => value.Text),
         [nameof(CloudRequest.File)] = static async (hub, _, input) =>
-            await hub.Database.Run(session => session.Query("SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path"))) is [var content]
+            await hub.Database.Run(session => session.Query(
+                    "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path"))) is [var content]
                 ? Convert.ToBase64String(content)
                 : throw new CloudException(CloudError.NotFound, "There is no such file in the cloud"),
         [nameof(CloudRequest.Listen)] = static (hub, account, input) => hub.Listen(account, input, isCollection: false),
@@ -51,13 +55,16 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     {
         var http = Context.GetHttpContext()!;
         var isAskedFor = Context.Items.Remove(Challenge, out var challenge) && !Context.Items.ContainsKey(Account);
-        if (!isAskedFor || !string.Equals(address, http.Request.Host.Value, StringComparison.OrdinalIgnoreCase) || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
+        if (!isAskedFor
+                || !string.Equals(address, http.Request.Host.Value, StringComparison.OrdinalIgnoreCase)
+                || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
             throw new CloudException(CloudError.Unauthenticated, "The sign-in is not valid here");
         var isKnown = await database.Run(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
         if (!isKnown)
         {
             limits.CountNewAccount(http.Connection.RemoteIpAddress);
-            await database.Run(session => session.Execute("INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
+            await database.Run(session => session.Execute(
+                "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
         }
         Context.Items[Account] = account;
         return account;
@@ -65,7 +72,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
 
     public Task<string> Ask(string kind, string request) => Answer(async () =>
     {
-        if (!Context.Items.TryGetValue(Account, out var known) || known is not string account) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
+        if (!Context.Items.TryGetValue(Account, out var known) || known is not string account)
+            throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
         if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, $"Nobody can ask for {kind}");
         var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
         limits.Count(account, kind, input, request.Length);
@@ -97,7 +105,9 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private async Task<object?> Write(string account, IReadOnlyDictionary<string, object?> input)
     {
         var reads = input.Get<IReadOnlyList<object?>>("reads").Select(static read =>
-            CloudWire.Get<IReadOnlyList<object?>>(read) is [string path, long version] ? (CloudPath.Parse(path), version) : throw new CloudException(CloudError.InvalidArgument, "That was never read")).ToList();
+            CloudWire.Get<IReadOnlyList<object?>>(read) is [string path, long version]
+                ? (CloudPath.Parse(path), version)
+                : throw new CloudException(CloudError.InvalidArgument, "That was never read")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
         return await database.Run(
             session => new Access(session, account).TryWrite(reads, writes),
@@ -106,15 +116,20 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
 
     private async Task<object?> Call(string account, IReadOnlyDictionary<string, object?> input)
     {
-        var (region, name, request) = (input.Get<string>("region"), input.Get<string>("name"), input.Get<IReadOnlyDictionary<string, object?>>("request"));
-        return await database.Run(session => ServerFunctions.Call(session, new(session, account), region, name, request), ServerFunctions.FindLocks(region, name, request));
+        var region = input.Get<string>("region");
+        var name = input.Get<string>("name");
+        var request = input.Get<IReadOnlyDictionary<string, object?>>("request");
+        return await database.Run(
+            session => ServerFunctions.Call(session, new(session, account), region, name, request), ServerFunctions.FindLocks(region, name, request));
     }
 
     private async Task<object?> Listen(string account, IReadOnlyDictionary<string, object?> input, bool isCollection)
     {
         try
         {
-            return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection)).Select(CloudWire.From).ToList();
+            return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection))
+                .Select(CloudWire.From)
+                .ToList();
         }
         finally
         {

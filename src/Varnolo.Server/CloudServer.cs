@@ -42,13 +42,16 @@ sealed class CloudServer : IAsyncDisposable
             var certificate = X509Certificate2.CreateFromPemFile(options.Certificate);
             kestrel.ConfigureHttpsDefaults(https => https.ServerCertificate = certificate);
         });
-        builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null ? new CloudDatabase(options.File, isShared: true) : new PostgresDatabase(options.Database!));
+        builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
+            ? new CloudDatabase(options.File, isShared: true)
+            : new PostgresDatabase(options.Database!));
         builder.Services.AddSingleton<Switchboard>().AddSingleton<Limits>();
         builder.Services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = LargestMessage;
             signalR.MaximumParallelInvocationsPerClient = 4;
-            (signalR.ClientTimeoutInterval, signalR.KeepAliveInterval) = (CloudWire.Silence, CloudWire.KeepAlive);
+            signalR.ClientTimeoutInterval = CloudWire.Silence;
+            signalR.KeepAliveInterval = CloudWire.KeepAlive;
             signalR.AddFilter<Limits>();
         }).AddJsonProtocol(static json => json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
 

@@ -18,10 +18,12 @@ sealed class Limits : IHubFilter, IDisposable
     /// <param name="Count">So many at once, and again so many within each period.</param>
     private sealed record Limit(string What, int Count, TimeSpan Period)
     {
-        public PartitionedRateLimiter<string> CreateLimiter() => PartitionedRateLimiter.Create<string, string>(whose => RateLimitPartition.GetTokenBucketLimiter(whose, _ => new()
-        {
-            TokenLimit = Count, TokensPerPeriod = Count, ReplenishmentPeriod = Period, QueueLimit = 0, AutoReplenishment = true,
-        }));
+        public PartitionedRateLimiter<string> CreateLimiter() => PartitionedRateLimiter.Create<string, string>(whose => RateLimitPartition.GetTokenBucketLimiter(
+            whose,
+            _ => new()
+            {
+                TokenLimit = Count, TokensPerPeriod = Count, ReplenishmentPeriod = Period, QueueLimit = 0, AutoReplenishment = true,
+            }));
     }
 
     private static readonly Limit
@@ -35,7 +37,8 @@ sealed class Limits : IHubFilter, IDisposable
     /// <summary>So many writes, reads or conditions fit into one call.</summary>
     private const int MostAtOnce = 50;
 
-    private readonly Dictionary<Limit, PartitionedRateLimiter<string>> _limiters = ((Limit[])[Calls, Writes, Letters, Searches, RoomCodes, NewAccounts]).ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
+    private readonly Dictionary<Limit, PartitionedRateLimiter<string>> _limiters = ((Limit[])[Calls, Writes, Letters, Searches, RoomCodes, NewAccounts])
+        .ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -57,9 +60,11 @@ sealed class Limits : IHubFilter, IDisposable
     {
         Count(Calls, account);
         Count(Letters, account, length);
-        if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MostAtOnce })) throw new CloudException(CloudError.InvalidArgument, "That is too much for one call");
+        if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MostAtOnce }))
+            throw new CloudException(CloudError.InvalidArgument, "That is too much for one call");
         if (kind == nameof(CloudRequest.Call)) Count(Searches, account);
-        if (kind is nameof(CloudRequest.Find) or nameof(CloudRequest.Count) && LiesIn(input, FirestoreConstants.MatchQueueCollectionName)) Count(RoomCodes, account);
+        if (kind is nameof(CloudRequest.Find) or nameof(CloudRequest.Count) && LiesIn(input, FirestoreConstants.MatchQueueCollectionName))
+            Count(RoomCodes, account);
         if (kind != nameof(CloudRequest.Write) || input.GetValueOrDefault("writes") is not IReadOnlyList<object?> writes) return;
         // Moves are the referee's: he lets only so many through as a match has.
         if (!writes.All(static write => LiesIn(write, FirestoreConstants.ActiveGamesCollectionName))) Count(Writes, account, writes.Count);
@@ -75,7 +80,8 @@ sealed class Limits : IHubFilter, IDisposable
         if (caller is { IsIPv4MappedToIPv6: true }) caller = caller.MapToIPv4();
         if (caller != null && PrivateNetwork.Contains(caller)) return;
         // One household has countless addresses of the newer kind, which all begin alike.
-        Count(NewAccounts, caller is { AddressFamily: AddressFamily.InterNetworkV6 } ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(0, 8)) : $"{caller}");
+        Count(
+            NewAccounts, caller is { AddressFamily: AddressFamily.InterNetworkV6 } ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(0, 8)) : $"{caller}");
     }
 
     public void Dispose()
@@ -85,11 +91,15 @@ sealed class Limits : IHubFilter, IDisposable
 
     /// <summary>However the path is written.</summary>
     private static bool LiesIn(object? request, string collection) =>
-        request is IReadOnlyDictionary<string, object?> map && map.GetValueOrDefault("path") is string path && CloudPath.Parse(path).Names is [var first, ..] && first == collection;
+        request is IReadOnlyDictionary<string, object?> map
+        && map.GetValueOrDefault("path") is string path
+        && CloudPath.Parse(path).Names is [var first, ..]
+        && first == collection;
 
     /// <summary>The code under which somebody goes into the queue; null for any other write.</summary>
     private static string? FindCode(object? write) =>
-        LiesIn(write, FirestoreConstants.MatchQueueCollectionName) && ((IReadOnlyDictionary<string, object?>)write!).GetValueOrDefault("fields") is IReadOnlyDictionary<string, object?> { Count: > 0 } fields
+        LiesIn(write, FirestoreConstants.MatchQueueCollectionName)
+                && ((IReadOnlyDictionary<string, object?>)write!).GetValueOrDefault("fields") is IReadOnlyDictionary<string, object?> { Count: > 0 } fields
             ? fields.GetValueOrDefault(MatchQueue.RoomCode) as string ?? ""
             : null;
 

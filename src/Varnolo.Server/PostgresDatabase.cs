@@ -27,9 +27,17 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
     {
         _dialect = dialect ?? new PostgresDialect();
-        _source = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(connection) { MaxPoolSize = Connections + 4, MaxAutoPrepare = 200, Timeout = 5, CommandTimeout = 10, NoResetOnClose = true });
+        _source = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(connection)
+        {
+            MaxPoolSize = Connections + 4,
+            MaxAutoPrepare = 200,
+            Timeout = 5,
+            CommandTimeout = 10,
+            NoResetOnClose = true,
+        });
         using (var first = _source.OpenConnection())
-        using (var command = new NpgsqlCommand($"SELECT pg_advisory_lock({SchemaLock}); {PostgresDialect.Schema} SELECT pg_advisory_unlock({SchemaLock});", first))
+        using (var command = new NpgsqlCommand(
+            $"SELECT pg_advisory_lock({SchemaLock}); {PostgresDialect.Schema} SELECT pg_advisory_unlock({SchemaLock});", first))
             command.ExecuteNonQuery();
         _news = new(_source, changes => OnChange?.Invoke(changes));
         _workers = [.. Enumerable.Range(0, Connections).Select(number => new Thread(Work) { IsBackground = true, Name = $"Database {number}" })];
@@ -70,7 +78,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             {
                 try
                 {
-                    done.SetResult(connection == null ? throw new CloudException(CloudError.Unavailable, "The database is away") : RunNow(connection, work, locks));
+                    done.SetResult(connection == null
+                        ? throw new CloudException(CloudError.Unavailable, "The database is away")
+                        : RunNow(connection, work, locks));
                 }
                 catch (Exception exception)
                 {
@@ -129,7 +139,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
                 }
                 return result;
             }
-            catch (PostgresException exception) when (attempt < Attempts && exception.SqlState is PostgresErrorCodes.SerializationFailure or PostgresErrorCodes.DeadlockDetected or PostgresErrorCodes.UniqueViolation)
+            catch (PostgresException exception) when (attempt < Attempts
+                && exception.SqlState is PostgresErrorCodes.SerializationFailure or PostgresErrorCodes.DeadlockDetected or PostgresErrorCodes.UniqueViolation)
             {
                 // Somebody was faster; now his work can be seen.
             }
@@ -139,8 +150,12 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// <summary>Locks always in the same order, and answers the database's time once all are held.</summary>
     private static Timestamp Lock(NpgsqlConnection connection, IReadOnlyCollection<string> names)
     {
-        var keys = names.Select(static name => BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(name)))).Distinct().Order().ToList();
-        using var command = new NpgsqlCommand($"SELECT clock_timestamp(){string.Concat(keys.Select(static (_, i) => $", pg_advisory_xact_lock(${i + 1})"))}", connection);
+        var keys = names.Select(static name => BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(name))))
+            .Distinct()
+            .Order()
+            .ToList();
+        using var command = new NpgsqlCommand(
+            $"SELECT clock_timestamp(){string.Concat(keys.Select(static (_, i) => $", pg_advisory_xact_lock(${i + 1})"))}", connection);
         foreach (var key in keys) command.Parameters.Add(new NpgsqlParameter<long> { TypedValue = key });
         return Timestamp.From((DateTime)command.ExecuteScalar()!);
     }
@@ -148,7 +163,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private static CloudException Translate(Exception exception) => exception switch
     {
         CloudException failure => failure,
-        PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown or PostgresErrorCodes.CrashShutdown or PostgresErrorCodes.CannotConnectNow) } failure =>
+        PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown
+            or PostgresErrorCodes.CrashShutdown
+            or PostgresErrorCodes.CannotConnectNow) } failure =>
             new(CloudError.Internal, $"The cloud failed: {failure.MessageText}", failure),
         NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is away", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),

@@ -35,7 +35,9 @@ sealed partial class PostgresDialect : SqlDialect
 
     public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
     {
-        var command = new NpgsqlCommand(_translated.GetOrAdd(sql, static text => Argument().Replace(text, static found => $"${int.Parse(found.ValueSpan[1..]) + 1}")), (NpgsqlConnection)connection);
+        var command = new NpgsqlCommand(
+            _translated.GetOrAdd(sql, static text => Argument().Replace(text, static found => $"${int.Parse(found.ValueSpan[1..]) + 1}")),
+            (NpgsqlConnection)connection);
         foreach (var argument in arguments) command.Parameters.Add(new() { Value = argument ?? DBNull.Value });
         return command;
     }

@@ -26,7 +26,8 @@ sealed class PostgresNews : IDisposable
 
     public PostgresNews(NpgsqlDataSource source, Action<IReadOnlyList<DocumentChange>> onChange)
     {
-        (_source, _onChange) = (source, onChange);
+        _source = source;
+        _onChange = onChange;
         _work = Task.WhenAll(Keep(SendAll), Keep(Listen));
     }
 
@@ -87,21 +88,27 @@ sealed class PostgresNews : IDisposable
         void Flush()
         {
             if (message.Length == 0) return;
-            using var command = new NpgsqlCommand("SELECT pg_notify($1, $2)", connection) { Parameters = { new() { Value = Channel }, new() { Value = _sender + message } } };
+            using var command = new NpgsqlCommand("SELECT pg_notify($1, $2)", connection)
+            {
+                Parameters = { new() { Value = Channel }, new() { Value = _sender + message } },
+            };
             message.Clear();
             command.ExecuteNonQuery();
         }
     }
 
     private static string Write(DocumentChange change) =>
-        JsonConvert.SerializeObject((object?[])[change.Path, change.Version, change.Text], new JsonSerializerSettings { StringEscapeHandling = StringEscapeHandling.EscapeNonAscii });
+        JsonConvert.SerializeObject(
+            (object?[])[change.Path, change.Version, change.Text], new JsonSerializerSettings { StringEscapeHandling = StringEscapeHandling.EscapeNonAscii });
 
     private void Listen(NpgsqlConnection connection)
     {
         connection.Notification += (_, news) =>
         {
             if (news.Payload.Split('\n') is [var sender, .. var lines] && sender != _sender)
-                _onChange([.. lines.Select(static line => JsonConvert.DeserializeObject<object?[]>(line) is [string path, long version, var text] ? new DocumentChange(path, version, text as string) : throw new JsonException("That is no change"))]);
+                _onChange([.. lines.Select(static line => JsonConvert.DeserializeObject<object?[]>(line) is [string path, long version, var text]
+                    ? new DocumentChange(path, version, text as string)
+                    : throw new JsonException("That is no change"))]);
         };
         using (var command = new NpgsqlCommand($"LISTEN {Channel}", connection)) command.ExecuteNonQuery();
         while (true) connection.WaitAsync(_end.Token).GetAwaiter().GetResult();

@@ -46,7 +46,8 @@ sealed class Switchboard
 
     public Switchboard(ICloudDatabase database, IHubContext<CloudHub> games)
     {
-        (_database, _games) = (database, games);
+        _database = database;
+        _games = games;
         database.OnChange += Spread;
     }
 
@@ -74,7 +75,8 @@ sealed class Switchboard
                 {
                     // What came meanwhile was not told to him, and he may have missed it.
                     if (place.News != news) continue;
-                    (listener.HasBegun, listener.IsTrusted) = (true, isTrusted);
+                    listener.HasBegun = true;
+                    listener.IsTrusted = isTrusted;
                     // Others may have looked before a change whose report is still to come: it must be news then.
                     if (place.Listeners.Count > 1) return documents;
                     foreach (var document in documents) Learn(place, $"{document.Path}", document.Version);
@@ -110,12 +112,15 @@ sealed class Switchboard
     /// <summary>Looks for changes of which nobody has told.</summary>
     public async Task Compare()
     {
-        var (documents, collections) = (_documents.Values.ToList(), _collections.Values.ToList());
+        var documents = _documents.Values.ToList();
+        var collections = _collections.Values.ToList();
         if (documents.Count + collections.Count == 0) return;
         var (versions, extents) = await _database.Run(session =>
         {
             var table = new DocumentTable(session);
-            return (table.ReadVersions(documents.Select(static place => $"{place.Path}")).ToDictionary(), table.ReadExtent(collections.Select(static place => $"{place.Path}")));
+            return (
+                table.ReadVersions(documents.Select(static place => $"{place.Path}")).ToDictionary(),
+                table.ReadExtent(collections.Select(static place => $"{place.Path}")));
         });
         var missed = documents.Where(place => IsBehind(place, versions.GetValueOrDefault($"{place.Path}"))).ToList();
         foreach (var (path, count, version) in extents)
@@ -187,8 +192,11 @@ sealed class Switchboard
     {
         try
         {
-            var documents = await _database.Run(session => place.IsCollection ? new DocumentTable(session).ReadSince(place.Path, 0) : [new DocumentTable(session).Read(place.Path)]);
-            foreach (var document in documents) Tell(place, new($"{document.Path}", document.Version, document.Fields == null ? null : CloudWire.Write(document.Fields)));
+            var documents = await _database.Run(session => place.IsCollection
+                ? new DocumentTable(session).ReadSince(place.Path, 0)
+                : [new DocumentTable(session).Read(place.Path)]);
+            foreach (var document in documents)
+                Tell(place, new($"{document.Path}", document.Version, document.Fields == null ? null : CloudWire.Write(document.Fields)));
         }
         catch (CloudException exception)
         {
@@ -200,7 +208,9 @@ sealed class Switchboard
     {
         try
         {
-            Send(listener, CloudWire.WriteAnswer((object[])[CloudWire.From(await _database.Run(session => new Access(session, listener.Account).Read(place.Path)))]));
+            Send(
+                listener,
+                CloudWire.WriteAnswer((object[])[CloudWire.From(await _database.Run(session => new Access(session, listener.Account).Read(place.Path)))]));
         }
         catch (CloudException)
         {

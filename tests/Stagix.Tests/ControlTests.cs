@@ -24,7 +24,9 @@ public class ControlTests
         button.IsInteractable = false;
         host.Tap(node);
         Assert.Equal(1, clicks);
-        Assert.Equal([ButtonState.Normal, ButtonState.Hovered, ButtonState.Pressed, ButtonState.Hovered, ButtonState.Pressed, ButtonState.Normal, ButtonState.Disabled], states);
+        Assert.Equal(
+            [ButtonState.Normal, ButtonState.Hovered, ButtonState.Pressed, ButtonState.Hovered, ButtonState.Pressed, ButtonState.Normal, ButtonState.Disabled],
+            states);
     }
 
     [Fact]
@@ -68,7 +70,13 @@ public class ControlTests
     {
         using var host = new HeadlessHost();
         var heard = new List<float>();
-        var scroll = new ScrollView { Content = new("Content", Rect.Around(0, 0, 3000, 300)), Horizontal = true, Vertical = false, Scrolled = at => heard.Add(at.X) };
+        var scroll = new ScrollView
+        {
+            Content = new("Content", Rect.Around(0, 0, 3000, 300)),
+            Horizontal = true,
+            Vertical = false,
+            Scrolled = at => heard.Add(at.X),
+        };
         host.Stage.Scenes.Show("Test", new Stagenode("View", Rect.Around(0, 0, 500, 300)) { scroll, scroll.Content });
         host.Step();
         host.Stage.Input.Wheel(default, new(0, -1));

@@ -30,7 +30,9 @@ public class DrawingTests
     {
         using var host = new HeadlessHost();
         host.Stage.PaintsAhead = true;
-        var (painters, raised, main) = (new List<int>(), 0, Environment.CurrentManagedThreadId);
+        var painters = new List<int>();
+        var raised = 0;
+        var main = Environment.CurrentManagedThreadId;
         using var brush = new ManualResetEventSlim();
         var slow = new Sprite((canvas, area) =>
         {
@@ -95,7 +97,9 @@ public class DrawingTests
     public void What_rests_below_a_moving_thing_looks_the_same_for_ever()
     {
         using var host = new HeadlessHost();
-        var ground = Enumerable.Range(0, 12).Select(i => new Stagenode("Ground", Rect.Around(i * 50 - 300, 0, 80, 400)) { new Picture(Plain) { Color = Color.Hex((uint)(0x203040 * i)) } }).ToArray();
+        var ground = Enumerable.Range(0, 12)
+            .Select(i => new Stagenode("Ground", Rect.Around(i * 50 - 300, 0, 80, 400)) { new Picture(Plain) { Color = Color.Hex((uint)(0x203040 * i)) } })
+            .ToArray();
         var mover = new Stagenode("Mover", Rect.Around(0, 0, 60, 60)) { new Picture(Plain) };
         host.Stage.Scenes.Show("Test", [.. ground, mover]);
 
@@ -123,7 +127,12 @@ public class DrawingTests
     {
         using var host = new HeadlessHost();
         var random = new Random(7);
-        var things = Enumerable.Range(0, 60).Select(i => new Stagenode("Thing", Rect.Around(0, 0, 20 + i, 50)) { i % 9 == 0 ? new Label($"{i}", new TextStyle(40)) : new Picture(Plain) { Color = Color.Hex((uint)(0x3A5B71 * i)) } }).ToArray();
+        var things = Enumerable.Range(0, 60)
+            .Select(i => new Stagenode("Thing", Rect.Around(0, 0, 20 + i, 50))
+            {
+                i % 9 == 0 ? new Label($"{i}", new TextStyle(40)) : new Picture(Plain) { Color = Color.Hex((uint)(0x3A5B71 * i)) },
+            })
+            .ToArray();
         var box = new Stagenode("Box", Rect.Around(0, 200, 300, 300)) { new Mask(), things[..8] };
         host.Stage.Scenes.Show("Test", [box, .. things[8..]]);
 

@@ -26,7 +26,8 @@ public class FrameTests
     {
         using var host = new HeadlessHost();
         var log = new List<string>();
-        host.Stage.Scenes.Register(1, "Main", () => [new Stagenode("A") { new Failing(), new Witness("a", log), new Stagenode("B") { new Witness("b", log) } }]);
+        host.Stage.Scenes.Register(
+            1, "Main", () => [new Stagenode("A") { new Failing(), new Witness("a", log), new Stagenode("B") { new Witness("b", log) } }]);
         host.Stage.Scenes.Loaded += scene => log.Add($"{scene.Name} loaded");
 
         var load = host.Stage.Scenes.Load(1);
@@ -36,7 +37,8 @@ public class FrameTests
 
         load.AllowActivation = true;
         host.Step();
-        Assert.Equal(["a awake", "a on", "b awake", "b on", "Main loaded", "a start", "b start", "a fixed", "b fixed", "a update", "b update", "a late", "b late"], log);
+        Assert.Equal(
+            ["a awake", "a on", "b awake", "b on", "Main loaded", "a start", "b start", "a fixed", "b fixed", "a update", "b update", "a late", "b late"], log);
 
         log.Clear();
         host.Stage.Scenes.Unload(load.Scene);
@@ -83,7 +85,14 @@ public class FrameTests
     [Fact]
     public void Places_follow_anchors_pivots_and_parents()
     {
-        var child = new Stagenode("Corner") { AnchorMin = new(1, 1), AnchorMax = new(1, 1), Pivot = new(1, 1), SizeDelta = new(100, 50), AnchoredPosition = new(-10, -20) };
+        var child = new Stagenode("Corner")
+        {
+            AnchorMin = new(1, 1),
+            AnchorMax = new(1, 1),
+            Pivot = new(1, 1),
+            SizeDelta = new(100, 50),
+            AnchoredPosition = new(-10, -20),
+        };
         var parent = new Stagenode("Panel", Rect.Around(0, 100, 400, 200)) { child };
         Assert.Equal(new Vector2(1.9f, 1.8f), child.WorldPosition);
         Assert.Equal(new Rect(-100, -50, 100, 50), child.Rect);

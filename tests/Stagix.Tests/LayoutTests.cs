@@ -45,7 +45,12 @@ public class LayoutTests
     {
         using var host = new HeadlessHost();
         var text = new Label("One two three four five six seven eight", new(40)) { Fit = TextFit.Wrap };
-        var column = new Stagenode("Column", Rect.Around(0, 0, 300, 0)) { new VerticalGroup { Stretches = true, Padding = new(10) }, new Stagenode("Text") { text }, Box("Line", 40, 5) };
+        var column = new Stagenode("Column", Rect.Around(0, 0, 300, 0))
+        {
+            new VerticalGroup { Stretches = true, Padding = new(10) },
+            new Stagenode("Text") { text },
+            Box("Line", 40, 5),
+        };
         host.Stage.Scenes.Show("Test", column);
         host.Step();
         Assert.Equal(300, column.Size.X);
@@ -75,7 +80,8 @@ public class LayoutTests
         var shade = new Stagenode("Shade") { new FillsWindow() };
         var popup = new Stagenode("Popup", Rect.Around(0, 0, 400, 300)) { shade };
         host.Stage.Scenes.Show("Test", popup);
-        (popup.Scale, popup.Position) = (new(.5f), new(100, -40));
+        popup.Scale = new(.5f);
+        popup.Position = new(100, -40);
         host.Step();
         Span<Vector2> corners = stackalloc Vector2[4];
         shade.GetWorldCorners(corners);

@@ -69,8 +69,10 @@ public class LifeTests
     public void A_node_that_is_moved_while_its_scene_wakes_or_ends_follows_its_new_parent()
     {
         using var host = new HeadlessHost();
-        var (asleep, guest) = (new Stagenode("Asleep") { Active = false }, new Stagenode("Guest") { new Stagenode("Inner") { new Actor("guest", _log) } });
-        var (first, late) = (new Actor("a", []), new Stagenode("Late") { new Actor("late", _log) });
+        var asleep = new Stagenode("Asleep") { Active = false };
+        var guest = new Stagenode("Guest") { new Stagenode("Inner") { new Actor("guest", _log) } };
+        var first = new Actor("a", []);
+        var late = new Stagenode("Late") { new Actor("late", _log) };
         first.Waking = it =>
         {
             guest.SetParent(asleep);
@@ -136,7 +138,8 @@ public class LifeTests
         Assert.True(actor.StartRoutine(Steps()) is { IsDone: true, RanToEnd: false });
 
         // The component's own switch leaves them alone.
-        (actor.Node.Active, actor.Enabled) = (true, false);
+        actor.Node.Active = true;
+        actor.Enabled = false;
         actor.StartRoutine(Steps());
         host.Step();
         Assert.Equal([1, 2, 3, -1, 3, 4], frames);
@@ -170,13 +173,16 @@ public class LifeTests
         host.Stage.Scenes.Register(2, "Two", () => [new Stagenode("Node") { new Actor("two", _log) }]);
         host.Run(async () =>
         {
-            var (one, two) = (host.Stage.Scenes.Load(1), host.Stage.Scenes.Load(2));
+            var one = host.Stage.Scenes.Load(1);
+            var two = host.Stage.Scenes.Load(2);
             await one.Done;
             _log.Add("loaded");
             Assert.True(two.IsDone);
             await host.Stage.Scenes.Unload(two.Scene);
         });
-        Assert.Equal(["one awake", "one on", "two awake", "two on", "loaded", "one start", "two start", "one late", "two late", "two off", "two destroyed"], _log.Take(11));
+        Assert.Equal(
+            ["one awake", "one on", "two awake", "two on", "loaded", "one start", "two start", "one late", "two late", "two off", "two destroyed"],
+            _log.Take(11));
     }
 
     [Fact]

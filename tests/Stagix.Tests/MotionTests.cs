@@ -2,7 +2,10 @@ namespace Stagix.Tests;
 
 public class MotionTests
 {
-    private static readonly Clip Rise = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 100, .5f, Curve.Linear))) { Events = [(0, 0), (.1f, 1), (.4f, 2), (.5f, 3)] };
+    private static readonly Clip Rise = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 100, .5f, Curve.Linear)))
+    {
+        Events = [(0, 0), (.1f, 1), (.4f, 2), (.5f, 3)],
+    };
 
     private static readonly Clip Sway = new(new ClipTrack(ClipProperty.Rotation, Curve.Between(0, 90, .25f, Curve.Linear), "Flag"))
     {
@@ -41,7 +44,8 @@ public class MotionTests
         player.Play(Rise, ended: End("destroyed"));
         node.Destroy();
         host.Step(2);
-        Assert.Equal(["replaced False", "backward True", "failing True", "queued False", "dropped False", "hidden False", "unseen False", "destroyed False"], _ends);
+        Assert.Equal(
+            ["replaced False", "backward True", "failing True", "queued False", "dropped False", "hidden False", "unseen False", "destroyed False"], _ends);
     }
 
     [Fact]
@@ -104,7 +108,8 @@ public class MotionTests
         var node = new Stagenode("Box") { player };
         host.Stage.Scenes.Show("Test", node);
         Clip[] clips = [Rise, Rest(200), Rest(-50), Rise];
-        var (last, largest) = (0f, 0f);
+        var last = 0f;
+        var largest = 0f;
         foreach (var clip in clips)
         {
             player.Play(clip, fade: .3f);

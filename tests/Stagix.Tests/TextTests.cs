@@ -51,7 +51,12 @@ public class TextTests
     public void Known_tags_are_obeyed_and_others_are_text(string text, string looks) =>
         Assert.Equal(looks, string.Concat(RichText.Parse(text, 40).Select(static span =>
         {
-            string[] marks = [.. span.Color != null ? ["red"] : Array.Empty<string>(), .. span.Scale != 1 ? [FormattableString.Invariant($"{span.Scale}")] : Array.Empty<string>(), .. span.IsBold ? ["b"] : Array.Empty<string>()];
+            string[] marks =
+            [
+                .. span.Color != null ? ["red"] : Array.Empty<string>(),
+                .. span.Scale != 1 ? [FormattableString.Invariant($"{span.Scale}")] : Array.Empty<string>(),
+                .. span.IsBold ? ["b"] : Array.Empty<string>(),
+            ];
             return marks.Length == 0 ? span.Text : $"[{string.Join(' ', marks)} {span.Text}]";
         })));
 
@@ -90,9 +95,12 @@ public class TextTests
         var label = new Label("", Style);
         host.Stage.Scenes.Show("Test", new Stagenode("Text", Rect.Around(0, 0, 300, 0)) { label });
         foreach (var fit in Enum.GetValues<TextFit>())
-            foreach (var text in (string[])["", " ", "\n\n", "\r\n", "\uD800", "\uDC00a", "a\u0301\u0301", "\u200F", "\U0010FFFF", "<size=99999999>A</size>", new('W', 5000)])
+            foreach (var text in (string[])[
+                "", " ", "\n\n", "\r\n", "\uD800", "\uDC00a", "a\u0301\u0301", "\u200F", "\U0010FFFF", "<size=99999999>A</size>", new('W', 5000),
+            ])
             {
-                (label.Text, label.Fit) = (text, fit);
+                label.Text = text;
+                label.Fit = fit;
                 host.Stage.Draw();
                 Assert.True(label.PreferredSize.Y > 0);
             }

@@ -17,20 +17,28 @@ public class FloorsTests
     private static readonly string[][] Floors =
     [
         ["Core"],
-        ["Match.Engine", "Match.Duels", "Match.Ai", "Match.Older", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Avatars.Rig", "Sound", "Ui.Toolkit"],
+        [
+            "Match.Engine", "Match.Duels", "Match.Ai", "Match.Older", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Avatars.Rig", "Sound",
+            "Ui.Toolkit",
+        ],
         ["Save", "Ui.Navigation", "Ui.Widgets"],
         ["Players", "Avatars"],
         ["Match.Session", "Match.Online"],
         ["Economy"],
         ["LiveOps"],
         ["Ui.Parts"],
-        ["Boards", "LegacyBoard", "Tutorial", "Onboarding", "Tracking.Game", "Ui.Match", "Ui.Map", "Ui.Menus", "Ui.Online", "Ui.Popups", "Ui.Store", "Ui.Results"],
+        [
+            "Boards", "LegacyBoard", "Tutorial", "Onboarding", "Tracking.Game", "Ui.Match", "Ui.Map", "Ui.Menus", "Ui.Online", "Ui.Popups", "Ui.Store",
+            "Ui.Results",
+        ],
         ["App", "Debug"],
     ];
 
     private static readonly Lazy<(IType From, IType To)[]> Uses = new(static () =>
     [
-        .. from type in new ArchLoader().LoadAssemblies(typeof(MatchData).Assembly, typeof(ICloud).Assembly, typeof(Game).Assembly, typeof(TesterTools).Assembly, typeof(Pool).Assembly).Build().Types
+        .. from type in new ArchLoader()
+            .LoadAssemblies(typeof(MatchData).Assembly, typeof(ICloud).Assembly, typeof(Game).Assembly, typeof(TesterTools).Assembly, typeof(Pool).Assembly)
+            .Build().Types
            where type.FullName.StartsWith(House)
            from target in type.Dependencies.Select(static dependency => dependency.Target).Distinct()
            where target.FullName.StartsWith(House)
@@ -50,7 +58,9 @@ public class FloorsTests
         var neighbours = Uses.Value
             .Where(static use => use.To is not Interface && RoomOf(use.From) != RoomOf(use.To) && FloorOf(RoomOf(use.From)) == FloorOf(RoomOf(use.To)))
             .ToLookup(static use => RoomOf(use.From));
-        var circles = Floors.SelectMany(static rooms => rooms).Where(room => Reaches(room, room, [])).SelectMany(room => neighbours[room].Where(use => Reaches(RoomOf(use.To), room, [])));
+        var circles = Floors.SelectMany(static rooms => rooms)
+            .Where(room => Reaches(room, room, []))
+            .SelectMany(room => neighbours[room].Where(use => Reaches(RoomOf(use.To), room, [])));
         AssertNone(circles);
 
         bool Reaches(string from, string to, HashSet<string> seen) =>

@@ -23,12 +23,16 @@ public class StartTests
                 ServicesConfigurationProvider.Instance.RegisterServicesConfiguration(configuration);
                 configuration.ConfigureServicesAndDependencies(null);
                 configuration.Registry.GetService<CloudConditions>()!.IsOffline = isOffline;
-                starts = configuration.Registry.AllServices.Distinct().ToDictionary(static service => service.GetType().FullName!, static service => service.Initialize());
+                starts = configuration.Registry.AllServices.Distinct().ToDictionary(
+                    static service => service.GetType().FullName!, static service => service.Initialize());
                 return Task.CompletedTask;
             });
-            for (var end = Environment.TickCount64 + 15_000; starts.Values.Any(static start => !start.IsCompleted) && Environment.TickCount64 < end; host.Step()) Thread.Sleep(1);
+            for (var end = Environment.TickCount64 + 15_000; starts.Values.Any(static start => !start.IsCompleted)
+                && Environment.TickCount64 < end; host.Step())
+                Thread.Sleep(1);
 
-            Assert.Empty(starts.Where(static start => !start.Value.IsCompletedSuccessfully).Select(static start => $"{start.Key}: {start.Value.Exception?.InnerException?.ToString() ?? "still waits"}"));
+            Assert.Empty(starts.Where(static start => !start.Value.IsCompletedSuccessfully)
+                .Select(static start => $"{start.Key}: {start.Value.Exception?.InnerException?.ToString() ?? "still waits"}"));
         }
         // Only now: the stage has waited for the last save.
         configuration.Clear();

@@ -24,7 +24,9 @@ switch (args[1..])
     case ["file", var objectPath, var file]:
         await desk.PutFile(objectPath, File.ReadAllBytes(file));
         return 0;
-    case ["gift", var player, var type, var amount, .. { Length: <= 1 } id] when giftTypes.Contains(type) && long.TryParse(amount, CultureInfo.InvariantCulture, out var count) && count > 0:
+    case ["gift", var player, var type, var amount, .. { Length: <= 1 } id] when giftTypes.Contains(type)
+        && long.TryParse(amount, CultureInfo.InvariantCulture, out var count)
+        && count > 0:
         await desk.Give(player, new(type, id is [var name] ? name : "", count));
         return 0;
     default:

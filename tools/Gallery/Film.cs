@@ -13,7 +13,8 @@ static class Film
     public static void Save(HeadlessHost host, string path, float seconds, int every)
     {
         var count = (int)MathF.Ceiling(seconds / HeadlessHost.FrameTime / every);
-        var (width, height) = ((int)(host.Stage.View.PixelWidth * Scale), (int)(host.Stage.View.PixelHeight * Scale));
+        var width = (int)(host.Stage.View.PixelWidth * Scale);
+        var height = (int)(host.Stage.View.PixelHeight * Scale);
         using var surface = SKSurface.Create(new SKImageInfo(width * Math.Min(count, Columns), height * ((count + Columns - 1) / Columns)));
         using var font = new SKFont(SKTypeface.Default, 18);
         using var ink = new SKPaint { Color = SKColors.White };

@@ -21,9 +21,13 @@ static class LevelTables
     public static List<TableFile> Convert(List<LevelParameters> levels)
     {
         var hints = JsonConvert.DeserializeObject<HintMoveConfigData>(File.ReadAllText("src/Varnolo/Resources/Data/HintMove.json"))!.Levels;
-        var (matches, modifiers, layouts) = (new MatchConfigConverter(), new MatchModifierConfigConverter(hints), new BoardLayoutConfigConverter());
-        var (skills, difficulties) = (new LegacySkillDifficultyConfigConverter(), new AIDifficultyConfigConverter());
-        var (characters, loadouts) = (new CharacterConfigConverter(), new LoadoutConfigConverter());
+        var matches = new MatchConfigConverter();
+        var modifiers = new MatchModifierConfigConverter(hints);
+        var layouts = new BoardLayoutConfigConverter();
+        var skills = new LegacySkillDifficultyConfigConverter();
+        var difficulties = new AIDifficultyConfigConverter();
+        var characters = new CharacterConfigConverter();
+        var loadouts = new LoadoutConfigConverter();
         List<LevelConfigItem> rows = [];
         foreach (var level in levels)
         {

@@ -21,8 +21,11 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
 
     public long Size => Files.Sum(static file => (long)file.Content.Length);
 
-    public static FileSet Of(string folder) => new([.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal).Select(path => new PackedFile(
-        System.IO.Path.GetRelativePath(folder, path).Replace('\\', '/'), File.ReadAllBytes(path), IsProgram: System.IO.Path.GetFileNameWithoutExtension(path) == "varnolo"))]);
+    public static FileSet Of(string folder) => new([.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+        .Order(StringComparer.Ordinal)
+        .Select(path => new PackedFile(
+            System.IO.Path.GetRelativePath(folder, path).Replace('\\', '/'), File.ReadAllBytes(path),
+            IsProgram: System.IO.Path.GetFileNameWithoutExtension(path) == "varnolo"))]);
 
     /// <summary>The same files in a folder.</summary>
     public FileSet Below(string folder) => new([.. Files.Select(file => file with { Path = $"{folder}/{file.Path}" })]);
@@ -44,7 +47,11 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
     /// <summary>A TAR, packed by the system's own program for it.</summary>
     public byte[] ToTarXz()
     {
-        using var packer = Process.Start(new ProcessStartInfo("xz", ["--threads=0", "-6", "--stdout"]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+        using var packer = Process.Start(new ProcessStartInfo("xz", ["--threads=0", "-6", "--stdout"])
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+        })!;
         using var packed = new MemoryStream();
         var reading = packer.StandardOutput.BaseStream.CopyToAsync(packed);
         using (var tar = new TarWriter(packer.StandardInput.BaseStream, TarEntryFormat.Gnu))
@@ -54,7 +61,11 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
             foreach (var file in Files)
             {
                 tar.WriteEntry(file.Link == null
-                    ? new GnuTarEntry(TarEntryType.RegularFile, file.Path) { Mode = file.IsProgram ? Runnable : Readable, DataStream = new MemoryStream(file.Content) }
+                    ? new GnuTarEntry(TarEntryType.RegularFile, file.Path)
+                    {
+                        Mode = file.IsProgram ? Runnable : Readable,
+                        DataStream = new MemoryStream(file.Content),
+                    }
                     : new GnuTarEntry(TarEntryType.SymbolicLink, file.Path) { LinkName = file.Link });
             }
         }

@@ -21,9 +21,12 @@ static class Package
 
     private static string[] MakeForLinux(FileSet program, string system)
     {
-        var (archive, debian) = (GetPath(system, "tar.xz"), GetPath(system, "deb"));
+        var archive = GetPath(system, "tar.xz");
+        var debian = GetPath(system, "deb");
         PackedFile icon = new("varnolo.png", Icons.Png(256)), entry = new("varnolo.desktop", File.ReadAllBytes("tools/Release/Linux/varnolo.desktop"));
-        File.WriteAllBytes(archive, program.With(icon, entry, new("install.sh", File.ReadAllBytes("tools/Release/Linux/install.sh"), IsProgram: true)).Below("varnolo").ToTarXz());
+        File.WriteAllBytes(
+            archive,
+            program.With(icon, entry, new("install.sh", File.ReadAllBytes("tools/Release/Linux/install.sh"), IsProgram: true)).Below("varnolo").ToTarXz());
 
         var installed = program.Below("./usr/lib/varnolo").With(
             icon with { Path = "./usr/share/icons/hicolor/256x256/apps/varnolo.png" },
@@ -70,7 +73,9 @@ static class Package
         var path = GetPath(system, "zip");
         program.Below("MacOS").With(
             new("Resources/varnolo.icns", Icons.Icns()),
-            new("Info.plist", Encoding.UTF8.GetBytes(File.ReadAllText("tools/Release/MacOS/Info.plist").Replace("VERSION", Publisher.Version)))).Below("Varnolo.app/Contents").WriteZip(path);
+            new("Info.plist", Encoding.UTF8.GetBytes(File.ReadAllText("tools/Release/MacOS/Info.plist").Replace("VERSION", Publisher.Version))))
+                .Below("Varnolo.app/Contents")
+                .WriteZip(path);
         return [path];
     }
 

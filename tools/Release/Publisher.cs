@@ -16,10 +16,14 @@ static class Publisher
         var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
         try
         {
-            var (icon, program) = (Path.Combine(folder, "varnolo.ico"), Path.Combine(folder, "program"));
+            var icon = Path.Combine(folder, "varnolo.ico");
+            var program = Path.Combine(folder, "program");
             File.WriteAllBytes(icon, Icons.Ico());
             using var compiler = Process.Start("dotnet",
-                ["publish", "src/Varnolo.Desktop", "--nologo", "-v", "quiet", "-r", system, "-o", program, "--artifacts-path", Artifacts, "-p:PublishProfile=Release", $"-p:GameIcon={icon}"]);
+                [
+                    "publish", "src/Varnolo.Desktop", "--nologo", "-v", "quiet", "-r", system, "-o", program, "--artifacts-path", Artifacts,
+                    "-p:PublishProfile=Release", $"-p:GameIcon={icon}",
+                ]);
             compiler.WaitForExit();
             if (compiler.ExitCode != 0) return null;
             // Whoever reads the crash of a native game needs them; players don't.

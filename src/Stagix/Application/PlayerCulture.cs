@@ -49,7 +49,9 @@ public static class PlayerCulture
 
     internal static void FollowSystem(IReadOnlyList<string> languages)
     {
-        (Current, Region, PreferredLanguages) = (OfSystem, OfSystem, languages);
+        Current = OfSystem;
+        Region = OfSystem;
+        PreferredLanguages = languages;
         if (!KnowsCultures) Log.Warning("[PlayerCulture] ICU is not installed: numbers and dates look the same in every language");
     }
 

@@ -39,7 +39,8 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
     public virtual void OnPointerDown(Pointer pointer)
     {
         // A node that has just appeared under a resting pointer was never entered.
-        (_isHeld, _isHovered) = (true, true);
+        _isHeld = true;
+        _isHovered = true;
         Refresh();
     }
 
@@ -75,7 +76,10 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
 
     protected override void OnDisable()
     {
-        (_isHeld, _isHovered, _sinceRelease, _state) = (false, false, SpringSeconds, null);
+        _isHeld = false;
+        _isHovered = false;
+        _sinceRelease = SpringSeconds;
+        _state = null;
         Node.DrawScale = 1;
     }
 

@@ -46,7 +46,11 @@ public sealed class Line : Graphic
         using var shader = EndColor is { } end
             ? SKShader.CreateLinearGradient(Place(_points[0]), Place(_points[^1]), [Color * tint, end * tint], SKShaderTileMode.Clamp)
             : null;
-        if (shader != null) (paint.Color, paint.Shader) = (SKColors.White, shader);
+        if (shader != null)
+        {
+            paint.Color = SKColors.White;
+            paint.Shader = shader;
+        }
         canvas.DrawPath(path, paint);
     }
 

@@ -10,7 +10,11 @@ public sealed class RawPicture : Graphic, IPreferredSize
     private readonly SKPaint _brush = new();
     private SKImage? _brushImage;
 
-    public RawPicture(SKImage? image = null) => (Image, _paint) = (image, Paint);
+    public RawPicture(SKImage? image = null)
+    {
+        Image = image;
+        _paint = Paint;
+    }
 
     public SKImage? Image { get; set; }
 

@@ -46,7 +46,11 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     public Vector2 Velocity
     {
         get;
-        set => (field, _target) = (value, null);
+        set
+        {
+            field = value;
+            _target = null;
+        }
     }
 
     /// <summary>Told once a frame when the content has moved or grown, whoever did it, and when it first shows.</summary>
@@ -72,7 +76,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     {
         get
         {
-            var (view, content) = (Node.Rect, Content.Rect);
+            var view = Node.Rect;
+            var content = Content.Rect;
             var low = new Vector2(view.XMax - content.XMax, view.YMax - content.YMax);
             var high = new Vector2(view.XMin - content.XMin, view.YMin - content.YMin);
 
@@ -87,7 +92,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     public void ScrollTo(Vector2 position)
     {
         Velocity = default;
-        (_target, _rate) = (PositionAt(position), ApproachRate);
+        _target = PositionAt(position);
+        _rate = ApproachRate;
     }
 
     public bool TakesPress(Pointer pointer)
@@ -101,7 +107,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     {
         var inside = Clamp(Content.Position);
         _grip = inside + Unstretch(Content.Position - inside) - Node.ToLocal(pointer.Position);
-        (_isHeld, _heldPosition) = (true, Content.Position);
+        _isHeld = true;
+        _heldPosition = Content.Position;
     }
 
     public void OnDrag(Pointer pointer)
@@ -120,7 +127,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         var way = new Vector2(Vertical || steps.X != 0 ? -steps.X : steps.Y, -steps.Y);
         var target = Clamp((_target ?? Content.Position) + way * WheelStep);
         StopMovement();
-        (_target, _rate) = (target, WheelRate);
+        _target = target;
+        _rate = WheelRate;
     }
 
     protected override void Awake()
@@ -150,7 +158,11 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         else if (_target is { } target)
         {
             position = Vector2.Lerp(target, position, MathF.Exp(-_rate * seconds));
-            if (Vector2.Distance(position, target) < .5f) (position, _target) = (target, null);
+            if (Vector2.Distance(position, target) < .5f)
+            {
+                position = target;
+                _target = null;
+            }
             MoveTo(position);
         }
         else

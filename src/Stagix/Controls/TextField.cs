@@ -36,7 +36,8 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
             value = Clusters.Shorten(value, MaxLength);
             if (_text == value) return;
             Label.Text = _text = value;
-            (_caret, _anchor) = (Math.Min(_caret, value.Length), Math.Min(_anchor, value.Length));
+            _caret = Math.Min(_caret, value.Length);
+            _anchor = Math.Min(_anchor, value.Length);
             Changed?.Invoke(value);
         }
     }
@@ -99,7 +100,11 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     private void Edit(Key key)
     {
-        if (key == Key.A) (_anchor, _caret) = (0, _text.Length);
+        if (key == Key.A)
+        {
+            _anchor = 0;
+            _caret = _text.Length;
+        }
         else if (key == Key.V) OnText(Stage.Input.Clipboard.Text);
         else if (_caret != _anchor)
         {

@@ -26,7 +26,11 @@ public sealed class Curtain : Stagelet
     }
 
     /// <summary>Falls again, over something new.</summary>
-    public void Lower() => (IsDown, _isLaidOut) = (true, false);
+    public void Lower()
+    {
+        IsDown = true;
+        _isLaidOut = false;
+    }
 
     protected override void LateUpdate()
     {

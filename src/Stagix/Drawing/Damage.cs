@@ -29,7 +29,9 @@ internal sealed class Damage : IDisposable
     public void Fit(int width, int height)
     {
         if ((width, height) == (_width, _height)) return;
-        (_width, _height, _tile) = (width, height, SmallestTile);
+        _width = width;
+        _height = height;
+        _tile = SmallestTile;
         while (width > _tile * MostColumns) _tile *= 2;
         _columns = (width + _tile - 1) / _tile;
         _rows = new ulong[(height + _tile - 1) / _tile];
@@ -65,7 +67,8 @@ internal sealed class Damage : IDisposable
         _areas.Clear();
         for (var row = 0; row < _rows.Length;)
         {
-            var (first, tiles) = (row, _rows[row]);
+            var first = row;
+            var tiles = _rows[row];
             while (row < _rows.Length && _rows[row] == tiles) row++;
             for (var column = 0; tiles >> column != 0;)
             {
@@ -91,8 +94,10 @@ internal sealed class Damage : IDisposable
     // What is drawn between pixels, or softened, reaches a little further.
     private bool TryFind(in SKRect area, out ulong mask, out int top, out int foot)
     {
-        var (left, right) = (Math.Max(0, (int)area.Left - 2) / _tile, Math.Min(_width - 1, (int)area.Right + 2) / _tile);
-        (top, foot) = (Math.Max(0, (int)area.Top - 2) / _tile, Math.Min(_height - 1, (int)area.Bottom + 2) / _tile);
+        var left = Math.Max(0, (int)area.Left - 2) / _tile;
+        var right = Math.Min(_width - 1, (int)area.Right + 2) / _tile;
+        top = Math.Max(0, (int)area.Top - 2) / _tile;
+        foot = Math.Min(_height - 1, (int)area.Bottom + 2) / _tile;
         var isOutside = area.Right < -2 || area.Bottom < -2 || left > right || top > foot;
         mask = isOutside ? 0 : Mask(left, right);
         return !isOutside;

@@ -79,7 +79,8 @@ public sealed class DrawList
         _view = view;
         (_ops, _lastOps) = (_lastOps, _ops);
         (_clips, _lastClips) = (_lastClips, _clips);
-        (_lastCount, _count) = (_count, 0);
+        _lastCount = _count;
+        _count = 0;
         _clips.Clear();
         _hasLayers = false;
     }
@@ -124,7 +125,8 @@ public sealed class DrawList
 
         // What comes to rest is drawn once more, to settle on whole pixels.
         var changed = moving || _wasMoving;
-        (_wasMoving, _lastView) = (moving, view);
+        _wasMoving = moving;
+        _lastView = view;
         return changed;
     }
 
@@ -148,7 +150,8 @@ public sealed class DrawList
     /// <summary>Both pictures side by side: whatever is only in one of them has changed its place.</summary>
     private void FindDamage()
     {
-        var (i, last) = (0, 0);
+        var i = 0;
+        var last = 0;
         while (i < _count && last < _lastCount)
         {
             ref readonly var op = ref _ops[i];
@@ -156,7 +159,8 @@ public sealed class DrawList
             if (op.Shows(before))
             {
                 if (op.IsOnPixels != before.IsOnPixels && op.IsUprightImage) AddDamage(op);
-                (i, last) = (i + 1, last + 1);
+                i++;
+                last++;
                 continue;
             }
             var (come, gone) = FindNext(i, last);
@@ -241,7 +245,10 @@ public sealed class DrawList
         if (alpha <= 0) return;
         op.Tint = op.Tint with { A = alpha };
         if (op.Image != null && IsOutside(op.Target)) return;
-        (op.Place, op.Clip, op.Layer, op.IsOnPixels) = (_place, _state.Clip, _state.Layer, _state.IsOnPixels);
+        op.Place = _place;
+        op.Clip = _state.Clip;
+        op.Layer = _state.Layer;
+        op.IsOnPixels = _state.IsOnPixels;
         _hasLayers |= op.Layer != 0;
         if (_count == _ops.Length) Array.Resize(ref _ops, _count * 2);
         _ops[_count++] = op;
@@ -251,8 +258,10 @@ public sealed class DrawList
     private bool IsOutside(in SKRect target)
     {
         if (_place.M12 != 0 || _place.M21 != 0) return false;
-        var (x1, x2) = (target.Left * _place.M11 + _place.M31, target.Right * _place.M11 + _place.M31);
-        var (y1, y2) = (target.Top * _place.M22 + _place.M32, target.Bottom * _place.M22 + _place.M32);
+        var x1 = target.Left * _place.M11 + _place.M31;
+        var x2 = target.Right * _place.M11 + _place.M31;
+        var y1 = target.Top * _place.M22 + _place.M32;
+        var y2 = target.Bottom * _place.M22 + _place.M32;
         return Math.Max(x1, x2) < -1 || Math.Min(x1, x2) > _view.PixelWidth + 1 || Math.Max(y1, y2) < -1 || Math.Min(y1, y2) > _view.PixelHeight + 1;
     }
 

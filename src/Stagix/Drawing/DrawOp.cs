@@ -47,13 +47,18 @@ internal struct DrawOp
         {
             if (Place.M12 == 0 && Place.M21 == 0)
             {
-                var (left, right) = (Target.Left * Place.M11 + Place.M31, Target.Right * Place.M11 + Place.M31);
-                var (top, foot) = (Target.Top * Place.M22 + Place.M32, Target.Bottom * Place.M22 + Place.M32);
+                var left = Target.Left * Place.M11 + Place.M31;
+                var right = Target.Right * Place.M11 + Place.M31;
+                var top = Target.Top * Place.M22 + Place.M32;
+                var foot = Target.Bottom * Place.M22 + Place.M32;
                 return new(Math.Min(left, right), Math.Min(top, foot), Math.Max(left, right), Math.Max(top, foot));
             }
-            var (a, b) = (Vector2.Transform(new(Target.Left, Target.Top), Place), Vector2.Transform(new(Target.Right, Target.Top), Place));
-            var (c, d) = (Vector2.Transform(new(Target.Left, Target.Bottom), Place), Vector2.Transform(new(Target.Right, Target.Bottom), Place));
-            var (low, high) = (Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)), Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d)));
+            var a = Vector2.Transform(new(Target.Left, Target.Top), Place);
+            var b = Vector2.Transform(new(Target.Right, Target.Top), Place);
+            var c = Vector2.Transform(new(Target.Left, Target.Bottom), Place);
+            var d = Vector2.Transform(new(Target.Right, Target.Bottom), Place);
+            var low = Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d));
+            var high = Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d));
             return new(low.X, low.Y, high.X, high.Y);
         }
     }

@@ -6,7 +6,8 @@ namespace Stagix;
 internal static class LookAhead
 {
     // The main thread keeps a processor to itself; painting must never cost it a frame.
-    private static readonly TaskFactory Painters = new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 2)).ConcurrentScheduler);
+    private static readonly TaskFactory Painters = new(new ConcurrentExclusiveSchedulerPair(
+        TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 2)).ConcurrentScheduler);
 
     /// <summary>Stands for a picture that is still being painted.</summary>
     public static readonly SKImage Blank = SKImage.Create(new(1, 1));
@@ -21,7 +22,8 @@ internal static class LookAhead
     /// <summary>Answers whether everything that a node could show has been painted.</summary>
     public static bool IsReady(Stagenode node, DrawList list, Viewport view)
     {
-        (IsOn, Missing) = (true, 0);
+        IsOn = true;
+        Missing = 0;
         try
         {
             list.VisitAll(node, view);

@@ -19,11 +19,13 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
 
     protected override void Draw(DrawList list)
     {
-        var (area, density) = (Node.Rect, list.Density);
+        var area = Node.Rect;
+        var density = list.Density;
         var pixels = Math.Max(1, (int)MathF.Round(width * density));
         var image = Sprite.Render(new(0, 0, pixels / density, area.Height), density, out var place);
         // What is clear above the hills is not in the image.
-        var (edge, top) = ((int)MathF.Round(place.Left * density), place.Top + area.Height);
+        var edge = (int)MathF.Round(place.Left * density);
+        var top = place.Top + area.Height;
         var height = Math.Min(image.Height, (int)MathF.Round((area.Height - top) * density) - (int)MathF.Round(HiddenHeight * density));
 
         var gone = (int)Math.Floor((double)Shift * density) % pixels;
@@ -33,7 +35,8 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
         var room = (int)MathF.Ceiling(area.XMax * density) - start;
         for (var x = -gone; x < room; x += pixels)
         {
-            var (from, to) = (Math.Max(0, -x), Math.Min(pixels, room - x));
+            var from = Math.Max(0, -x);
+            var to = Math.Min(pixels, room - x);
             list.Image(image, SKRect.Create(from - edge, 0, to - from, height),
                 SKRect.Create((start + x + from) / density, top - area.YMax, (to - from) / density, height / density), Color);
         }

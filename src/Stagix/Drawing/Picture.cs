@@ -34,7 +34,8 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
         var margin = Sprite.Bleed;
         var shown = SKRect.Intersect(place, Part(new(area.XMin - margin, -area.YMax - margin, area.XMax + margin, -area.YMin + margin)));
         if (shown.IsEmpty) return;
-        var source = SKRect.Create((shown.Left - place.Left) * list.Density, (shown.Top - place.Top) * list.Density, shown.Width * list.Density, shown.Height * list.Density);
+        var source = SKRect.Create(
+            (shown.Left - place.Left) * list.Density, (shown.Top - place.Top) * list.Density, shown.Width * list.Density, shown.Height * list.Density);
         list.Image(image, source, shown, Color, Blend);
     }
 

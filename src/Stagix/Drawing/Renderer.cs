@@ -86,8 +86,13 @@ public sealed class Renderer : IDisposable
     private void DrawImage(SKCanvas canvas, in DrawOp op)
     {
         _paint.Color = new(255, 255, 255, (byte)(Math.Min(op.Tint.A, 1) * 255 + .5f));
-        var (image, filter) = (op.Image!, FilterFor(op.Tint));
-        if (_isByHand && filter != null && _tinted.Find(image, op.Tint with { A = 1 }, filter) is { } copy) (image, filter) = (copy, null);
+        var image = op.Image!;
+        var filter = FilterFor(op.Tint);
+        if (_isByHand && filter != null && _tinted.Find(image, op.Tint with { A = 1 }, filter) is { } copy)
+        {
+            image = copy;
+            filter = null;
+        }
         _paint.ColorFilter = filter;
         _paint.BlendMode = op.Blend;
 

@@ -67,16 +67,22 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     private PaintedSprite Trim(SKSurface surface)
     {
         using var pixels = surface.PeekPixels();
-        var (width, height) = (pixels.Width, pixels.Height);
+        var width = pixels.Width;
+        var height = pixels.Height;
         if (IsOpaque) return new(surface.Snapshot(), default);
         var colours = MemoryMarshal.Cast<byte, uint>(pixels.GetPixelSpan());
-        var (left, top, right, bottom) = (width, height, 0, 0);
+        var left = width;
+        var top = height;
+        var right = 0;
+        var bottom = 0;
         for (var y = 0; y < height; y++)
         {
             var row = colours.Slice(y * pixels.RowBytes / sizeof(uint), width);
             var first = row.IndexOfAnyInRange(FaintestColour, uint.MaxValue);
             if (first < 0) continue;
-            (left, top, bottom) = (Math.Min(left, first), Math.Min(top, y), y + 1);
+            left = Math.Min(left, first);
+            top = Math.Min(top, y);
+            bottom = y + 1;
             right = Math.Max(right, row.LastIndexOfAnyInRange(FaintestColour, uint.MaxValue) + 1);
         }
         if (right == 0) return new(SKImage.Create(new(1, 1)), default);

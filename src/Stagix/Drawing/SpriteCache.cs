@@ -5,7 +5,8 @@ namespace Stagix;
 /// <summary>The painted images of all sprites, one for each size.</summary>
 internal static class SpriteCache
 {
-    private static readonly ImageCache<(Sprite Sprite, int Width, int Height), PaintedSprite> Images = new(384L << 20, static painted => painted.Image, new(LookAhead.Blank, default));
+    private static readonly ImageCache<(Sprite Sprite, int Width, int Height), PaintedSprite> Images = new(
+        384L << 20, static painted => painted.Image, new(LookAhead.Blank, default));
 
     public static int Count => Images.Count;
 

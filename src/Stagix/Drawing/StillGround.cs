@@ -51,13 +51,16 @@ internal sealed class StillGround : IDisposable
         MakeRoom(screen.Info);
         using var kept = _kept.PeekPixels();
         screen.ReadPixels(kept);
-        (_image, Count) = (SKImage.FromPixels(kept), CountToKeep);
+        _image = SKImage.FromPixels(kept);
+        Count = CountToKeep;
     }
 
     public void Forget()
     {
         _image?.Dispose();
-        (_image, Count, _frames) = (null, 0, 0);
+        _image = null;
+        Count = 0;
+        _frames = 0;
     }
 
     [MemberNotNull(nameof(_kept))]

@@ -25,7 +25,9 @@ internal sealed unsafe class GpuScreen : Screen
     {
         _window = window;
         _gl = gl;
-        (_interface, _context, Name) = (glInterface, context, $"graphics card ({name})");
+        _interface = glInterface;
+        _context = context;
+        Name = $"graphics card ({name})";
         WaitsForScreen = SDL_GL_SetSwapInterval(1);
     }
 

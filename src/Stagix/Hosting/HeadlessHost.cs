@@ -50,7 +50,8 @@ public sealed class HeadlessHost : IDisposable
         Task? task = null;
         Stage.MainThread.Post(() => task = work());
         for (var since = Stopwatch.GetTimestamp(); task == null || !task.IsCompleted && !((IAsyncResult)task).AsyncWaitHandle.WaitOne(1); Step())
-            if (Stopwatch.GetElapsedTime(since).TotalSeconds > withinSeconds) throw new TimeoutException($"[HeadlessHost] The work was not done within {withinSeconds} s");
+            if (Stopwatch.GetElapsedTime(since).TotalSeconds > withinSeconds)
+                throw new TimeoutException($"[HeadlessHost] The work was not done within {withinSeconds} s");
         task.GetAwaiter().GetResult();
     }
 

@@ -38,7 +38,8 @@ internal sealed unsafe class RasterScreen : Screen
     {
         if (_surface != null && (width, height) == (_width, _height)) return _surface;
         Free();
-        (_width, _height) = (width, height);
+        _width = width;
+        _height = height;
         _texture = SDL_CreateTexture(_renderer, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
         _pixels = Marshal.AllocHGlobal(width * height * 4);
         return _surface = SKSurface.Create(new(width, height, SKColorType.Bgra8888, SKAlphaType.Premul), _pixels, width * 4);

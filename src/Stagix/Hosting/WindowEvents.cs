@@ -101,7 +101,8 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
 
     private Vector2 Place(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window) * stage.View.Share);
 
-    private Vector2 Place(in SDL_TouchFingerEvent finger) => stage.View.ToWorld(new Vector2(finger.x * stage.View.PixelWidth, finger.y * stage.View.PixelHeight));
+    private Vector2 Place(in SDL_TouchFingerEvent finger) =>
+        stage.View.ToWorld(new Vector2(finger.x * stage.View.PixelWidth, finger.y * stage.View.PixelHeight));
 
     private static bool AsksForFullscreen(in SDL_KeyboardEvent key) =>
         key.key == SDL_Keycode.SDLK_F11 || (key.key == SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);

@@ -53,7 +53,10 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.View.Resize(place.w, place.h);
         Stage.PaintAhead();
         // Hidden until it lies where it belongs.
-        var flags = WindowPlace.StartFlags(Stage.Prefs) | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        var flags = WindowPlace.StartFlags(Stage.Prefs)
+            | SDL_WindowFlags.SDL_WINDOW_HIDDEN
+            | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         var hasGpu = GpuScreen.IsThinkable;
         if (hasGpu) _window = SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (_window == null) _window = SDL_CreateWindow(title, place.w, place.h, flags);
@@ -90,7 +93,8 @@ public sealed unsafe class WindowHost : IDisposable
         var locales = SDL_GetPreferredLocales(&count);
         for (var i = 0; locales != null && i < count; i++)
         {
-            var (language, country) = (Marshal.PtrToStringUTF8((nint)locales[i]->language), Marshal.PtrToStringUTF8((nint)locales[i]->country));
+            var language = Marshal.PtrToStringUTF8((nint)locales[i]->language);
+            var country = Marshal.PtrToStringUTF8((nint)locales[i]->country);
             tags.Add(string.IsNullOrEmpty(country) ? language! : $"{language}-{country}");
         }
         SDL_free(locales);
@@ -265,7 +269,9 @@ public sealed unsafe class WindowHost : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool WatchResize(IntPtr self, SDL_Event* report)
     {
-        if (report->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && report->window.data1 == 1 && GCHandle.FromIntPtr(self).Target is WindowHost { _isInFrame: false } host)
+        if (report->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED
+            && report->window.data1 == 1
+            && GCHandle.FromIntPtr(self).Target is WindowHost { _isInFrame: false } host)
         {
             var (width, height) = host.PixelSize();
             host.Stage.View.Follow(width, height);

@@ -23,11 +23,14 @@ internal static unsafe class WindowPlace
         {
             place.h = Math.Max(LowestHeight, usable.h * 9 / 10);
             place.w = place.h * 9 / 16;
-            (place.x, place.y) = (usable.x + (usable.w - place.w) / 2, usable.y + (usable.h - place.h) / 2);
+            place.x = usable.x + (usable.w - place.w) / 2;
+            place.y = usable.y + (usable.h - place.h) / 2;
             return place;
         }
-        (place.w, place.h) = (Math.Clamp(place.w, LowestHeight * 9 / 16, Math.Max(LowestHeight, usable.w)), Math.Clamp(place.h, LowestHeight, Math.Max(LowestHeight, usable.h)));
-        (place.x, place.y) = (Math.Clamp(place.x, usable.x, Math.Max(usable.x, usable.x + usable.w - place.w)), Math.Clamp(place.y, usable.y, Math.Max(usable.y, usable.y + usable.h - place.h)));
+        place.w = Math.Clamp(place.w, LowestHeight * 9 / 16, Math.Max(LowestHeight, usable.w));
+        place.h = Math.Clamp(place.h, LowestHeight, Math.Max(LowestHeight, usable.h));
+        place.x = Math.Clamp(place.x, usable.x, Math.Max(usable.x, usable.x + usable.w - place.w));
+        place.y = Math.Clamp(place.y, usable.y, Math.Max(usable.y, usable.y + usable.h - place.h));
         return place;
     }
 

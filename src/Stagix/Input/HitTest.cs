@@ -36,7 +36,8 @@ internal static class HitTest
         if (node.Mask is { IsRunning: true } && !node.Rect.Contains(node.ToLocal(world))) return;
         if ((layer >= best.Layer || best.All != null) && Catches(node) && Contains(node, node.ToLocal(world)))
         {
-            (best.Node, best.Layer) = (node, layer);
+            best.Node = node;
+            best.Layer = layer;
             best.All?.Add((node, layer));
         }
         foreach (var child in node.ChildList) Visit(child, world, layer, ref best);

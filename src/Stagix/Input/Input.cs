@@ -14,7 +14,11 @@ public sealed class Input
     private readonly PointerRouter _router;
     private readonly HashSet<Key> _down = [], _pressed = [];
 
-    internal Input(Stage stage) => (_stage, _router) = (stage, new(stage));
+    internal Input(Stage stage)
+    {
+        _stage = stage;
+        _router = new(stage);
+    }
 
     /// <summary>Escape or the mouse's back button, when no <see cref="IBackTarget"/> on the stage had a way back.</summary>
     public event Action? Back;

@@ -16,8 +16,10 @@ internal sealed class PointerRouter(Stage stage)
         var pointer = At(id, position);
         // The release before it happened where nobody could tell.
         if (pointer.IsDown) LetGo(pointer, isClick: false);
-        (pointer.IsDown, pointer.IsDragging) = (true, false);
-        (pointer.PressPosition, pointer.PressTime) = (position, stage.Clock.UnscaledTime);
+        pointer.IsDown = true;
+        pointer.IsDragging = false;
+        pointer.PressPosition = position;
+        pointer.PressTime = stage.Clock.UnscaledTime;
         var hit = Answering(pointer.Over);
         pointer.Pressed = Find<IPointerDown>(hit) ?? Find<IPointerUp>(hit);
         pointer.Clicked = Find<IPointerClick>(hit);
@@ -25,7 +27,11 @@ internal sealed class PointerRouter(Stage stage)
         if (stage.Input.Focus is Stagelet typing && typing.Node != pointer.Pressed && typing.Node != pointer.Clicked) stage.Input.Focus = null;
         var isTaken = false;
         Tell<IPointerDrag>(pointer.Dragged, it => isTaken |= it.TakesPress(pointer));
-        if (isTaken) (pointer.Pressed, pointer.Clicked) = (null, null);
+        if (isTaken)
+        {
+            pointer.Pressed = null;
+            pointer.Clicked = null;
+        }
         Tell<IPointerDown>(pointer.Pressed, it => it.OnPointerDown(pointer));
     }
 
@@ -68,7 +74,10 @@ internal sealed class PointerRouter(Stage stage)
         Tell<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
         if (isClick) Tell<IPointerClick>(pointer.Clicked, it => it.OnPointerClick(pointer));
         if (pointer.IsDragging) Tell<IPointerDrag>(pointer.Dragged, it => it.OnDragEnd(pointer));
-        (pointer.IsDragging, pointer.Pressed, pointer.Clicked, pointer.Dragged) = (false, null, null, null);
+        pointer.IsDragging = false;
+        pointer.Pressed = null;
+        pointer.Clicked = null;
+        pointer.Dragged = null;
     }
 
     /// <summary>Whoever drags takes the press from others. One that nobody else wants, or the pressed node itself, may still end as a tap.</summary>
@@ -84,7 +93,8 @@ internal sealed class PointerRouter(Stage stage)
     private Pointer At(int id, Vector2 position)
     {
         var pointer = Get(id);
-        (pointer.Delta, pointer.Position) = (position - pointer.Position, position);
+        pointer.Delta = position - pointer.Position;
+        pointer.Position = position;
         var over = HitTest.Topmost(stage, position);
         if (over == pointer.Over) return pointer;
 

@@ -23,8 +23,13 @@ public sealed class FillsWindow : Layout
     protected override void Arrange()
     {
         var visible = Stage.View.Visible;
-        var (low, high) = (InParent(new(visible.XMin, visible.YMin)), InParent(new(visible.XMax, visible.YMax)));
-        if (Height is { } height) (low, high) = (low - new Vector2(Beyond), new(high.X + Beyond, height));
+        var low = InParent(new(visible.XMin, visible.YMin));
+        var high = InParent(new(visible.XMax, visible.YMax));
+        if (Height is { } height)
+        {
+            low -= new Vector2(Beyond);
+            high = new(high.X + Beyond, height);
+        }
         Node.Size = high - low;
         Node.Position = low + Node.Size * Node.Pivot;
     }

@@ -19,7 +19,8 @@ public abstract class LineGroup(bool isVertical) : LayoutGroup
 
     protected override Vector2 Measure(List<Stagenode> items)
     {
-        var (along, across) = (0f, 0f);
+        var along = 0f;
+        var across = 0f;
         foreach (var item in items)
         {
             var size = item.PreferredSize;

@@ -3,17 +3,22 @@ namespace Stagix;
 /// <summary>Something of a node that a clip can move.</summary>
 public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, float> set)
 {
-    public static readonly ClipProperty X = new(static node => node.AnchoredPosition.X, static (node, value) => node.AnchoredPosition = node.AnchoredPosition with { X = value });
-    public static readonly ClipProperty Y = new(static node => node.AnchoredPosition.Y, static (node, value) => node.AnchoredPosition = node.AnchoredPosition with { Y = value });
+    public static readonly ClipProperty X = new(
+        static node => node.AnchoredPosition.X, static (node, value) => node.AnchoredPosition = node.AnchoredPosition with { X = value });
+    public static readonly ClipProperty Y = new(
+        static node => node.AnchoredPosition.Y, static (node, value) => node.AnchoredPosition = node.AnchoredPosition with { Y = value });
     public static readonly ClipProperty Rotation = new(static node => node.Rotation, static (node, value) => node.Rotation = value);
     public static readonly ClipProperty Scale = new(static node => node.Scale.X, static (node, value) => node.Scale = new(value));
     public static readonly ClipProperty ScaleX = new(static node => node.Scale.X, static (node, value) => node.Scale = node.Scale with { X = value });
     public static readonly ClipProperty ScaleY = new(static node => node.Scale.Y, static (node, value) => node.Scale = node.Scale with { Y = value });
-    public static readonly ClipProperty Width = new(static node => node.SizeDelta.X, static (node, value) => node.SizeDelta = node.SizeDelta with { X = value });
-    public static readonly ClipProperty Height = new(static node => node.SizeDelta.Y, static (node, value) => node.SizeDelta = node.SizeDelta with { Y = value });
+    public static readonly ClipProperty Width = new(
+        static node => node.SizeDelta.X, static (node, value) => node.SizeDelta = node.SizeDelta with { X = value });
+    public static readonly ClipProperty Height = new(
+        static node => node.SizeDelta.Y, static (node, value) => node.SizeDelta = node.SizeDelta with { Y = value });
 
     /// <summary>The transparency of the node's group.</summary>
-    public static readonly ClipProperty Alpha = new(static node => node.Group?.Alpha ?? 1, static (node, value) => { if (node.Group != null) node.Group.Alpha = value; });
+    public static readonly ClipProperty Alpha = new(
+        static node => node.Group?.Alpha ?? 1, static (node, value) => { if (node.Group != null) node.Group.Alpha = value; });
 
     // Parts of the colour of what the node itself shows.
     public static readonly ClipProperty Red = Tint(static color => color.R, static (color, value) => color with { R = value });

@@ -18,7 +18,9 @@ internal sealed class ClipPlay
     /// <param name="last">What gives way while this one fades in.</param>
     public ClipPlay(Stagenode node, Clip clip, float speed = 1, float fade = 0, ClipPlay? last = null)
     {
-        (_clip, _speed, _fade) = (clip, speed, fade);
+        _clip = clip;
+        _speed = speed;
+        _fade = fade;
         _last = fade > 0 && last is { IsOver: false } ? last : null;
         var moves = new List<Move>(clip.Tracks.Count);
         foreach (var track in clip.Tracks)
@@ -41,7 +43,8 @@ internal sealed class ClipPlay
         set
         {
             _played = (_speed < 0 ? 1 - value : value) * _clip.Duration;
-            (_turn, _nextEvent) = (0, 0);
+            _turn = 0;
+            _nextEvent = 0;
             while (TakeEvent(out _)) { }
         }
     }
@@ -68,13 +71,15 @@ internal sealed class ClipPlay
     /// <summary>The next event that has been reached and not been taken yet.</summary>
     public bool TakeEvent(out int number)
     {
-        var (events, duration) = (_clip.Events, _clip.Duration);
+        var events = _clip.Events;
+        var duration = _clip.Duration;
         number = 0;
         if (events.Count == 0) return false;
         if (_nextEvent == events.Count)
         {
             if (!IsEndless) return false;
-            (_turn, _nextEvent) = (_turn + 1, 0);
+            _turn++;
+            _nextEvent = 0;
         }
 
         var (time, next) = events[_speed < 0 ? events.Count - 1 - _nextEvent : _nextEvent];

@@ -81,12 +81,17 @@ public sealed class ClipPlayer : Stagelet
     protected override void Update()
     {
         if (!IsPlaying) return;
-        var (play, ended) = (_play!, _ended);
+        var play = _play!;
+        var ended = _ended;
         play.Advance(Stage.Clock.GetDelta(IsUnscaled) * Speed);
         var isOver = play.IsOver;
 
         // The last pose may switch this very node off; the clip has played to its end all the same.
-        if (isOver) (IsPlaying, _ended) = (false, null);
+        if (isOver)
+        {
+            IsPlaying = false;
+            _ended = null;
+        }
         play.Apply();
         while (_play == play && play.TakeEvent(out var number)) Tell(EventReached, number);
         if (!isOver) return;
@@ -109,9 +114,11 @@ public sealed class ClipPlayer : Stagelet
 
     private void TakeOver(ClipPlay? next, Action<bool>? ended)
     {
-        var (last, waiting) = (_ended, _waiting.Count == 0 ? [] : _waiting.ToArray());
+        var last = _ended;
+        var waiting = _waiting.Count == 0 ? [] : _waiting.ToArray();
         _waiting.Clear();
-        (IsPlaying, _ended) = (false, null);
+        IsPlaying = false;
+        _ended = null;
         if (next != null) Begin(next, ended);
         Tell(last, false);
         foreach (var play in waiting) Tell(play.Ended, false);
@@ -119,7 +126,9 @@ public sealed class ClipPlayer : Stagelet
 
     private void Begin(ClipPlay play, Action<bool>? ended)
     {
-        (_play, _ended, IsPlaying) = (play, ended, true);
+        _play = play;
+        _ended = ended;
+        IsPlaying = true;
         play.Apply();
     }
 

@@ -27,7 +27,8 @@ public sealed class Curve(params CurveKey[] keys)
     {
         var shape = (like ?? EaseInOut).Keys;
         var scale = to - from;
-        CurveKey[] way = [.. shape.Select(key => new CurveKey(delay + key.Time * seconds, from + key.Value * scale, key.InSlope * scale / seconds, key.OutSlope * scale / seconds))];
+        CurveKey[] way = [.. shape.Select(key => new CurveKey(
+            delay + key.Time * seconds, from + key.Value * scale, key.InSlope * scale / seconds, key.OutSlope * scale / seconds))];
         return new(way);
     }
 
@@ -44,7 +45,8 @@ public sealed class Curve(params CurveKey[] keys)
             if (float.IsInfinity(a.OutSlope) || float.IsInfinity(b.InSlope)) return a.Value;
             var width = b.Time - a.Time;
             var t = (time - a.Time) / width;
-            var (t2, t3) = (t * t, t * t * t);
+            var t2 = t * t;
+            var t3 = t * t * t;
             return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * width * a.OutSlope
                 + (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * width * b.InSlope;
         }

@@ -54,13 +54,19 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     public void Play()
     {
-        (_isEmitting, _playedFor, _owed) = (Rate > 0, 0, 0);
+        _isEmitting = Rate > 0;
+        _playedFor = 0;
+        _owed = 0;
         Emit(Burst);
     }
 
     public void Stop() => _isEmitting = false;
 
-    public void Clear() => (_count, _isEmitting) = (0, false);
+    public void Clear()
+    {
+        _count = 0;
+        _isEmitting = false;
+    }
 
     public void Emit(int number)
     {
@@ -155,7 +161,8 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     private Vector2 DrawPlace()
     {
         var area = Node.Rect;
-        var (x, y) = (_random.NextSingle(), _random.NextSingle());
+        var x = _random.NextSingle();
+        var y = _random.NextSingle();
         if (!Style.IsRound) return new(area.XMin + area.Width * x, area.YMin + area.Height * y);
         var (sin, cos) = MathF.SinCos(x * MathF.Tau);
         return area.Center + new Vector2(cos, sin) * MathF.Sqrt(y) * area.Size / 2;

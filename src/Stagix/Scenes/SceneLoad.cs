@@ -9,7 +9,9 @@ public sealed class SceneLoad
 
     internal SceneLoad(Scene scene, Func<IEnumerable<Stagenode>> build, bool isAdditive)
     {
-        (Scene, _build, IsAdditive) = (scene, build, isAdditive);
+        Scene = scene;
+        _build = build;
+        IsAdditive = isAdditive;
     }
 
     public Scene Scene { get; }

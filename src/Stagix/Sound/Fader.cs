@@ -29,7 +29,8 @@ internal sealed class Fader(float level = 1)
                 level += (next - level) * (float)(since / seconds);
                 break;
             }
-            (level, since) = (next, since - seconds);
+            level = next;
+            since -= seconds;
         }
         return _heard = level;
     }

@@ -125,7 +125,8 @@ public sealed class Mixer
     public void Prepare(IEnumerable<Sound> sounds)
     {
         if (Wanted == null) return;
-        new Thread(() => { foreach (var sound in sounds) _ = sound.Samples; }) { IsBackground = true, Name = "Sounds", Priority = ThreadPriority.BelowNormal }.Start();
+        new Thread(() => { foreach (var sound in sounds) _ = sound.Samples; }) { IsBackground = true, Name = "Sounds", Priority = ThreadPriority.BelowNormal }
+            .Start();
     }
 
     /// <summary>Fills a buffer with one sample after another.</summary>
@@ -163,7 +164,9 @@ public sealed class Mixer
         lock (_lock)
         {
             // Forty stones that fall at once are a crowd, not forty times as loud.
-            if (!voice.Loops) voice.Share = 1f / (1 + _voices.Count(other => other.Sound == voice.Sound && other.IsPlaying && Math.Abs(other.Age - voice.Age) < SecondsOfCrowd));
+            if (!voice.Loops)
+                voice.Share = 1f
+                    / (1 + _voices.Count(other => other.Sound == voice.Sound && other.IsPlaying && Math.Abs(other.Age - voice.Age) < SecondsOfCrowd));
             if (_voices.Count >= MostVoices) _voices.Find(static old => old is { IsPlaying: true, Loops: false })?.Stop();
             _voices.Add(voice);
         }

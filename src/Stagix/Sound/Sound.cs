@@ -17,16 +17,25 @@ public sealed class Sound
 
     /// <param name="room">How much of a small room is heard around it.</param>
     /// <param name="isSeamless">For what is played round and round: its end leads into its beginning.</param>
-    public Sound(float seconds, Func<float, float> recipe, float room = 0, bool isSeamless = false) =>
-        (Seconds, Recipe, _render, _isKept) = (seconds, recipe, () => Render(seconds, recipe, room, isSeamless), true);
+    public Sound(float seconds, Func<float, float> recipe, float room = 0, bool isSeamless = false)
+    {
+        Seconds = seconds;
+        Recipe = recipe;
+        _render = () => Render(seconds, recipe, room, isSeamless);
+        _isKept = true;
+    }
 
     /// <summary>A long piece that is written all at once and played round and round. It takes room only while somebody plays it.</summary>
-    public Sound(float seconds, Func<float[]> score, float room = 0) => (Seconds, _render) = (seconds, () =>
+    public Sound(float seconds, Func<float[]> score, float room = 0)
     {
-        var samples = score();
-        if (room > 0) Room.Add(samples, room, isSeamless: true);
-        return samples;
-    });
+        Seconds = seconds;
+        _render = () =>
+        {
+            var samples = score();
+            if (room > 0) Room.Add(samples, room, isSeamless: true);
+            return samples;
+        };
+    }
 
     /// <summary>Whether its waves lie ready.</summary>
     public bool IsRendered => Rendered != null;
@@ -74,7 +83,8 @@ public sealed class Sound
         if (isSeamless) return samples;
 
         // Whatever the recipe does, no sound begins or ends with a click.
-        var (rise, fall) = (Math.Min(samples.Length / 4, SampleRate / 500), Math.Min(samples.Length / 4, SampleRate / 25));
+        var rise = Math.Min(samples.Length / 4, SampleRate / 500);
+        var fall = Math.Min(samples.Length / 4, SampleRate / 25);
         for (var i = 0; i < rise; i++) samples[i] *= i / (float)rise;
         for (var i = 0; i < fall; i++) samples[^(i + 1)] *= i / (float)fall;
         return samples;

@@ -15,7 +15,10 @@ public sealed class Voice
 
     internal Voice(Sound sound, SoundGroup group, float pitch = 1, bool loops = false, float delay = 0)
     {
-        (Sound, Group, _pitch, Loops) = (sound, group, Math.Max(LowestPitch, pitch), loops);
+        Sound = sound;
+        Group = group;
+        _pitch = Math.Max(LowestPitch, pitch);
+        Loops = loops;
         _at = -delay * Sound.SampleRate * _pitch;
     }
 
@@ -116,7 +119,8 @@ public sealed class Voice
             _at %= end;
             return true;
         }
-        (IsPlaying, _heard) = (false, 0);
+        IsPlaying = false;
+        _heard = 0;
         return false;
     }
 }

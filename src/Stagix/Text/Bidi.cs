@@ -69,7 +69,12 @@ internal static class Bidi
     private static Kind Of(string cluster) => cluster.Base() switch
     {
         >= '0' and <= '9' or >= 0x0660 and <= 0x0669 or >= 0x06F0 and <= 0x06F9 => Kind.Number,
-        >= 0x0590 and <= 0x08FF or >= 0xFB1D and <= 0xFDFF or >= 0xFE70 and <= 0xFEFE or >= 0x10800 and <= 0x10FFF or >= 0x1E800 and <= 0x1EFFF or 0x200F => Kind.Right,
+        >= 0x0590 and <= 0x08FF
+            or >= 0xFB1D and <= 0xFDFF
+            or >= 0xFE70 and <= 0xFEFE
+            or >= 0x10800 and <= 0x10FFF
+            or >= 0x1E800 and <= 0x1EFFF
+            or 0x200F => Kind.Right,
         '.' or ',' or ':' or '/' or '+' or '-' or 0xA0 => Kind.Separator,
         '%' or '#' or '$' or '€' or '£' or '¥' or '°' => Kind.Sign,
         0x200E => Kind.Left,
@@ -82,7 +87,8 @@ internal static class Bidi
     {
         for (var i = 0; i < kinds.Length; i++)
         {
-            var (before, after) = (i > 0 ? kinds[i - 1] : Kind.Neutral, i + 1 < kinds.Length ? kinds[i + 1] : Kind.Neutral);
+            var before = i > 0 ? kinds[i - 1] : Kind.Neutral;
+            var after = i + 1 < kinds.Length ? kinds[i + 1] : Kind.Neutral;
             kinds[i] = kinds[i] switch
             {
                 Kind.Separator => before == Kind.Number && after == Kind.Number ? Kind.Number : Kind.Neutral,

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Stagix;
 
-internal readonly record struct FittingKey(string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Room, int MaxLines, float SmallestShare, bool ReadsTags, string? Characters);
+internal readonly record struct FittingKey(
+    string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Room, int MaxLines, float SmallestShare, bool ReadsTags, string? Characters);
 
 /// <summary>How a text is brought into a rectangle: where lines break, how many there are, and how small it becomes.</summary>
 /// <param name="Layout">The text at its full size, not yet shrunk.</param>
@@ -38,7 +39,8 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
     private static (float, int, float) WrapAndShrink(in FittingKey key, TextLayout layout)
     {
         for (var share = 1f; share > key.SmallestShare; share -= Step)
-            if (Fits(layout = layout.With(key.Room.X / share, int.MaxValue), key, share)) return (Balance(key, layout, key.Room.X / share), key.MaxLines, share);
+            if (Fits(layout = layout.With(key.Room.X / share, int.MaxValue), key, share))
+                return (Balance(key, layout, key.Room.X / share), key.MaxLines, share);
 
         var lines = Math.Max(1, (int)(key.Room.Y / (key.Style.Size * key.Style.LineHeight * key.SmallestShare)));
         return (key.Room.X / key.SmallestShare, Math.Min(key.MaxLines, lines), key.SmallestShare);
@@ -51,7 +53,8 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
     private static float Balance(in FittingKey key, TextLayout layout, float width)
     {
         if (key.Align.Share().X != .5f || layout.Lines.Length is < 2 or > MostBalancedLines || layout.IsCut) return width;
-        var (tooNarrow, wide) = (width / 2, width);
+        var tooNarrow = width / 2;
+        var wide = width;
         while (wide - tooNarrow > width / 64)
         {
             var middle = (tooNarrow + wide) / 2;

@@ -52,7 +52,8 @@ public static class Fonts
 
         var character = cluster.Base();
         if (Missing.Contains(character)) return shipped;
-        if (SKFontManager.Default.MatchCharacter(null, Styles[weight], [language], character) is { } typeface && Open(typeface, isShipped: false, weight) is { } match)
+        if (SKFontManager.Default.MatchCharacter(null, Styles[weight], [language], character) is { } typeface
+            && Open(typeface, isShipped: false, weight) is { } match)
         {
             found.Add(match);
             return match;
@@ -69,7 +70,8 @@ public static class Fonts
         return true;
     }
 
-    private static bool IsInvisible(int character) => character is < ' ' or >= 0x200B and <= 0x200F or >= 0x2028 and <= 0x202E or >= 0x2060 and <= 0x206F or >= 0xFE00 and <= 0xFE0F or 0xFEFF;
+    private static bool IsInvisible(int character) =>
+        character is < ' ' or >= 0x200B and <= 0x200F or >= 0x2028 and <= 0x202E or >= 0x2060 and <= 0x206F or >= 0xFE00 and <= 0xFE0F or 0xFEFF;
 
     private static FontFace Load(string name)
     {

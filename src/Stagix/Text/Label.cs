@@ -40,28 +40,51 @@ public sealed class Label : Graphic, IPreferredSize
 
     public Label() { }
 
-    internal Label(string text, TextStyle style) => (_text, Style) = (text, style);
+    internal Label(string text, TextStyle style)
+    {
+        _text = text;
+        Style = style;
+    }
 
     public Label(TextStyle style) => Style = style;
 
-    public Label(IPhrase phrase, TextStyle style) => (Says, Style) = (phrase, style);
+    public Label(IPhrase phrase, TextStyle style)
+    {
+        Says = phrase;
+        Style = style;
+    }
 
     /// <summary>What is to be read now.</summary>
     public string Text
     {
         get
         {
-            if (_phrase != null && _saidAt != PlayerCulture.Changes) (_saidAt, _text) = (PlayerCulture.Changes, _phrase.Say());
+            if (_phrase != null && _saidAt != PlayerCulture.Changes)
+            {
+                _saidAt = PlayerCulture.Changes;
+                _text = _phrase.Say();
+            }
             return _text;
         }
-        internal set => (_text, _phrase, _number) = (value ?? "", null, null);
+        internal set
+        {
+            _text = value ?? "";
+            _phrase = null;
+            _number = null;
+        }
     }
 
     /// <summary>The label goes on saying it when the player changes the language. Null when it shows a number or nothing.</summary>
     public IPhrase? Says
     {
         get => _phrase;
-        set => (_phrase, _number, _saidAt, _text) = (value, null, -1, "");
+        set
+        {
+            _phrase = value;
+            _number = null;
+            _saidAt = -1;
+            _text = "";
+        }
     }
 
     public TextStyle Style { get; set; } = new(40);
@@ -87,7 +110,8 @@ public sealed class Label : Graphic, IPreferredSize
     public void SetNumber(int number)
     {
         if (_number == number) return;
-        (_number, _phrase) = (number, null);
+        _number = number;
+        _phrase = null;
         _text = number is >= 0 and < ReadyNumbers
             ? Numbers[number] ??= number.ToString(CultureInfo.InvariantCulture)
             : number.ToString(CultureInfo.InvariantCulture);
@@ -96,7 +120,8 @@ public sealed class Label : Graphic, IPreferredSize
     /// <summary>Where the caret stands before the character with this index, as the node sees it. The text has one line.</summary>
     public Vector2 GetCaret(int index)
     {
-        var (layout, share) = (Fitted().Layout, Fitted().Lines.Share);
+        var layout = Fitted().Layout;
+        var share = Fitted().Lines.Share;
         var corner = CornerOf(layout.Size * share);
         return new(corner.X + layout.GetCaret(index) * share, -corner.Y - layout.Height * share / 2);
     }
@@ -104,14 +129,17 @@ public sealed class Label : Graphic, IPreferredSize
     /// <summary>The index whose caret is nearest to a place on the node. The text has one line.</summary>
     public int GetIndex(Vector2 local)
     {
-        var (layout, share) = (Fitted().Layout, Fitted().Lines.Share);
+        var layout = Fitted().Layout;
+        var share = Fitted().Lines.Share;
         return layout.GetIndex((local.X - CornerOf(layout.Size * share).X) / share);
     }
 
     protected override void Draw(DrawList list)
     {
         if (Text.Length == 0) return;
-        var (maxWidth, maxLines, share) = (float.PositiveInfinity, MaxLines, 1f);
+        var maxWidth = float.PositiveInfinity;
+        var maxLines = MaxLines;
+        var share = 1f;
         if (Fit != TextFit.None) (maxWidth, maxLines, share) = Fitted().Lines;
         var painted = TextCache.Get(new(_text, Style, Side, maxWidth, maxLines, ReadsTags, list.Density * share));
 
@@ -122,9 +150,11 @@ public sealed class Label : Graphic, IPreferredSize
     /// <summary>How well the text has found room.</summary>
     public TextRoom FindRoom()
     {
-        var (layout, lines) = (Fitted().Layout, Fitted().Lines);
+        var layout = Fitted().Layout;
+        var lines = Fitted().Lines;
         var shown = layout.With(lines.MaxWidth, lines.MaxLines);
-        var (size, room) = (shown.Size * lines.Share, Node.Size);
+        var size = shown.Size * lines.Share;
+        var room = Node.Size;
         return new(lines.Share, shown.IsCut, size.X > room.X + 1 || size.Y > room.Y + Style.Size * Style.LineHeight * lines.Share * .5f);
     }
 
@@ -138,7 +168,8 @@ public sealed class Label : Graphic, IPreferredSize
     // Measuring is for the frame in which something has changed; after that the answer is at hand.
     private ref readonly Fitting Fitted()
     {
-        var asked = new FittingKey(Text, Style, Side, Fit, Fit == TextFit.None ? default : Node.Size, MaxLines, SmallestShare, ReadsTags, PlayerCulture.Characters);
+        var asked = new FittingKey(
+            Text, Style, Side, Fit, Fit == TextFit.None ? default : Node.Size, MaxLines, SmallestShare, ReadsTags, PlayerCulture.Characters);
         if (asked != _fitting.Key) _fitting = Fitting.Find(asked);
         return ref _fitting;
     }

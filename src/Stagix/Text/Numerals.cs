@@ -17,7 +17,8 @@ public sealed class Numerals
     public Numerals(TextStyle style)
     {
         // Outlines come first, all together, so that no digit covers its neighbour's face.
-        (_outline, _face) = (style with { Color = Color.Clear }, style with { Outline = Color.Clear, Shadow = Color.Clear });
+        _outline = style with { Color = Color.Clear };
+        _face = style with { Outline = Color.Clear, Shadow = Color.Clear };
         _sizes = [.. Digits.Select(digit => TextLayout.Create(digit, style).Size)];
     }
 
@@ -25,7 +26,8 @@ public sealed class Numerals
     public void Show(DrawList list, int number, Vector2 center)
     {
         Span<int> digits = stackalloc int[10];
-        var (count, width) = (0, 0f);
+        var count = 0;
+        var width = 0f;
         do
         {
             digits[count++] = number % 10;
@@ -44,7 +46,8 @@ public sealed class Numerals
                 var size = _sizes[shown[i]];
                 var painted = TextCache.Get(new(Digits[shown[i]], style, TextAlign.Center, float.PositiveInfinity, int.MaxValue, false, list.Density));
                 var corner = new Vector2(x, -center.Y - size.Y / 2) + painted.Corner / list.Density;
-                list.Image(painted.Image, SKRect.Create(corner.X, corner.Y, painted.Image.Width / list.Density, painted.Image.Height / list.Density), Color.White);
+                list.Image(
+                    painted.Image, SKRect.Create(corner.X, corner.Y, painted.Image.Width / list.Density, painted.Image.Height / list.Density), Color.White);
                 x += size.X;
             }
         }

@@ -101,7 +101,14 @@ internal sealed class ShapedText
     {
         var first = Clusters[start];
         var size = _style.Size * first.Look.Scale;
-        var font = new SKFont(first.Face.Typeface, size) { Subpixel = true, LinearMetrics = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Embolden = first.Face.IsThin };
+        var font = new SKFont(first.Face.Typeface, size)
+        {
+            Subpixel = true,
+            LinearMetrics = true,
+            Edging = SKFontEdging.Antialias,
+            Hinting = SKFontHinting.None,
+            Embolden = first.Face.IsThin,
+        };
 
         using var buffer = new Buffer();
         var textEnd = end < Clusters.Length ? Clusters[end].Index : _text.Length;
@@ -119,7 +126,8 @@ internal sealed class ShapedText
         for (var i = 0; i < glyphs.Length; i++)
         {
             var cluster = ClusterAt((int)infos[i].Cluster, start, end);
-            var (id, advance) = (infos[i].Codepoint, positions[i].XAdvance * scale);
+            var id = infos[i].Codepoint;
+            var advance = positions[i].XAdvance * scale;
             if (id == 0 && !char.IsControl(Clusters[cluster].Text[0]) && first.Face.Shaper.TryGetNominalGlyph(Unknown, out id))
                 advance = first.Face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
 

@@ -22,7 +22,8 @@ public sealed class TextLayout
 
     private TextLayout(ShapedText text, TextStyle style, float maxWidth, int maxLines)
     {
-        (_text, _style) = (text, style);
+        _text = text;
+        _style = style;
         var lines = new List<TextLine>();
         var clusters = text.Clusters;
         for (var (start, next) = (0, 0); lines.Count < maxLines; start = next)
@@ -51,7 +52,8 @@ public sealed class TextLayout
 
     /// <param name="maxWidth">Where lines break; infinity for nowhere but at line breaks.</param>
     /// <param name="readsTags">Switched off for what players have typed.</param>
-    public static TextLayout Create(string text, TextStyle style, float maxWidth = float.PositiveInfinity, int maxLines = int.MaxValue, bool readsTags = true) =>
+    public static TextLayout Create(
+        string text, TextStyle style, float maxWidth = float.PositiveInfinity, int maxLines = int.MaxValue, bool readsTags = true) =>
         new(new(text, style, readsTags), style, maxWidth, maxLines);
 
     /// <summary>The same text with other line ends.</summary>
@@ -72,7 +74,8 @@ public sealed class TextLayout
     private int FindLineEnd(int start, float maxWidth, out int next)
     {
         var clusters = _text.Clusters;
-        var (width, lastBreak) = (0f, -1);
+        var width = 0f;
+        var lastBreak = -1;
         for (var i = start; i < clusters.Length; i++)
         {
             if (clusters[i].EndsLine)
@@ -107,9 +110,13 @@ public sealed class TextLayout
     private TextLine Place(int start, int end, GlyphRun? tail)
     {
         var clusters = _text.Clusters.AsSpan(start, end - start);
-        var (scale, level) = (clusters.IsEmpty ? 1 : 0f, clusters.IsEmpty ? 0 : int.MaxValue);
+        var scale = clusters.IsEmpty ? 1 : 0f;
+        var level = clusters.IsEmpty ? 0 : int.MaxValue;
         foreach (ref readonly var cluster in clusters)
-            (scale, level) = (Math.Max(scale, cluster.Look.Scale), Math.Min(level, cluster.Level));
+        {
+            scale = Math.Max(scale, cluster.Look.Scale);
+            level = Math.Min(level, cluster.Level);
+        }
 
         List<GlyphRun> runs = [.. _text.Runs.Where(run => run.Start < end && run.End > start).Select(run => run.Cut(start, end))];
         if (tail != null) runs.Add(tail with { Level = level, Color = runs.LastOrDefault()?.Color });

@@ -18,7 +18,8 @@ internal static class TextPainter
     {
         var runs = Place(layout, align, resolution).ToList();
         var ink = InkOf(runs, style);
-        var (left, top) = (MathF.Floor(ink.Left * resolution), MathF.Floor(ink.Top * resolution));
+        var left = MathF.Floor(ink.Left * resolution);
+        var top = MathF.Floor(ink.Top * resolution);
         var info = new SKImageInfo(Side(ink.Right * resolution - left), Side(ink.Bottom * resolution - top), SKImageInfo.PlatformColorType, SKAlphaType.Premul);
         using var surface = SKSurface.Create(info);
         surface.Canvas.Translate(-left, -top);

@@ -70,7 +70,8 @@ public sealed class Stageroutine
     private void Finish(bool ranToEnd)
     {
         if (IsDone) return;
-        (IsDone, RanToEnd) = (true, ranToEnd);
+        IsDone = true;
+        RanToEnd = ranToEnd;
         // A routine that stops itself is still in the middle of a step.
         if (!_isAdvancing) LeaveSteps();
         _owner.Forget(this);

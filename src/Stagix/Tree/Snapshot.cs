@@ -11,7 +11,8 @@ internal readonly ref struct Snapshot<T>
 
     public Snapshot(List<T> list)
     {
-        (_items, _count) = (ArrayPool<T>.Shared.Rent(list.Count), list.Count);
+        _items = ArrayPool<T>.Shared.Rent(list.Count);
+        _count = list.Count;
         CollectionsMarshal.AsSpan(list).CopyTo(_items);
     }
 

@@ -119,8 +119,10 @@ public sealed partial class Stagenode
     /// <summary>Lets the node fill its parent, a margin of <paramref name="inset"/> pixels aside.</summary>
     public Stagenode Fill(float inset = 0)
     {
-        (AnchorMin, AnchorMax) = (Vector2.Zero, Vector2.One);
-        (AnchoredPosition, SizeDelta) = (Vector2.Zero, new(-2 * inset));
+        AnchorMin = Vector2.Zero;
+        AnchorMax = Vector2.One;
+        AnchoredPosition = Vector2.Zero;
+        SizeDelta = new(-2 * inset);
         return this;
     }
 

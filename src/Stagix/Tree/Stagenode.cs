@@ -114,7 +114,8 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         var parent = Parent;
         Siblings?.Remove(this);
         End();
-        (Parent, Scene) = (null, null);
+        Parent = null;
+        Scene = null;
         parent?.TellChildrenChanged();
     }
 

@@ -15,7 +15,8 @@ public static class Profanity
 
     private static readonly HashSet<string> Alone =
     [
-        "anal", "anus", "arse", "ass", "boob", "boobs", "cock", "coon", "cum", "cunt", "dick", "dyke", "fag", "faggot", "kike", "nutte", "penis", "piss", "prick",
+        "anal", "anus", "arse", "ass", "boob", "boobs", "cock", "coon", "cum", "cunt", "dick", "dyke", "fag", "faggot", "kike", "nutte", "penis", "piss",
+        "prick",
         "rape", "sex", "spastic", "spic", "tit", "tits", "vagina",
     ];
 
@@ -25,7 +26,8 @@ public static class Profanity
         var plain = string.Concat(text.Select(Simplify));
         var masked = new StringBuilder(text);
         foreach (var word in Anywhere)
-            for (var at = plain.IndexOf(word, StringComparison.Ordinal); at >= 0; at = plain.IndexOf(word, at + 1, StringComparison.Ordinal)) Cover(at, at + word.Length);
+            for (var at = plain.IndexOf(word, StringComparison.Ordinal); at >= 0; at = plain.IndexOf(word, at + 1, StringComparison.Ordinal))
+                Cover(at, at + word.Length);
         for (var (begin, i) = (0, 0); i <= plain.Length; i++)
         {
             if (i < plain.Length && char.IsLetter(plain[i])) continue;

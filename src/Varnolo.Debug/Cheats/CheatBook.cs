@@ -55,7 +55,8 @@ internal static partial class CheatBook
     public static bool TryRead(string text, out CheatCall[] calls, out string problem)
     {
         var found = new List<CheatCall>();
-        (calls, problem) = ([], "");
+        calls = [];
+        problem = "";
         foreach (var part in text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
             var (name, argument) = part.Split(' ', 2, StringSplitOptions.TrimEntries) is [var first, var rest] ? (first, rest) : (part, "");
@@ -118,7 +119,9 @@ internal static partial class CheatBook
         GameServices.Find<IStarTournamentService>()?.Initialize() ?? Task.CompletedTask);
 
     private static Func<string, Action?> Whole(int least, int most, Action<int> run) => argument =>
-        int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= least && number <= most ? () => run(number) : null;
+        int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= least && number <= most
+            ? () => run(number)
+            : null;
 
     private static Action? ReadTemplate(string name) => name == "" ? null : () =>
     {
@@ -148,7 +151,8 @@ internal static partial class CheatBook
     private static Action? ReadClock(string argument)
     {
         if (argument == "now") return static () => GameClock.Shift = TimeSpan.Zero;
-        if (Duration().Match(argument) is not { Success: true, Length: > 0 } match || !match.Groups.Values.Skip(2).Any(static group => group.Success)) return null;
+        if (Duration().Match(argument) is not { Success: true, Length: > 0 } match || !match.Groups.Values.Skip(2).Any(static group => group.Success))
+            return null;
         var shift = new TimeSpan(Number("d"), Number("h"), Number("m"), Number("s"));
         if (match.Groups["minus"].Success) shift = -shift;
         return () => GameClock.Shift += shift;
@@ -161,9 +165,15 @@ internal static partial class CheatBook
         if (argument.Split('=', StringSplitOptions.TrimEntries) is not [var who, var what]) return null;
         return who switch
         {
-            "store" when what == "ask" || Is<StoreAnswer>(what) => () => GameServices.Find<StandInAnswers>()!.Store = what == "ask" ? null : Enum.Parse<StoreAnswer>(what, ignoreCase: true),
-            "advert" when what == "ask" || Is<AdOutcome>(what) => () => GameServices.Find<StandInAnswers>()!.Advert = what == "ask" ? null : Enum.Parse<AdOutcome>(what, ignoreCase: true),
-            "review" when what == "ask" || Is<ReviewResult>(what) => () => GameServices.Find<StandInAnswers>()!.Review = what == "ask" ? null : Enum.Parse<ReviewResult>(what, ignoreCase: true),
+            "store" when what == "ask" || Is<StoreAnswer>(what) => () => GameServices.Find<StandInAnswers>()!.Store = what == "ask"
+                ? null
+                : Enum.Parse<StoreAnswer>(what, ignoreCase: true),
+            "advert" when what == "ask" || Is<AdOutcome>(what) => () => GameServices.Find<StandInAnswers>()!.Advert = what == "ask"
+                ? null
+                : Enum.Parse<AdOutcome>(what, ignoreCase: true),
+            "review" when what == "ask" || Is<ReviewResult>(what) => () => GameServices.Find<StandInAnswers>()!.Review = what == "ask"
+                ? null
+                : Enum.Parse<ReviewResult>(what, ignoreCase: true),
             _ => null,
         };
 

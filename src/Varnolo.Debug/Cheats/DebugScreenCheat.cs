@@ -45,7 +45,8 @@ public sealed partial class DebugScreenCheat : DebugScreen
         Gui.Space(10);
 
         Gui.Bold("Notifications");
-        if (Gui.Buttons(Notifications.GetNotifications().Cast<NotificationType?>(), static type => $"{type}") is { } notification) Notifications.FireDebugNotification(notification);
+        if (Gui.Buttons(Notifications.GetNotifications().Cast<NotificationType?>(), static type => $"{type}") is { } notification)
+            Notifications.FireDebugNotification(notification);
         Gui.Space(10);
 
         var tutorials = Progress.GetCompletedBoardRuleTutorials();
@@ -53,7 +54,8 @@ public sealed partial class DebugScreenCheat : DebugScreen
         if (Gui.Buttons(tutorials, static key => key) is { } tutorial) RemoveTutorialProgress(tutorial);
         Gui.Space(10);
 
-        if (Gui.Button($"Debug Assign Reward Error: {(Transactions.DebugAssignRewardError ? "ON" : "OFF")}", id: "reward error")) Transactions.DebugAssignRewardError = !Transactions.DebugAssignRewardError;
+        if (Gui.Button($"Debug Assign Reward Error: {(Transactions.DebugAssignRewardError ? "ON" : "OFF")}", id: "reward error"))
+            Transactions.DebugAssignRewardError = !Transactions.DebugAssignRewardError;
         if (Gui.Button("Add 1000 Fake Transactions"))
         {
             FakePurchases.Add(Payments);

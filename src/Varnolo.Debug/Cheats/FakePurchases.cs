@@ -34,7 +34,9 @@ internal static class FakePurchases
 
     private static Transaction Draw()
     {
-        var (id, product, price) = (Any(ProductIds), Any(Products), (decimal)Random.Range(LeastPrice, HighestPrice));
+        var id = Any(ProductIds);
+        var product = Any(Products);
+        var price = (decimal)Random.Range(LeastPrice, HighestPrice);
         var data = new IAPData(product.ProductType, Any(SubTypes), id, Any(Sources), id, price, price, "USD");
         return new($"{Guid.NewGuid()}", new StagixIAPPaymentData(id, data), new([.. product.Rewards()]))
         {

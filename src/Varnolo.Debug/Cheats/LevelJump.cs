@@ -12,7 +12,13 @@ internal static class LevelJump
 {
     private const int PerkLevel = 10, BossEvery = 10;
 
-    private static readonly (int Level, string Boost)[] Boosts = [(PerkLevel, "perk_take_ball"), (11, "boost_incinerate"), (21, "boost_swap"), (31, "boost_back_one")];
+    private static readonly (int Level, string Boost)[] Boosts =
+    [
+        (PerkLevel, "perk_take_ball"),
+        (11, "boost_incinerate"),
+        (21, "boost_swap"),
+        (31, "boost_back_one"),
+    ];
 
     private static readonly OnboardRegister[] Lessons = [new("Main", 0), new("Main", 1), new("Main", 3), new("victory", 1), new("Main", 6)];
 
@@ -23,7 +29,8 @@ internal static class LevelJump
     {
         // Nobody goes back: the way behind the player stays as he has left it.
         level = Math.Max(from, level);
-        var (nodes, state) = (GameServices.Find<ISagaService>()!.MainSaga.NodeManager, GameServices.Find<PlayerState>()!);
+        var nodes = GameServices.Find<ISagaService>()!.MainSaga.NodeManager;
+        var state = GameServices.Find<PlayerState>()!;
         var profile = GameServices.Find<CharacterManager>()!.Player;
         foreach (var (first, boost) in Boosts)
             if (level >= first) profile.FullyUnlockPowerup(boost);
@@ -33,7 +40,8 @@ internal static class LevelJump
             profile.UnlockPerks();
         }
 
-        (profile.LearnedGameRules, profile.CompletedOnboards) = (5, 6);
+        profile.LearnedGameRules = 5;
+        profile.CompletedOnboards = 6;
         profile.OnboardRegisters.Clear();
         // Whoever comes to the map for the first time, or has yet to, is shown around as players are.
         if (level > GameServices.Find<IFeaturesConfigProvider>()!.GetFeatureNumber("sagaMapUnlock")) profile.OnboardRegisters.AddRange(Lessons);

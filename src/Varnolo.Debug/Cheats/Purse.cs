@@ -33,7 +33,8 @@ internal static class Purse
     {
         var owned = GameServices.Find<CharacterManager>()!.Player.MultiWareInventory;
         if (amount > 0) GameServices.Find<IInventoryAllocatorService>()!.AwardPowerup(boost.PowerupId, amount);
-        else if (owned.MultiItems.Find(item => item.Ware?.ID == boost.WareId) is { Amount: > 0 } had) owned.RemoveMultiWare(had with { Amount = Math.Min(had.Amount, -amount) });
+        else if (owned.MultiItems.Find(item => item.Ware?.ID == boost.WareId) is { Amount: > 0 } had)
+            owned.RemoveMultiWare(had with { Amount = Math.Min(had.Amount, -amount) });
         GameServices.Find<ISaveGame>()!.ScheduleSave();
     }
 

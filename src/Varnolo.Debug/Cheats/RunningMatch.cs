@@ -21,7 +21,8 @@ internal static class RunningMatch
             return;
         }
         // A match that is decided is still shown for a while.
-        if (GameServices.Find<IBoardGameService>() is { IsMatchRunning: true, VarnoloCoreService.LastGameMatchData: { } match } && !match.IsMatchCompleted()) GameServices.Find<ISignalService>()!.Emit(new VictorySignal { IsWin = isWon });
+        if (GameServices.Find<IBoardGameService>() is { IsMatchRunning: true, VarnoloCoreService.LastGameMatchData: { } match } && !match.IsMatchCompleted())
+            GameServices.Find<ISignalService>()!.Emit(new VictorySignal { IsWin = isWon });
         else Log.Warning("[RunningMatch] There is no match to end");
     }
 }

@@ -31,7 +31,8 @@ public sealed partial class DebugScreenNoAds : DebugScreen
         else Gui.Bold("No Ads Data is missing");
     }
 
-    private static string Date(long ticks) => new DateTime(Math.Clamp(ticks, 0, DateTime.MaxValue.Ticks)).ToString("MMMM dd, yyyy", CultureInfo.InvariantCulture);
+    private static string Date(long ticks) =>
+        new DateTime(Math.Clamp(ticks, 0, DateTime.MaxValue.Ticks)).ToString("MMMM dd, yyyy", CultureInfo.InvariantCulture);
 }
 
 /// <summary>Enters a friend's room by its code.</summary>

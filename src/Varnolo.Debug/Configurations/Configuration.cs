@@ -53,9 +53,11 @@ public sealed class Configuration(string space, string name, params Configuratio
 
     public bool ResetConfiguration(Action<string, float>? progress = null) => Run("Resetting", item => item.OnUnconfigure(this), RollbackUnconfigure, progress);
 
-    public void RollbackConfigure(IReadOnlyList<ConfigurationItem> items, Action<string, float>? progress = null) => Rollback(items, item => item.OnRollbackConfigure(this), progress);
+    public void RollbackConfigure(IReadOnlyList<ConfigurationItem> items, Action<string, float>? progress = null) =>
+        Rollback(items, item => item.OnRollbackConfigure(this), progress);
 
-    public void RollbackUnconfigure(IReadOnlyList<ConfigurationItem> items, Action<string, float>? progress = null) => Rollback(items, item => item.OnRollbackUnconfigure(this), progress);
+    public void RollbackUnconfigure(IReadOnlyList<ConfigurationItem> items, Action<string, float>? progress = null) =>
+        Rollback(items, item => item.OnRollbackUnconfigure(this), progress);
 
     private bool Run(string what, Hook hook, Action<IReadOnlyList<ConfigurationItem>, Action<string, float>?> rollback, Action<string, float>? progress)
     {
@@ -91,7 +93,8 @@ public sealed class ValueConfigurationItem(string name) : ConfigurationItem(name
     }
 
     /// <summary>Null where the active configuration has no value of that name.</summary>
-    public object? GetValue(string id) => ActiveConfiguration is { } active && _values.TryGetValue(id, out var values) ? values.GetValueOrDefault(active) : null;
+    public object? GetValue(string id) =>
+        ActiveConfiguration is { } active && _values.TryGetValue(id, out var values) ? values.GetValueOrDefault(active) : null;
 
     /// <summary>Makes room for these configurations, and forgets the values of all others.</summary>
     public void BuildWithConfigurations(IReadOnlyCollection<Configuration> configurations)
@@ -142,7 +145,8 @@ public sealed class ConfigurationManager(params ConfigurationManager.BuildConfig
 
         public void SetActiveConfiguration(Configuration? configuration)
         {
-            if (configuration != null && configuration.Space != Space) throw new ArgumentException($"Setting configuration {configuration.Name} in wrong space {Space}");
+            if (configuration != null && configuration.Space != Space)
+                throw new ArgumentException($"Setting configuration {configuration.Name} in wrong space {Space}");
             if (configuration != null && !Configurations.Contains(configuration)) Configurations.Add(configuration);
             ActiveConfiguration = configuration;
         }
@@ -190,7 +194,10 @@ public sealed class ConfigurationManager(params ConfigurationManager.BuildConfig
 
     /// <summary>However its name is written.</summary>
     public void ApplyBuildConfiguration(string name, Action<string, float>? progress = null) =>
-        ApplyBuildConfiguration(BuildConfigurations.FirstOrDefault(build => build.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? throw new ArgumentException($"Build Configuration {name} not found"), progress);
+        ApplyBuildConfiguration(
+            BuildConfigurations.FirstOrDefault(build => build.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
+                ?? throw new ArgumentException($"Build Configuration {name} not found"),
+            progress);
 
     /// <summary>The one before is reset first, even when it is the same.</summary>
     public void ApplyBuildConfiguration(BuildConfiguration build, Action<string, float>? progress = null)
@@ -228,5 +235,7 @@ public sealed class ConfigurationManager(params ConfigurationManager.BuildConfig
 
     /// <summary>The first item of this kind in the active build, or null.</summary>
     public T? GetActiveConfigurationItem<T>() where T : ConfigurationItem =>
-        BuildConfigurations.First(static build => build.Active).ConfigurationPairs.SelectMany(static pair => pair.ActiveConfiguration!.ConfigurationItems).OfType<T>().FirstOrDefault();
+        BuildConfigurations.First(static build => build.Active).ConfigurationPairs.SelectMany(static pair => pair.ActiveConfiguration!.ConfigurationItems)
+            .OfType<T>()
+            .FirstOrDefault();
 }

@@ -20,11 +20,14 @@ internal static class ProbexConfiguration
             Values.SetValue(ShowQA.Id, configuration, build.Item2);
             return configuration;
         }).ToArray();
-        var manager = new ConfigurationManager([.. configurations.Select(static configuration => new ConfigurationManager.BuildConfiguration(configuration.Name))]);
+        var manager =
+            new ConfigurationManager([.. configurations.Select(static configuration => new ConfigurationManager.BuildConfiguration(configuration.Name))]);
         manager.Initialize();
         manager.UpdateConfigurationList(configurations);
         for (var i = 0; i < configurations.Length; i++) manager.BuildConfigurations[i].ConfigurationPairs[0].SetActiveConfiguration(configurations[i]);
-        if (typeof(ProbexConfiguration).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().FirstOrDefault(static data => data.Key == Key)?.Value is { } active) manager.ApplyBuildConfiguration(active);
+        if (typeof(ProbexConfiguration).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>()
+                .FirstOrDefault(static data => data.Key == Key)?.Value is { } active)
+            manager.ApplyBuildConfiguration(active);
     }
 
     /// <summary>What cannot be read means no.</summary>

@@ -51,7 +51,8 @@ public sealed class SlowFrameFlash : Flash
 
     protected override float Share => .5f;
 
-    protected override string? Look() => Stage.Clock.UnscaledDelta * 1000 is var length && length > MaxFrameMs ? $"!Slow Frame {Stage.Clock.Frame} {length}ms" : null;
+    protected override string? Look() =>
+        Stage.Clock.UnscaledDelta * 1000 is var length && length > MaxFrameMs ? $"!Slow Frame {Stage.Clock.Frame} {length}ms" : null;
 }
 
 /// <summary>Shows that memory was cleaned up.</summary>
@@ -63,7 +64,8 @@ public sealed class GarbageCollectFlash : Flash
 
     protected override string? Look()
     {
-        var (memory, before) = (GC.GetTotalMemory(forceFullCollection: false), _lastMemory);
+        var memory = GC.GetTotalMemory(forceFullCollection: false);
+        var before = _lastMemory;
         _lastMemory = memory;
         return memory < before ? $"!Garbage Collection {Stage.Clock.Frame}" : null;
     }

@@ -34,7 +34,8 @@ public sealed class SimpleSoaker : Graphic
         found.Clear();
         foreach (var root in stage.Scenes.Roots)
             foreach (var target in root.AllBelow<IPointerClick>())
-                if (target is Stagelet { IsRunning: true } and not Button { IsInteractable: false } && IsOnScreen(stage, ((Stagelet)target).Node)) found.Add(((Stagelet)target).Node);
+                if (target is Stagelet { IsRunning: true } and not Button { IsInteractable: false } && IsOnScreen(stage, ((Stagelet)target).Node))
+                    found.Add(((Stagelet)target).Node);
     }
 
     protected override void Start()
@@ -62,8 +63,14 @@ public sealed class SimpleSoaker : Graphic
     private static bool IsOnScreen(Stage stage, Stagenode node)
     {
         // What ends where the window does is inside, whatever is lost in the last digits.
-        var (rect, window) = (node.Rect, Rect.Around(default, stage.View.Visible.Size + new Vector2(2)));
-        foreach (var corner in (ReadOnlySpan<Vector2>)[new(rect.XMin, rect.YMin), new(rect.XMax, rect.YMin), new(rect.XMin, rect.YMax), new(rect.XMax, rect.YMax)])
+        var rect = node.Rect;
+        var window = Rect.Around(default, stage.View.Visible.Size + new Vector2(2));
+        foreach (var corner in (ReadOnlySpan<Vector2>)[
+            new(rect.XMin, rect.YMin),
+            new(rect.XMax, rect.YMin),
+            new(rect.XMin, rect.YMax),
+            new(rect.XMax, rect.YMax),
+        ])
             if (!window.Contains(node.ToWorld(corner) * Canvas.PixelsPerUnit)) return false;
         for (var at = stage.Input.FindNode(node.ToWorld(rect.Center)); at != null; at = at.Parent)
             if (at == node) return true;

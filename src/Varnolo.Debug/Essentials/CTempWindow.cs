@@ -25,7 +25,8 @@ public sealed class CTempWindow
 
     internal CTempWindow(Rect place, string title, Action<CTempWindow> draw)
     {
-        (Place, Title) = (place, title);
+        Place = place;
+        Title = title;
         _run = Run.OnGUI(0, () => Draw(draw));
     }
 
@@ -41,7 +42,8 @@ public sealed class CTempWindow
         ImGui.SetNextWindowSize(Place.Size, ImGuiCond.Once);
         ImGui.Begin($"{Title}###{WinId}", ImGuiWindowFlags.NoSavedSettings);
         draw(this);
-        var (low, size) = (ImGui.GetWindowPos(), ImGui.GetWindowSize());
+        var low = ImGui.GetWindowPos();
+        var size = ImGui.GetWindowSize();
         Place = new(low.X, low.Y, low.X + size.X, low.Y + size.Y);
         ImGui.End();
     }

@@ -27,16 +27,19 @@ public static partial class DotEnvFile
     public static KeyValuePair<string, string> ParseLine(string line)
     {
         var separator = Separator().Match(line);
-        if (!separator.Success) throw new FormatException($"Line does not contain valid separators. Valid separators are ':', '=' and spaces. Line value was {line}");
+        if (!separator.Success)
+            throw new FormatException($"Line does not contain valid separators. Valid separators are ':', '=' and spaces. Line value was {line}");
         return new(line[..separator.Index].Trim(), line[(separator.Index + separator.Length)..].Trim());
     }
 
-    public static void InjectIntoEnvironment(IReadOnlyDictionary<string, string> variables, EnvironmentVariableTarget target = EnvironmentVariableTarget.Process)
+    public static void InjectIntoEnvironment(
+        IReadOnlyDictionary<string, string> variables, EnvironmentVariableTarget target = EnvironmentVariableTarget.Process)
     {
         foreach (var (name, value) in variables) Environment.SetEnvironmentVariable(name, value, target);
     }
 
-    public static void RemoveFromEnvironment(IReadOnlyDictionary<string, string> variables, EnvironmentVariableTarget target = EnvironmentVariableTarget.Process)
+    public static void RemoveFromEnvironment(
+        IReadOnlyDictionary<string, string> variables, EnvironmentVariableTarget target = EnvironmentVariableTarget.Process)
     {
         foreach (var name in variables.Keys) Environment.SetEnvironmentVariable(name, null, target);
     }

@@ -9,13 +9,15 @@ public static class Easing
     /// <summary>The numbers are stored.</summary>
     public enum Preset
     {
-        Step, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuint, OutQuint, InOutQuint, InQuart, OutQuart, InOutQuart, InExpo, OutExpo, InOutExpo,
+        Step, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuint, OutQuint, InOutQuint, InQuart, OutQuart, InOutQuart, InExpo, OutExpo,
+        InOutExpo,
     }
 
     private static readonly Func<float, float>[] Functions =
     [
         static t => t < .5f ? 0 : 1, static t => t,
-        .. new[] { 2f, 3, 5, 4 }.SelectMany(static power => new Func<float, float>[] { t => PowerEaseIn(t, power), t => PowerEaseOut(t, power), t => PowerEaseInOut(t, power) }),
+        .. new[] { 2f, 3, 5, 4 }
+            .SelectMany(static power => new Func<float, float>[] { t => PowerEaseIn(t, power), t => PowerEaseOut(t, power), t => PowerEaseInOut(t, power) }),
         InExpo, OutExpo, InOutExpo,
     ];
 
@@ -56,5 +58,6 @@ public static class DateTimeHelper
 public static class SceneNav
 {
     /// <summary>The component on a node of this name, at or below the parent.</summary>
-    public static T? FindComponentNamed<T>(Stagenode parent, string name) where T : Stagelet => parent.AllBelow<T>().FirstOrDefault(component => component.Node.Name == name);
+    public static T? FindComponentNamed<T>(Stagenode parent, string name) where T : Stagelet =>
+        parent.AllBelow<T>().FirstOrDefault(component => component.Node.Name == name);
 }

@@ -70,7 +70,8 @@ public abstract class JsonStageasset : Stageasset
         {
             if (field.GetCustomAttribute<EnvironmentOverrideAttribute>() is not { } mark) continue;
             var name = string.IsNullOrEmpty(mark.VariableName) ? field.Name : mark.VariableName;
-            var value = Environment.GetEnvironmentVariable($"{mark.NameSpace}.{name}") ?? Environment.GetEnvironmentVariable($"{mark.NameSpace}.{Product}.{name}");
+            var value = Environment.GetEnvironmentVariable($"{mark.NameSpace}.{name}")
+                ?? Environment.GetEnvironmentVariable($"{mark.NameSpace}.{Product}.{name}");
             if (value != null) field.SetValue(asset, Convert.ChangeType(value, field.FieldType, CultureInfo.InvariantCulture));
         }
     }
@@ -124,7 +125,8 @@ public static class ImageResources
         Log.Info("[ImageResources] build dictionary");
         Images.Clear();
         if (!Directory.Exists(StreamingAssets.Folder)) return;
-        foreach (var path in new[] { "*.jpg", "*.png" }.SelectMany(static kind => Directory.EnumerateFiles(StreamingAssets.Folder, kind, SearchOption.AllDirectories)))
+        foreach (var path in new[] { "*.jpg", "*.png" }
+                .SelectMany(static kind => Directory.EnumerateFiles(StreamingAssets.Folder, kind, SearchOption.AllDirectories)))
             if (!path.Contains("screenshot.jpg", StringComparison.OrdinalIgnoreCase)) Images.Add(Path.GetFileName(path), SKImage.FromEncodedData(path));
     }
 

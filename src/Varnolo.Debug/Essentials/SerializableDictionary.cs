@@ -30,7 +30,8 @@ public abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dicti
 
     public (TKey[] Keys, TStorage[] Values) OnBeforeSerialize()
     {
-        (_keys, _values) = ([.. Keys], [.. Values.Select(Store)]);
+        _keys = [.. Keys];
+        _values = [.. Values.Select(Store)];
         return (_keys, _values);
     }
 
@@ -40,7 +41,8 @@ public abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dicti
         if (keys == null || values == null || keys.Length != values.Length) return;
         Clear();
         for (var i = 0; i < keys.Length; i++) this[keys[i]] = Restore(values[i]);
-        (_keys, _values) = (null, null);
+        _keys = null;
+        _values = null;
     }
 }
 

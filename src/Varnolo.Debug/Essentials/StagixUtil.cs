@@ -29,8 +29,13 @@ public static class StagixUtil
     /// <summary>"1.50" and "KB"; whole numbers without decimals.</summary>
     public static void GetNiceStorageValue(ulong bytes, out string textValue, out string unitsSuffix)
     {
-        var (size, unit) = ((double)bytes, 0);
-        while (size >= 1024 && unit < 4) (size, unit) = (size / 1024, unit + 1);
+        var size = (double)bytes;
+        var unit = 0;
+        while (size >= 1024 && unit < 4)
+        {
+            size = size / 1024;
+            unit++;
+        }
         textValue = size.ToString("F2", CultureInfo.InvariantCulture);
         if (textValue.EndsWith(".00", StringComparison.Ordinal)) textValue = size.ToString("F0", CultureInfo.InvariantCulture);
         unitsSuffix = unit == 0 ? "bytes" : Units[unit];

@@ -42,15 +42,28 @@ public sealed class ValueSamples
     /// <summary>How far the root mean square lies above the average.</summary>
     public float StandardDeviation => RMS - Average;
 
-    public void Clear() => (_values, _next, _total, _squaredTotal, CollectedSamples) = (new float[MaxSamples], 0, 0, 0, 0);
+    public void Clear()
+    {
+        _values = new float[MaxSamples];
+        _next = 0;
+        _total = 0;
+        _squaredTotal = 0;
+        CollectedSamples = 0;
+    }
 
     public void AddValue(float value)
     {
         CollectedSamples = Math.Min(CollectedSamples + 1, MaxSamples);
         var old = _values[_next];
-        (_total, _squaredTotal) = (_total + value - old, _squaredTotal + (double)value * value - (double)old * old);
-        (_values[_next], Current, _next) = (value, value, (_next + 1) % MaxSamples);
-        (Average, Minimum, Maximum, WeightedAverage) = ((float)(_total / CollectedSamples), _values.Min(), _values.Max(), Weigh());
+        _total = _total + value - old;
+        _squaredTotal = _squaredTotal + (double)value * value - (double)old * old;
+        _values[_next] = value;
+        Current = value;
+        _next = (_next + 1) % MaxSamples;
+        Average = (float)(_total / CollectedSamples);
+        Minimum = _values.Min();
+        Maximum = _values.Max();
+        WeightedAverage = Weigh();
     }
 
     /// <summary>0 is the newest value, 1 the one before.</summary>
@@ -65,8 +78,14 @@ public sealed class ValueSamples
 
     private float Weigh()
     {
-        var (total, weights, weight) = (Current, 1f, WeightScale);
-        for (var i = 1; i < CollectedSamples; i++, weight *= weight) (total, weights) = (total + weight * GetOrderedValues(i), weights + weight);
+        var total = Current;
+        var weights = 1f;
+        var weight = WeightScale;
+        for (var i = 1; i < CollectedSamples; i++, weight *= weight)
+        {
+            total += weight * GetOrderedValues(i);
+            weights += weight;
+        }
         return total / weights;
     }
 }
@@ -115,11 +134,13 @@ public sealed class Flick(float threshold, int numSamples)
         return heading.Length() < 1e-5f ? 0 : (MathF.Atan2(heading.X, heading.Y) * 180 / MathF.PI + 360) % 360;
     }
 
-    public static Vector2 ConvertPointToSpace(float pointX, float pointY, float pointSpaceWidth, float pointSpaceHeight, float targetSpaceWidth, float targetSpaceHeight) =>
+    public static Vector2 ConvertPointToSpace(
+        float pointX, float pointY, float pointSpaceWidth, float pointSpaceHeight, float targetSpaceWidth, float targetSpaceHeight) =>
         new(pointX / pointSpaceWidth * targetSpaceWidth, pointY / pointSpaceHeight * targetSpaceHeight);
 
     /// <summary>The width and height of a screen in the unit of its diagonal.</summary>
-    public static Vector2 PhysicalDiagonalToHeight(int pixelsWidth, int pixelsHeight, float diagonal) => new Vector2(pixelsWidth, pixelsHeight) * (diagonal / new Vector2(pixelsWidth, pixelsHeight).Length());
+    public static Vector2 PhysicalDiagonalToHeight(int pixelsWidth, int pixelsHeight, float diagonal) =>
+        new Vector2(pixelsWidth, pixelsHeight) * (diagonal / new Vector2(pixelsWidth, pixelsHeight).Length());
 }
 
 /// <summary>The share of its processors that the program has used since it was asked last.</summary>

@@ -30,15 +30,18 @@ public sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
             string[] lines =
             [
                 $"Scheduled Event Type: {entry.LiveEventType}", $"Scheduled Event Variant: {entry.VariantID}",
-                .. Line("SpecificDate", entry.SpecificDate), .. Line("WeeklyRecurrence", entry.WeeklyRecurrence == null ? null : string.Join(", ", entry.WeeklyRecurrence.DaysOfWeek)),
-                .. Line("YearlyRecurrence", entry.YearlyRecurrence), .. Line("CoolDownMinutes", entry.CoolDownMinutes), .. Line("DurationMinutes", entry.DurationMinutes),
+                .. Line("SpecificDate", entry.SpecificDate),
+                .. Line("WeeklyRecurrence", entry.WeeklyRecurrence == null ? null : string.Join(", ", entry.WeeklyRecurrence.DaysOfWeek)),
+                .. Line("YearlyRecurrence", entry.YearlyRecurrence), .. Line("CoolDownMinutes", entry.CoolDownMinutes),
+                .. Line("DurationMinutes", entry.DurationMinutes),
             ];
             Gui.Label(string.Join('\n', lines));
             Gui.Space(15);
         }
         Gui.Heading("Scheduled Events:");
         if (_running.Count == 0) Gui.Bold("No events are scheduled");
-        foreach (var liveEvent in _running) Gui.Label($"Scheduled Event Type: {liveEvent.LiveEventType}\nScheduled Event Variant: {liveEvent.VariantID}\nUntil: {(liveEvent.HasEnd ? $"{liveEvent.EndDateTime:g}" : "no end")}");
+        foreach (var liveEvent in _running)
+            Gui.Label($"Scheduled Event Type: {liveEvent.LiveEventType}\nScheduled Event Variant: {liveEvent.VariantID}\nUntil: {(liveEvent.HasEnd ? $"{liveEvent.EndDateTime:g}" : "no end")}");
         DrawRefused("NON Scheduled Events:", _resting, "No NON scheduled events");
         DrawRefused("On Cool down Scheduled Events:", _onCoolDown, "No events are on Cooldown");
     }
@@ -46,7 +49,9 @@ public sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         _schedule = Schedule.GetSchedulingData();
-        (_running, _resting, _onCoolDown) = (Selector.GetAllScheduledLiveEvents(_schedule), Selector.GetNonScheduledDebugData(_schedule), Selector.GetLiveEventsOnCoolDown(_schedule));
+        _running = Selector.GetAllScheduledLiveEvents(_schedule);
+        _resting = Selector.GetNonScheduledDebugData(_schedule);
+        _onCoolDown = Selector.GetLiveEventsOnCoolDown(_schedule);
     }
 
     private static string[] Line(string name, object? rule) => rule == null ? [] : [$"{name}: {rule}"];
@@ -55,7 +60,8 @@ public sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
     {
         Gui.Heading(heading);
         if (refused.Count == 0) Gui.Bold(none);
-        foreach (var entry in refused) Gui.Label($"Scheduled Event Type: {entry.LiveEventType}\nScheduled Event Variant: {entry.VariantID}\nFailed Schedule Method: {entry.FailedScheduleReason}");
+        foreach (var entry in refused)
+            Gui.Label($"Scheduled Event Type: {entry.LiveEventType}\nScheduled Event Variant: {entry.VariantID}\nFailed Schedule Method: {entry.FailedScheduleReason}");
     }
 }
 
@@ -79,7 +85,8 @@ public sealed partial class DebugScreenLiveEventVariants : DebugScreen
         foreach (var variant in _eligible) Gui.Label($"Variant ID: {variant.VariantID}");
         Gui.Heading("NON Eligible Variants:");
         if (_nonEligible.Count == 0) Gui.Bold("There are no NON Eligible Variants");
-        foreach (var variant in _nonEligible) Gui.Label($"Live Event Type: {variant.LiveEventType}\nVariant ID: {variant.VariantID}\nFail Reason: {variant.FailedScheduleReason}");
+        foreach (var variant in _nonEligible)
+            Gui.Label($"Live Event Type: {variant.LiveEventType}\nVariant ID: {variant.VariantID}\nFail Reason: {variant.FailedScheduleReason}");
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => VariantFilter.GetVariantDebugData(out _all, out _eligible, out _nonEligible);
@@ -146,7 +153,12 @@ public sealed partial class DebugScreenStreakFusion : DebugScreen
 /// <summary>Buttons that put an event on in time.</summary>
 internal static class TimeButtons
 {
-    private static readonly (string Name, TimeSpan Time)[] Steps = [("Minute", TimeSpan.FromMinutes(1)), ("Hour", TimeSpan.FromHours(1)), ("Day", TimeSpan.FromDays(1))];
+    private static readonly (string Name, TimeSpan Time)[] Steps =
+    [
+        ("Minute", TimeSpan.FromMinutes(1)),
+        ("Hour", TimeSpan.FromHours(1)),
+        ("Day", TimeSpan.FromDays(1)),
+    ];
 
     /// <summary>Answers the one that was pressed.</summary>
     public static TimeSpan? Draw()

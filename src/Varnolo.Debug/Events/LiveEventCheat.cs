@@ -32,9 +32,11 @@ internal static class LiveEventCheat
     private static void Begin(int index)
     {
         var (name, type, controller, table) = Kinds[index];
-        var (level, now) = (GameServices.Find<PlayerState>()!.NextLevel, GameClock.UtcNow);
+        var level = GameServices.Find<PlayerState>()!.NextLevel;
+        var now = GameClock.UtcNow;
         var variants = table()!.GetAllVariantData();
-        if ((variants.FirstOrDefault(variant => variant.MinLevel <= level && level <= variant.MaxLevel) ?? variants.FirstOrDefault()) is not { } chosen) throw new InvalidOperationException($"The table of '{name}' is empty");
+        if ((variants.FirstOrDefault(variant => variant.MinLevel <= level && level <= variant.MaxLevel) ?? variants.FirstOrDefault()) is not { } chosen)
+            throw new InvalidOperationException($"The table of '{name}' is empty");
         var liveEvent = new LiveEventEndDate(type, chosen.VariantID, now + Duration, now);
         GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(liveEvent);
         if (type == LiveEventType.StreakFusion) GameServices.Find<IStreakFusionService>()!.ActivateStreakFusion();

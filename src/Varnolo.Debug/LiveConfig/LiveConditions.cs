@@ -27,7 +27,8 @@ public sealed record LiveCondition([property: JsonProperty("conditionId")] strin
 {
     internal static readonly List<LiveConditionResolver.Set> LiveConditionResolverSets = [];
 
-    [JsonIgnore] public bool IsValid => ConditionId == "" || LiveConditionResolverSets.Where(set => set.ConditionId == ConditionId).All(static set => set.IsValid);
+    [JsonIgnore] public bool IsValid =>
+        ConditionId == "" || LiveConditionResolverSets.Where(set => set.ConditionId == ConditionId).All(static set => set.IsValid);
 }
 
 /// <summary>Answers one kind of condition. Its public fields are read from the document by their names.</summary>
@@ -41,7 +42,8 @@ public abstract class LiveConditionResolver
         /// <summary>A copy of each template that knows one of the keys.</summary>
         internal static Set Make(JObject condition, IEnumerable<LiveConditionResolver> templates)
         {
-            var (id, resolvers) = (CoreU.RandomString(10), new List<LiveConditionResolver>());
+            var id = CoreU.RandomString(10);
+            var resolvers = new List<LiveConditionResolver>();
             foreach (var template in templates.Where(template => template.ShouldParse(condition.Properties().Select(static key => key.Name))))
             {
                 var resolver = (LiveConditionResolver)template.MemberwiseClone();
@@ -94,7 +96,8 @@ public sealed class RandomLiveConditionResolver : LiveConditionResolver
 
         public (float, float) Take(float chance) => (_totalWeight, _totalWeight += chance);
 
-        public bool InRange((float From, float To) slice) => _totalWeight * _roll is var at && at >= Math.Min(slice.From, slice.To) && at <= Math.Max(slice.From, slice.To);
+        public bool InRange((float From, float To) slice) =>
+            _totalWeight * _roll is var at && at >= Math.Min(slice.From, slice.To) && at <= Math.Max(slice.From, slice.To);
     }
 
     private static readonly Dictionary<string, WeightGroupValue> RandomSessionWeights = [], RandomUserWeights = [];
@@ -120,16 +123,19 @@ public sealed class RandomLiveConditionResolver : LiveConditionResolver
 
     protected internal override void OnModelsLoaded()
     {
-        if (SessionChance >= 0 && !RandomSessionChanceValues.ContainsKey(ConditionId)) RandomSessionChanceValues[ConditionId] = Draw(SessionChance, RandomSessionWeights, _sessionRange);
+        if (SessionChance >= 0 && !RandomSessionChanceValues.ContainsKey(ConditionId))
+            RandomSessionChanceValues[ConditionId] = Draw(SessionChance, RandomSessionWeights, _sessionRange);
         if (UserChance >= 0 && !Stage.Current.Prefs.Has(Key)) Stage.Current.Prefs.Set(Key, $"{Draw(UserChance, RandomUserWeights, _userRange)}");
     }
 
     protected override bool OnIsValid() =>
         (SessionChance < 0 || RandomSessionChanceValues[ConditionId]) && (UserChance < 0 || bool.Parse(Stage.Current.Prefs.GetString(Key)));
 
-    private bool Draw(float chance, Dictionary<string, WeightGroupValue> groups, (float, float) range) => randomWeightGroup == "" ? CoreU.RawRoll(chance) : GroupIn(groups).InRange(range);
+    private bool Draw(float chance, Dictionary<string, WeightGroupValue> groups, (float, float) range) =>
+        randomWeightGroup == "" ? CoreU.RawRoll(chance) : GroupIn(groups).InRange(range);
 
-    private WeightGroupValue GroupIn(Dictionary<string, WeightGroupValue> groups) => groups.TryGetValue(randomWeightGroup, out var group) ? group : groups[randomWeightGroup] = new();
+    private WeightGroupValue GroupIn(Dictionary<string, WeightGroupValue> groups) =>
+        groups.TryGetValue(randomWeightGroup, out var group) ? group : groups[randomWeightGroup] = new();
 }
 
 #pragma warning restore CA1051, SA1307

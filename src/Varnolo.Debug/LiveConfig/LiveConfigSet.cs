@@ -34,7 +34,9 @@ public sealed class LiveConfigSet(string name)
         public void ApplyConfigValue(string text)
         {
             var value = JsonText.Read<JToken>(text);
-            var read = value is JArray or JObject ? text : Convert(((JValue)value).Value ?? throw new FormatException($"Live Config {Name} has received nothing"));
+            var read = value is JArray or JObject
+                ? text
+                : Convert(((JValue)value).Value ?? throw new FormatException($"Live Config {Name} has received nothing"));
             foreach (var target in Targets) target.Set(read);
         }
 
@@ -76,7 +78,8 @@ public sealed class LiveConfigSet(string name)
     public IEnumerable<Configurable> GetAllConfigurables() => ConfigurableGroups.SelectMany(static group => group.Configurables).Distinct();
 
     /// <summary>Those of a group and of all within it.</summary>
-    public IEnumerable<Configurable> GetAllConfigurables(ConfigurableGroup group) => group.Configurables.Concat(GetSubConfigurableGroups(group).SelectMany(GetAllConfigurables)).Distinct();
+    public IEnumerable<Configurable> GetAllConfigurables(ConfigurableGroup group) =>
+        group.Configurables.Concat(GetSubConfigurableGroups(group).SelectMany(GetAllConfigurables)).Distinct();
 
     public IEnumerable<ConfigurableGroup> GetSubConfigurableGroups(ConfigurableGroup group) => ConfigurableGroups.Where(other => other.ParentId == group.Id);
 
@@ -98,7 +101,10 @@ public abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stagel
 {
     /// <summary>A value as it came, with what its provider wants to know of it later.</summary>
     [method: JsonConstructor]
-    public sealed record ActivationValue([property: JsonProperty("name")] string Name, [property: JsonProperty("value")] string Value, [property: JsonProperty("providerInfoJson")] string ProviderInfoJson = "")
+    public sealed record ActivationValue(
+        [property: JsonProperty("name")] string Name,
+        [property: JsonProperty("value")] string Value,
+        [property: JsonProperty("providerInfoJson")] string ProviderInfoJson = "")
     {
         public ActivationValue(string name, string value, object providerInfo) : this(name, value, JsonConvert.SerializeObject(providerInfo)) { }
 
@@ -145,13 +151,18 @@ public abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stagel
     /// <summary>Remembers how the data were that live beyond this run.</summary>
     protected override void Awake()
     {
-        foreach (var asset in liveConfigLookup.GetAllConfigurables().SelectMany(static configurable => configurable.Targets).Select(static target => target.GeneralObject.Asset).OfType<object>().Where(static asset => asset is not Stageobject))
+        foreach (var asset in liveConfigLookup.GetAllConfigurables()
+                .SelectMany(static configurable => configurable.Targets)
+                .Select(static target => target.GeneralObject.Asset)
+                .OfType<object>()
+                .Where(static asset => asset is not Stageobject))
             _resettableLookup.TryAdd(asset, JsonConvert.SerializeObject(asset));
     }
 
     protected override void OnDestroy()
     {
-        foreach (var (asset, before) in _resettableLookup) JsonConvert.PopulateObject(before, asset, new() { ObjectCreationHandling = ObjectCreationHandling.Replace });
+        foreach (var (asset, before) in _resettableLookup)
+            JsonConvert.PopulateObject(before, asset, new() { ObjectCreationHandling = ObjectCreationHandling.Replace });
     }
 
     private void Activate(ActivationValue value)

@@ -109,6 +109,11 @@ public sealed class DebugScreenLogger : DebugScreen
         _items.Add(new(_messageCounter++, message, type));
         if (_items.Count(item => item.Type == type) > MaxMessagesPerType) _items.RemoveAt(_items.FindIndex(item => item.Type == type));
         // Behind the time, which differs from line to line.
-        if (ForceOpenOnError && !Visits.AutomatedTestManager.IsBusy && Node.Get<SimpleSoaker>() == null && type is LogType.Error or LogType.Assert or LogType.Exception && _seenErrors.Add(message[(message.IndexOf('\t') + 1)..])) Manager?.RequestFocus(this);
+        if (ForceOpenOnError
+                && !Visits.AutomatedTestManager.IsBusy
+                && Node.Get<SimpleSoaker>() == null
+                && type is LogType.Error or LogType.Assert or LogType.Exception
+                && _seenErrors.Add(message[(message.IndexOf('\t') + 1)..]))
+            Manager?.RequestFocus(this);
     }
 }

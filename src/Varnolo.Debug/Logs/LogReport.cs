@@ -38,7 +38,8 @@ internal static class LogReport
     public static string BuildLogMessage(IReadOnlyList<LogItem> items, Predicate<LogItem> isListed)
     {
         LogItem[] listed = [.. items.Where(item => isListed(item))];
-        var (entries, length) = (new List<string>(), 0);
+        var entries = new List<string>();
+        var length = 0;
         foreach (var entry in listed.Reverse().Take(MostEntries).Select(Format))
         {
             if ((length += entry.Length) > MostCharacters) break;

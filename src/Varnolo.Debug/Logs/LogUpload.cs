@@ -25,7 +25,8 @@ internal sealed class LogUpload(Stage stage)
         IsRunning = true;
         try
         {
-            var (header, history) = (LogReport.BuildInitialMessage(stage), LogReport.BuildLogMessage(items, isListed));
+            var header = LogReport.BuildInitialMessage(stage);
+            var history = LogReport.BuildLogMessage(items, isListed);
             Status = Keep(header, history);
             if (_chat != null) Status = await Post(_chat, header, history);
         }

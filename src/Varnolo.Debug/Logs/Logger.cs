@@ -151,7 +151,8 @@ public sealed class Logger : Stagelet, ILogSink
         lock (_lock)
         {
             _file?.Dispose();
-            (_file, _lastDate) = (null, default);
+            _file = null;
+            _lastDate = default;
         }
     }
 
@@ -171,7 +172,8 @@ public sealed class Logger : Stagelet, ILogSink
     {
         var tabs = new string('\t', Math.Clamp(_tabCount, 0, MostTabs));
         var time = DateTime.Now.ToString("H:mm:ss", CultureInfo.InvariantCulture);
-        var line = $"{CachedLogTypes[(int)type]}{time}>{Stage.Clock.Frame}\t{tabs}{message}{(type == LogType.Log ? "" : $"\t\t{stackTrace}")}{Environment.NewLine}";
+        var line =
+            $"{CachedLogTypes[(int)type]}{time}>{Stage.Clock.Frame}\t{tabs}{message}{(type == LogType.Log ? "" : $"\t\t{stackTrace}")}{Environment.NewLine}";
         _written.Enqueue((line, type));
         if (type == LogType.Warning && !LogWarnings) return;
         lock (_lock)

@@ -6,7 +6,8 @@ namespace Varnolo.Debug.Logs;
 
 /// <summary>What the chat service answers.</summary>
 /// <param name="Ts">Names the message that was posted; further ones can reply to it.</param>
-public sealed record SlackResponse([property: JsonProperty("ok")] bool Ok, [property: JsonProperty("ts")] string? Ts, [property: JsonProperty("error")] string? Error);
+public sealed record SlackResponse(
+    [property: JsonProperty("ok")] bool Ok, [property: JsonProperty("ts")] string? Ts, [property: JsonProperty("error")] string? Error);
 
 /// <summary>Posts messages into one channel of the chat service.</summary>
 /// <param name="handler">Another way out, for tests.</param>

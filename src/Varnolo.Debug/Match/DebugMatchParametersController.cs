@@ -50,7 +50,8 @@ public sealed partial class DebugMatchParametersController : FloatingPanel
             if (Gui.Number($"{MatchDraft.InventoryTypes[i]}:", ref count, 50) && count >= 0) _draft.Inventory[i] = count;
         }
         for (var i = 0; i < _draft.Bots.Length; i++)
-            if (_profiles.Length > 0 && (MatchDraft.Modes[_draft.Mode] == GameModeType.Bot || MatchDraft.Modes[_draft.Mode] == GameModeType.PvE && i == 0)) DrawBot(i);
+            if (_profiles.Length > 0 && (MatchDraft.Modes[_draft.Mode] == GameModeType.Bot || MatchDraft.Modes[_draft.Mode] == GameModeType.PvE && i == 0))
+                DrawBot(i);
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -108,5 +109,9 @@ public sealed partial class DebugMatchParametersController : FloatingPanel
         ImGui.PopID();
     }
 
-    private void Choose(BotDraft bot, int profile) => (bot.Profile, bot.SearchDepth) = (profile, _profiles.ElementAtOrDefault(profile)?.SearchDepth ?? 1);
+    private void Choose(BotDraft bot, int profile)
+    {
+        bot.Profile = profile;
+        bot.SearchDepth = _profiles.ElementAtOrDefault(profile)?.SearchDepth ?? 1;
+    }
 }

@@ -86,7 +86,9 @@ public sealed partial class DebugScreenMatch : DebugScreen
 
     private static void DrawRound(RoundData round, int position)
     {
-        var score = round.Turns is [.., var last] && round.Turns[0].BoardStateData is not null ? $" (P:{last.BoardStateData.Slots[6].StoneCount} O:{last.BoardStateData.Slots[13].StoneCount})" : "";
+        var score = round.Turns is [.., var last] && round.Turns[0].BoardStateData is not null
+            ? $" (P:{last.BoardStateData.Slots[6].StoneCount} O:{last.BoardStateData.Slots[13].StoneCount})"
+            : "";
         if (!ImGui.TreeNode($"Round {position}{score}###R{position}")) return;
         for (var i = 0; i < round.Turns.Count; i++) DrawTurn(round, round.Turns[i], i);
         ImGui.TreePop();

@@ -58,7 +58,8 @@ public sealed partial class DebugScreenStarScoring : DebugScreen
 
     private void CountAgain()
     {
-        (_match, _breakdown) = (BoardGameService.VarnoloCoreService?.LastGameMatchData, null);
+        _match = BoardGameService.VarnoloCoreService?.LastGameMatchData;
+        _breakdown = null;
         if (_match == null) return;
         if (_match.MatchParameters.Metadata is not PvEMatchMetadata { SagaLevel: var level })
         {
@@ -92,7 +93,8 @@ public sealed partial class DebugScreenStarScoring : DebugScreen
 
     private static void DrawBreakdown(StarScoringBreakdown found, LevelBasedScoringConfig config)
     {
-        var (victory, points) = (found.VictoryScoring, config.ScoringPoints);
+        var victory = found.VictoryScoring;
+        var points = config.ScoringPoints;
         Gui.Heading("Scoring Breakdown");
         Gui.Bold("Victory Scoring:", Gui.Yellow);
         if (!victory.HasVictory) Gui.Label("  ❌ No Victory", Gui.Red);
@@ -146,7 +148,8 @@ public sealed partial class DebugScreenStarScoring : DebugScreen
             foreach (var turn in round.Turns)
             {
                 Log.Info($"  Turn {turn.Index} (Player: {turn.TurnPlayerId}):");
-                foreach (var move in turn.Moves) Log.Info($"    Move {++number}: {move.MoveType}{(StarScoringOperations.IsPlayerMove(move, _playerId) ? " [PLAYER MOVE]" : "")}");
+                foreach (var move in turn.Moves)
+                    Log.Info($"    Move {++number}: {move.MoveType}{(StarScoringOperations.IsPlayerMove(move, _playerId) ? " [PLAYER MOVE]" : "")}");
             }
         }
         Log.Info("=== END BREAKDOWN ===");

@@ -25,7 +25,8 @@ internal sealed class MatchDraft
 
     public void ResetCustomBoardToDefault()
     {
-        for (var slot = 0; slot < SlotStoneCounts.Length; slot++) SlotStoneCounts[slot] = slot is BoardStateData.PlayerStore or BoardStateData.OpponentStore ? 0 : UsualStones;
+        for (var slot = 0; slot < SlotStoneCounts.Length; slot++)
+            SlotStoneCounts[slot] = slot is BoardStateData.PlayerStore or BoardStateData.OpponentStore ? 0 : UsualStones;
     }
 
     /// <param name="profiles">The names from which the bots' profiles are chosen.</param>
@@ -44,7 +45,11 @@ internal sealed class MatchDraft
             BoardSkin = BoardSkin,
             PlayerMatchInventory = BuildInventory(),
             OpponentMatchInventory = BuildInventory(),
-            MatchModifiers = [new AlternatingStartingPlayerModifier(), .. KeepsPlaying ? [new KeepPlayingModifier { AddStonesLayout = new DistributedBoardLayout(22) }] : Array.Empty<IMatchModifier>()],
+            MatchModifiers =
+            [
+                new AlternatingStartingPlayerModifier(),
+                .. KeepsPlaying ? [new KeepPlayingModifier { AddStonesLayout = new DistributedBoardLayout(22) }] : Array.Empty<IMatchModifier>(),
+            ],
             DrawAddStonesLayout = new RandomBoardLayout(0, 3),
             RoundParameters = [.. Enumerable.Range(0, Math.Max(1, Rounds)).Select(_ => BuildRound(profiles))],
         };
@@ -73,7 +78,9 @@ internal sealed class MatchDraft
 
     private MatchInventory BuildInventory() => new()
     {
-        Items = [.. InventoryTypes.Zip(Inventory).Where(static item => item.Second >= 1).Select(static item => new MatchInventoryItem { Id = item.First, Count = item.Second })],
+        Items = [.. InventoryTypes.Zip(Inventory)
+            .Where(static item => item.Second >= 1)
+            .Select(static item => new MatchInventoryItem { Id = item.First, Count = item.Second })],
     };
 }
 

@@ -46,7 +46,8 @@ public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRou
     public void OnRoundPhaseChange(RoundPhase oldPhase, RoundPhase newPhase)
     {
         if (newPhase == RoundPhase.InTurn) ChooseMoveType(0);
-        if (VarnoloCoreService.TryGetCurrentMatchData(out var match) && match.TryGetLastTurn(out var turn)) _status = $"Awaiting player input for: {turn.TurnPlayerId}";
+        if (VarnoloCoreService.TryGetCurrentMatchData(out var match) && match.TryGetLastTurn(out var turn))
+            _status = $"Awaiting player input for: {turn.TurnPlayerId}";
     }
 
     /// <summary>The board as three lines: the opponent's pits from right to left, the stores, the player's pits.</summary>
@@ -81,7 +82,9 @@ public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRou
                 if (Gui.Choice("Boost", ref _boost, BoostTypes, 110)) PickBoost();
                 Gui.Number("Target slot", ref _target, 50);
                 DrawAvailable(BoostTypes[_boost]);
-                DrawSlots(slot => Parameters is { } parameters && BoostMoves.Create(BoostTypes[_boost], CurrentPlayer, slot, parameters) is { } data ? new(MoveType.Boost, data) : null);
+                DrawSlots(slot => Parameters is { } parameters && BoostMoves.Create(BoostTypes[_boost], CurrentPlayer, slot, parameters) is { } data
+                    ? new(MoveType.Boost, data)
+                    : null);
                 break;
             case MoveType.Inventory:
                 Gui.Choice("Item", ref _item, InventoryTypes, 160);
@@ -104,7 +107,13 @@ public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRou
         {
             if (view.FindSlot(slot) is not { ActiveInTree: true } node) continue;
             ImGui.SetNextWindowPos(Host.ToGui(node.ToWorld(node.Rect.Center)), ImGuiCond.Always, new(.5f));
-            ImGui.Begin($"slot {slot}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoFocusOnAppearing);
+            ImGui.Begin(
+                $"slot {slot}",
+                ImGuiWindowFlags.NoDecoration
+                    | ImGuiWindowFlags.AlwaysAutoResize
+                    | ImGuiWindowFlags.NoSavedSettings
+                    | ImGuiWindowFlags.NoMove
+                    | ImGuiWindowFlags.NoFocusOnAppearing);
             Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
             if (Gui.Button($"{slot}")) _slot = _target = slot;
             ImGui.End();
@@ -191,13 +200,20 @@ public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRou
                 _status = "Slot index signal emitted";
                 break;
             case MoveType.Inventory:
-                SignalService.Emit(new AddInventorySignal { SourceView = Source, InventoryItem = InventoryTypes[_item], Amount = _change, PlayerId = CurrentPlayer });
+                SignalService.Emit(new AddInventorySignal
+                {
+                    SourceView = Source,
+                    InventoryItem = InventoryTypes[_item],
+                    Amount = _change,
+                    PlayerId = CurrentPlayer,
+                });
                 _status = "Add inventory signal emitted";
                 break;
             case MoveType.KeepPlaying:
                 SignalService.Emit(new KeepPlayingSignal
                 {
-                    SourceView = Source, KeepPlaying = _goesOn, NewTargetScore = _newTarget, KeepPlayingBoostType = BoostTypes[_tokenBoost], KeepPlayingBoostAmount = _tokenAmount,
+                    SourceView = Source, KeepPlaying = _goesOn, NewTargetScore = _newTarget, KeepPlayingBoostType = BoostTypes[_tokenBoost],
+                    KeepPlayingBoostAmount = _tokenAmount,
                 });
                 _status = "Keep Playing signal emitted";
                 break;

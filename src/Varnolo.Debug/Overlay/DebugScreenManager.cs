@@ -48,7 +48,8 @@ public sealed class DebugScreenManager : Stagelet, IGuiWindow
     /// <summary>Adds a screen to the overlay that is there. It is listed once it is registered.</summary>
     public static DebugScreen? Add(Type type)
     {
-        if (Stage.Current.Scenes.FindFirst<DebugScreenManager>(onlyActive: false) is not { } manager) Log.Error("[DebugScreenManager] No Instance of DebugScreenManager found");
+        if (Stage.Current.Scenes.FindFirst<DebugScreenManager>(onlyActive: false) is not { } manager)
+            Log.Error("[DebugScreenManager] No Instance of DebugScreenManager found");
         else if (!type.IsAssignableTo(typeof(DebugScreen))) Log.Error("[DebugScreenManager] must by typeof DebugScreen");
         else
         {
@@ -119,7 +120,11 @@ public sealed class DebugScreenManager : Stagelet, IGuiWindow
     protected override void Update()
     {
         if (!IsVisible || !AutomaticClose) return;
-        if (Host.Activity != _activity) (_activity, _closeTimer) = (Host.Activity, 0);
+        if (Host.Activity != _activity)
+        {
+            _activity = Host.Activity;
+            _closeTimer = 0;
+        }
         else if ((_closeTimer += Stage.Clock.UnscaledDelta) >= AutomaticCloseTimeSeconds) SetVisible(false);
     }
 

@@ -50,7 +50,8 @@ public abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
         var most = screen - new Vector2(16, 68);
         ImGui.SetNextWindowSizeConstraints(default, most);
         var isOpen = true;
-        var isShown = ImGui.Begin(Title, ref isOpen, ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | (_isTall ? 0 : ImGuiWindowFlags.NoScrollbar));
+        var isShown = ImGui.Begin(
+            Title, ref isOpen, ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | (_isTall ? 0 : ImGuiWindowFlags.NoScrollbar));
         // A height with a fraction would have a scroll bar for less than a pixel.
         _isTall = ImGui.GetWindowHeight() > most.Y - 1;
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());

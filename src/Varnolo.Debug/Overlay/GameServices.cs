@@ -16,7 +16,9 @@ internal static class GameServices
     public static string[] Fill(IServiceReceiver receiver)
     {
         var found = new Dictionary<Type, IService?>();
-        string[] missing = [.. Needs.GetOrAdd(receiver.GetType(), FindNeeds).Where(type => !TryFind(type, out var service) || !found.TryAdd(type, service)).Select(static type => type.Name)];
+        string[] missing = [.. Needs.GetOrAdd(receiver.GetType(), FindNeeds)
+            .Where(type => !TryFind(type, out var service) || !found.TryAdd(type, service))
+            .Select(static type => type.Name)];
         if (missing.Length == 0) receiver.ResolveDependencies(found);
         return missing;
     }

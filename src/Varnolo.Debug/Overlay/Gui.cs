@@ -6,14 +6,19 @@ namespace Varnolo.Debug.Overlay;
 /// <summary>The few things that screens are made of. Sizes are units of the overlay.</summary>
 internal static class Gui
 {
-    public static readonly Vector4 Red = new(1, .35f, .35f, 1), Green = new(.35f, 1, .35f, 1), Yellow = new(1, .92f, .016f, 1), Blue = new(.45f, .6f, 1, 1), Cyan = new(0, 1, 1, 1);
+    public static readonly Vector4 Red = new(1, .35f, .35f, 1), Green = new(.35f, 1, .35f, 1), Yellow = new(1, .92f, .016f, 1), Blue = new(.45f, .6f, 1, 1),
+        Cyan = new(0, 1, 1, 1);
 
     public static void SetStyle(ImGuiStylePtr style)
     {
         // Without rounding and smoothing nearly everything is an upright rectangle, which is painted fast.
-        (style.AntiAliasedFill, style.AntiAliasedLines, style.AntiAliasedLinesUseTex) = (false, false, false);
-        (style.WindowBorderSize, style.ScrollbarSize) = (0, 18);
-        (style.FramePadding, style.ItemSpacing) = (new(8, 5), new(8, 6));
+        style.AntiAliasedFill = false;
+        style.AntiAliasedLines = false;
+        style.AntiAliasedLinesUseTex = false;
+        style.WindowBorderSize = 0;
+        style.ScrollbarSize = 18;
+        style.FramePadding = new(8, 5);
+        style.ItemSpacing = new(8, 6);
         style.Colors[(int)ImGuiCol.WindowBg] = new(.05f, .06f, .08f, .94f);
     }
 
@@ -42,10 +47,15 @@ internal static class Gui
     public static void Fixed(string text, Vector4? color = null)
     {
         var pitch = ImGui.CalcTextSize("0").X;
-        var (place, lines) = (ImGui.GetCursorScreenPos(), text.Split('\n'));
+        var place = ImGui.GetCursorScreenPos();
+        var lines = text.Split('\n');
         for (var row = 0; row < lines.Length; row++)
             for (var column = 0; column < lines[row].Length; column++)
-                if (lines[row][column] != ' ') ImGui.GetWindowDrawList().AddText(place + new Vector2(column * pitch, row * ImGui.GetTextLineHeight()), ImGui.ColorConvertFloat4ToU32(color ?? Vector4.One), $"{lines[row][column]}");
+                if (lines[row][column] != ' ')
+                    ImGui.GetWindowDrawList().AddText(
+                        place + new Vector2(column * pitch, row * ImGui.GetTextLineHeight()),
+                        ImGui.ColorConvertFloat4ToU32(color ?? Vector4.One),
+                        $"{lines[row][column]}");
         ImGui.Dummy(new(lines.Max(static line => line.Length) * pitch, lines.Length * ImGui.GetTextLineHeight()));
     }
 

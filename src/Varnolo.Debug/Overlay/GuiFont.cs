@@ -34,7 +34,12 @@ internal sealed unsafe class GuiFont : IDisposable
         atlas.Clear();
         io.FontGlobalScale = 1 / scale;
         var config = new ImFontConfigPtr(ImGuiNative.ImFontConfig_ImFontConfig()) { OversampleH = 1, OversampleV = 1, PixelSnapH = true };
-        (string File, float Size)[] faces = [("OpenSans-SemiBold.ttf", TextSize), ("OpenSans-ExtraBold.ttf", TextSize), ("OpenSans-ExtraBold.ttf", HeadingSize)];
+        (string File, float Size)[] faces =
+        [
+            ("OpenSans-SemiBold.ttf", TextSize),
+            ("OpenSans-ExtraBold.ttf", TextSize),
+            ("OpenSans-ExtraBold.ttf", HeadingSize),
+        ];
         var signs = new List<(int Place, string Path)>();
         foreach (var (file, size) in faces)
         {

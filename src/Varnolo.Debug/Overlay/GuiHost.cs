@@ -61,7 +61,8 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         // The game must see what it knows as pressed go up again.
         if (report.Kind is InputKind.KeyUp or InputKind.LetGo) return false;
         if (report.Kind == InputKind.Release) return _kept.Remove(report.Pointer);
-        var isKept = _windows.Exists(static window => window is { IsOpen: true, KeepsInput: true }) || (IsPointing(report.Kind) ? IsOver(report.Position) : IsTyping);
+        var isKept = _windows.Exists(static window => window is { IsOpen: true, KeepsInput: true })
+            || (IsPointing(report.Kind) ? IsOver(report.Position) : IsTyping);
         if (isKept && report.Kind == InputKind.Press) _kept.Add(report.Pointer);
         return isKept;
     }

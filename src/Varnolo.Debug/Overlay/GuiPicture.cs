@@ -33,7 +33,8 @@ internal sealed class GuiPicture : IDisposable
         _parts.Clear();
         if (_vertices.Length != data.TotalVtxCount) _vertices = new ImDrawVert[data.TotalVtxCount];
         if (_indices.Length != data.TotalIdxCount) _indices = new ushort[data.TotalIdxCount];
-        var (vertex, index) = (0, 0);
+        var vertex = 0;
+        var index = 0;
         for (var i = 0; i < data.CmdListsCount; i++)
         {
             var list = data.CmdListsRange[i];
@@ -106,7 +107,8 @@ internal sealed class GuiPicture : IDisposable
     private void Paint(SKCanvas canvas, in ImDrawVert low, in ImDrawVert high)
     {
         _paint.Color = ToSkia(low.col);
-        var (from, to) = (low.pos * _font.Scale, high.pos * _font.Scale);
+        var from = low.pos * _font.Scale;
+        var to = high.pos * _font.Scale;
         if (low.uv == high.uv)
         {
             canvas.DrawRect(new(MathF.Round(from.X), MathF.Round(from.Y), MathF.Round(to.X), MathF.Round(to.Y)), _paint);
@@ -114,7 +116,8 @@ internal sealed class GuiPicture : IDisposable
         }
         // A letter lies on whole pixels, as it was painted.
         var atlas = new Vector2(_font.Letters.Width, _font.Letters.Height);
-        var (source, size) = (Round(low.uv * atlas), Round((high.uv - low.uv) * atlas));
+        var source = Round(low.uv * atlas);
+        var size = Round((high.uv - low.uv) * atlas);
         from = Round(from);
         canvas.DrawImage(_font.Letters, SKRect.Create(source.X, source.Y, size.X, size.Y), SKRect.Create(from.X, from.Y, size.X, size.Y), Exact, _paint);
     }

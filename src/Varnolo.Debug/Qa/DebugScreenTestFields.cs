@@ -18,7 +18,10 @@ public sealed class DebugScreenTestFields : DebugScreen
     {
         if (ManualTestManager.Instance is not { } tests) return;
         if (Gui.Buttons(_marked, static marked => $"{marked.Component.GetType().Name}.{marked.Field}") is { Field: { } } marked)
-            (_object, _field) = ($"{SceneObject.Create(marked.Component)}", marked.Field);
+        {
+            _object = $"{SceneObject.Create(marked.Component)}";
+            _field = marked.Field;
+        }
         Gui.Field("Object: ", ref _object, 340);
         Gui.Field("Field: ", ref _field, 140);
         Gui.Beside();
@@ -35,7 +38,11 @@ public sealed class DebugScreenTestFields : DebugScreen
         tests.NewTemplateName = _name;
         Gui.Beside();
         if (Gui.Button("Create", isEnabled: _name != "")) tests.CreateTemplate();
-        if (Gui.Buttons(tests.Templates, static template => template.Name) is { } chosen) (_chosen, _name) = (chosen.Id, chosen.Name);
+        if (Gui.Buttons(tests.Templates, static template => template.Name) is { } chosen)
+        {
+            _chosen = chosen.Id;
+            _name = chosen.Name;
+        }
         if (_chosen == null || tests.GetTemplate(_chosen) is not { } selected) return;
         Gui.Space(6);
         Gui.Label($"{selected.Name}: {selected.TestFields.Length} values");
@@ -51,7 +58,8 @@ public sealed class DebugScreenTestFields : DebugScreen
     protected override void OnEnable()
     {
         base.OnEnable();
-        _marked = [.. Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>()).SelectMany(static component => Marks.FieldsOf(component).Select(field => (component, field)))];
+        _marked = [.. Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>())
+            .SelectMany(static component => Marks.FieldsOf(component).Select(field => (component, field)))];
     }
 
     private void Apply(ManualTestManager tests)

@@ -51,9 +51,12 @@ public sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 
 /// <summary>Tries the community by hand: each method asks it for something, and every answer stands in the log.</summary>
 public sealed class KinnetTestScript :
-    Stagelet, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.HouseCreateListener<InternalCoffer>, Community.HouseJoinedListener<InternalCoffer>,
-    Community.HouseLeaveListener<InternalCoffer>, Community.HouseRetrievedListener<InternalCoffer>, Community.HouseUpdateListener<InternalCoffer>, Community.HousesRetrievedListener<InternalCoffer>,
-    Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>, Community.RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>, HouseFinder.HouseFindListener<Coffer>
+    Stagelet, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.HouseCreateListener<InternalCoffer>,
+    Community.HouseJoinedListener<InternalCoffer>,
+    Community.HouseLeaveListener<InternalCoffer>, Community.HouseRetrievedListener<InternalCoffer>, Community.HouseUpdateListener<InternalCoffer>,
+    Community.HousesRetrievedListener<InternalCoffer>,
+    Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>, Community.RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>,
+    HouseFinder.HouseFindListener<Coffer>
 {
     private const string OtherHouse = "b234nb25mn2";
     private const int Places = 3, Attempts = 3;
@@ -67,9 +70,12 @@ public sealed class KinnetTestScript :
     public void Create()
     {
         _testHaus = House.Prepare<InternalCoffer>("testHaus", Places);
-        (_testHaus.theme, _testHaus.External!.name) = ("Nuts", "Haus of Test");
+        _testHaus.theme = "Nuts";
+        _testHaus.External!.name = "Haus of Test";
         _testHausPlayer = Community.PrepareAndAddHouseUserData<CofferPlayer>(_testHaus, _player!);
-        (_testHausPlayer.name, _testHausPlayer.levelsBeaten, _testHausPlayer.rank) = ("Ada", 2, 322);
+        _testHausPlayer.name = "Ada";
+        _testHausPlayer.levelsBeaten = 2;
+        _testHausPlayer.rank = 322;
         Community.CreateHouse(_testHaus);
     }
 
@@ -100,7 +106,8 @@ public sealed class KinnetTestScript :
     public void RetrieveHouses() => Community.RetreiveExtendedHouses<InternalCoffer>(["house1", "house2"]);
 
     /// <summary>Logs an error that names this place, though nothing was thrown here.</summary>
-    public void TestGet() => Log.Exception(new StacktraceException("Test", Environment.StackTrace), "[KinnetTestScript] An error with a stack trace of its own");
+    public void TestGet() =>
+        Log.Exception(new StacktraceException("Test", Environment.StackTrace), "[KinnetTestScript] An error with a stack trace of its own");
 
     protected override void Start()
     {
@@ -126,8 +133,16 @@ public sealed class KinnetTestScript :
     void Community.HouseRetrievedListener<InternalCoffer>.OnHouseRetrieved(InternalCoffer house)
     {
         var member = house.GetPlayer(_player?.Id);
-        if (house.Id?.StartsWith("b2", StringComparison.Ordinal) == true) (_b2House, _b2Player) = (house, member);
-        else (_testHaus, _testHausPlayer) = (house, member);
+        if (house.Id?.StartsWith("b2", StringComparison.Ordinal) == true)
+        {
+            _b2House = house;
+            _b2Player = member;
+        }
+        else
+        {
+            _testHaus = house;
+            _testHausPlayer = member;
+        }
         Log.Info($"Received haus {house.Id} {house.Users.Count}");
     }
 
@@ -138,18 +153,23 @@ public sealed class KinnetTestScript :
     }
 
     void Community.HouseUpdateListener<InternalCoffer>.OnHouseUpdate(InternalCoffer house) => Log.Info($"Updated haus data{house.Id}");
-    void Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>.OnHouseUserUpdate(CofferPlayer userData, InternalCoffer house) => Log.Info($"Updated haus user {userData.name}");
-    void Community.RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>.OnRuleRun(InternalCoffer house, InternalCoffer.AnnounceWinner rule) => Log.Info($"Ran rule {rule.RuleId} on house {house.Id}");
+    void Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>.OnHouseUserUpdate(CofferPlayer userData, InternalCoffer house) =>
+        Log.Info($"Updated haus user {userData.name}");
+    void Community.RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>.OnRuleRun(InternalCoffer house, InternalCoffer.AnnounceWinner rule) =>
+        Log.Info($"Ran rule {rule.RuleId} on house {house.Id}");
     void Community.HouseCreateListener<InternalCoffer>.OnHouseCreate(InternalCoffer house) => Log.Info($"Built haus {house.Id}");
     void Community.HouseLeaveListener<InternalCoffer>.OnHouseLeave(InternalCoffer house) => Log.Info($"Left haus {house.Id}");
-    void Community.HousesRetrievedListener<InternalCoffer>.OnHousesRetrieved(List<InternalCoffer> houses) => houses.Select(static house => house.UserLimit).Print();
+    void Community.HousesRetrievedListener<InternalCoffer>.OnHousesRetrieved(List<InternalCoffer> houses) =>
+        houses.Select(static house => house.UserLimit).Print();
     void HouseFinder.HouseFindListener<Coffer>.OnHouseFind(Coffer house) => Log.Info($"Found haus {house.name}");
 
     private void Introduce()
     {
         _player = Community.GetSelf<ExtendedOnlinePlayer>()!;
         Log.Info($"{_player.look.PrintVal()} {_player.External.name} {_player.External.rank}");
-        (_player.External.name, _player.External.rank, _player.look) = ("Ada", 342, ["5667"]);
+        _player.External.name = "Ada";
+        _player.External.rank = 342;
+        _player.look = ["5667"];
         Community.UpdateSelf(_player);
     }
 }

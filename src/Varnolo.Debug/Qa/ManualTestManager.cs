@@ -173,7 +173,13 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         ImGui.SetNextWindowPos(default);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, new Vector2(4, 0));
-        ImGui.Begin("QA", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoFocusOnAppearing);
+        ImGui.Begin(
+            "QA",
+            ImGuiWindowFlags.NoDecoration
+                | ImGuiWindowFlags.NoMove
+                | ImGuiWindowFlags.AlwaysAutoResize
+                | ImGuiWindowFlags.NoSavedSettings
+                | ImGuiWindowFlags.NoFocusOnAppearing);
         ImGui.PopStyleVar();
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         DrawToggle();
@@ -200,13 +206,15 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         if (button.Probexable is not { IsDestroyed: false, Node.ActiveInTree: true } || button.ShouldShow?.Invoke() == false) return;
         var pixels = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
         var at = Stage.View.ToPixel(button.Probexable.Node.ToWorld(button.Probexable.Node.Rect.Center));
-        var middle = (at + button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight)) * (screen.X / pixels.X);
+        var middle = (at + button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight))
+            * (screen.X / pixels.X);
         var size = new Vector2(9 * button.ButtonName.Length + 18, 30);
         ImGui.SetNextWindowPos(Vector2.Clamp(middle - size / 2, default, screen - size));
         ImGui.SetNextWindowSize(size);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, Vector2.Zero);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowMinSize, Vector2.One);
-        ImGui.Begin($"QA {index}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoFocusOnAppearing);
+        ImGui.Begin(
+            $"QA {index}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoFocusOnAppearing);
         ImGui.PopStyleVar(2);
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         var isPressed = ImGui.Button(button.ButtonName, size);
@@ -240,7 +248,8 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         // Methods of one name share what is typed for them.
         var types = method.Method.GetParameters();
-        if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != types.Length) _parameters[method.Name] = typed = [.. types.Select(static _ => "")];
+        if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != types.Length)
+            _parameters[method.Name] = typed = [.. types.Select(static _ => "")];
         for (var i = 0; i < types.Length; i++)
             if (Marks.CanRead(types[i].ParameterType)) Gui.Field(types[i].Name!, ref typed[i], 80);
         if (!Gui.Button(method.Name)) return;

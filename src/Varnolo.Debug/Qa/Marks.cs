@@ -52,7 +52,16 @@ internal static class Marks
         (typeof(TestNoise), nameof(TestNoise.Play), "Play"),
         (typeof(TestConfigurable), nameof(TestConfigurable.LoadPaths), "Load Paths"),
         (typeof(PrizeDisplayTest), nameof(PrizeDisplayTest.ShowPrize), "Show Prize"),
-        .. ((string[])[nameof(KinnetTestScript.Create), nameof(KinnetTestScript.Join), nameof(KinnetTestScript.Leave), nameof(KinnetTestScript.UpdateHouse), nameof(KinnetTestScript.UpdateHouseUser), nameof(KinnetTestScript.FindHouse), nameof(KinnetTestScript.TestGet), nameof(KinnetTestScript.RetrieveHouses)])
+        .. ((string[])[
+            nameof(KinnetTestScript.Create),
+            nameof(KinnetTestScript.Join),
+            nameof(KinnetTestScript.Leave),
+            nameof(KinnetTestScript.UpdateHouse),
+            nameof(KinnetTestScript.UpdateHouseUser),
+            nameof(KinnetTestScript.FindHouse),
+            nameof(KinnetTestScript.TestGet),
+            nameof(KinnetTestScript.RetrieveHouses),
+        ])
             .Select(static action => (typeof(KinnetTestScript), action, action)),
     ];
 
@@ -65,12 +74,16 @@ internal static class Marks
     ];
 
     /// <summary>The values of a component that tests like to change.</summary>
-    public static IEnumerable<string> FieldsOf(Stagelet component) => Fields.Where(mark => mark.Component.IsInstanceOfType(component)).SelectMany(static mark => mark.Fields);
+    public static IEnumerable<string> FieldsOf(Stagelet component) =>
+        Fields.Where(mark => mark.Component.IsInstanceOfType(component)).SelectMany(static mark => mark.Fields);
 
     public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component) =>
         from mark in Methods
         where mark.Component.IsInstanceOfType(component)
-        let method = component.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(method => method.Name == mark.Method).MinBy(static method => method.GetParameters().Length)
+        let method = component.GetType()
+            .GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+            .Where(method => method.Name == mark.Method)
+            .MinBy(static method => method.GetParameters().Length)
         where method != null
         select new ProbexMethod(mark.Name, method, component);
 

@@ -93,7 +93,9 @@ public sealed class VictoryQAScript : QAScript
     private static void End(bool isWon)
     {
         var result = isWon ? "Win" : "Lose";
-        Log.Info(RunningMatch.IsOnOlderBoard ? $"[VictoryQAScript] Using legacy Force{result} method" : $"[VictoryQAScript] Board rebuild enabled, sending VictorySignal for {result}");
+        Log.Info(RunningMatch.IsOnOlderBoard
+            ? $"[VictoryQAScript] Using legacy Force{result} method"
+            : $"[VictoryQAScript] Board rebuild enabled, sending VictorySignal for {result}");
         RunningMatch.End(isWon);
     }
 }

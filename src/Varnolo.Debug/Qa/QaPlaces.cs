@@ -14,7 +14,13 @@ internal static class QaPlaces
     private static readonly Func<Stagelet, QAScript?>[] Places =
     [
         static thing => thing is Counter { Node.Parent: { } row } && row.Get<Wallet>() != null
-            ? row.Children.IndexOf(thing.Node) switch { 0 => new CurrencyQAScript(WalletConst.GemID, 10), 1 => new LivesQA(), 2 => new CurrencyQAScript(WalletConst.CoinID, 100), _ => null }
+            ? row.Children.IndexOf(thing.Node) switch
+            {
+                0 => new CurrencyQAScript(WalletConst.GemID, 10),
+                1 => new LivesQA(),
+                2 => new CurrencyQAScript(WalletConst.CoinID, 100),
+                _ => null,
+            }
             : null,
         static thing => thing is BoostTouchable { IsOpponentBoost: false } boost ? new PowerupQAScript(boost.Kind) : null,
         static thing => thing is BoardMenu ? new VictoryQAScript() : null,
@@ -25,8 +31,12 @@ internal static class QaPlaces
     /// <summary>Looks for what is new on the stage.</summary>
     public static void Furnish(Stage stage)
     {
-        foreach (var thing in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Stagelet>()).Where(static thing => thing is Counter or BoostTouchable or BoardMenu or LegacyBoard.Board or PvPMenu).ToArray())
-            if (thing.Node.Get<QAScript>() == null && Places.Select(place => place(thing)).FirstOrDefault(static script => script != null) is { } script) thing.Node.Add(script);
+        foreach (var thing in stage.Scenes.All.SelectMany(static scene => scene.Roots)
+                .SelectMany(static root => root.AllBelow<Stagelet>())
+                .Where(static thing => thing is Counter or BoostTouchable or BoardMenu or LegacyBoard.Board or PvPMenu)
+                .ToArray())
+            if (thing.Node.Get<QAScript>() == null && Places.Select(place => place(thing)).FirstOrDefault(static script => script != null) is { } script)
+                thing.Node.Add(script);
     }
 
     private static int IndexOf(this IReadOnlyList<Stagenode> nodes, Stagenode node)

@@ -60,7 +60,8 @@ public sealed class ProbexTestScript : QAScript
 
     private bool _wasDown;
 
-    protected override IEnumerable<QAMethod> Buttons => [new("Rocker", nameof(CheckProbexButton), this, CheckProbexButton) { ShouldShow = static () => IsQABUttonValid }];
+    protected override IEnumerable<QAMethod> Buttons =>
+        [new("Rocker", nameof(CheckProbexButton), this, CheckProbexButton) { ShouldShow = static () => IsQABUttonValid }];
 
     /// <summary>Drawn anew at each look.</summary>
     public static bool IsQABUttonValid => CoreU.Roll(.5f, useCoreRandom: false);
@@ -71,7 +72,11 @@ public sealed class ProbexTestScript : QAScript
     protected override void Update()
     {
         var pointer = Stage.Input.Pointer;
-        if (_wasDown && !pointer.IsDown && Stage.Input.FindNodes(pointer.Position).Select(static node => node.Get<Button>()).FirstOrDefault(static button => button != null) is { } button)
+        if (_wasDown
+                && !pointer.IsDown
+                && Stage.Input.FindNodes(pointer.Position)
+                        .Select(static node => node.Get<Button>())
+                        .FirstOrDefault(static button => button != null) is { } button)
             Log.Info($"{button.Node.Name} {button.IsInteractable}");
         _wasDown = pointer.IsDown;
     }
@@ -305,6 +310,13 @@ public static class ProbexCleaner
     {
         Log.Info("Custom cleaned");
         if (GameServices.Find<CharacterManager>()?.Player is not { } player) return;
-        foreach (var inventory in (Inventory[])[player.MultiWareInventory, player.Inventory, player.EquippedInventory, player.UndiscoveredInventory, player.UndiscoveredMultiWareInventory]) Inventory.ClearListeners(inventory);
+        foreach (var inventory in (Inventory[])[
+            player.MultiWareInventory,
+            player.Inventory,
+            player.EquippedInventory,
+            player.UndiscoveredInventory,
+            player.UndiscoveredMultiWareInventory,
+        ])
+            Inventory.ClearListeners(inventory);
     }
 }

@@ -14,7 +14,11 @@ public sealed class TestField
     public TestField(Stagelet probexable, string fieldName) : this(SceneObject.Create(probexable), fieldName) => UpdateOriginalValue();
 
     [JsonConstructor]
-    private TestField(SceneObject probexable, string fieldName) => (Probexable, FieldName) = (probexable, fieldName);
+    private TestField(SceneObject probexable, string fieldName)
+    {
+        Probexable = probexable;
+        FieldName = fieldName;
+    }
 
     /// <summary>The component, which is looked for whenever it is needed.</summary>
     [JsonProperty("probexable")] public SceneObject Probexable { get; }
@@ -56,16 +60,19 @@ public sealed class TestField
     {
         var target = Probexable.Get();
         var type = target.GetType();
-        if (type.GetField(FieldName) == null && type.GetProperty(FieldName)?.CanWrite != true) throw new InvalidOperationException($"{type.Name} has no {FieldName} that can be written");
+        if (type.GetField(FieldName) == null && type.GetProperty(FieldName)?.CanWrite != true)
+            throw new InvalidOperationException($"{type.Name} has no {FieldName} that can be written");
         CoreU.Field.SetFieldContentViaPath(target, FieldName, value);
     }
 }
 
 /// <summary>Test values with a name, to be loaded together.</summary>
 [method: JsonConstructor]
-public sealed record TestFieldTemplate([property: JsonProperty("id")] string Id, [property: JsonProperty("name")] string Name, [property: JsonProperty("testFields")] TestField[] TestFields)
+public sealed record TestFieldTemplate(
+    [property: JsonProperty("id")] string Id, [property: JsonProperty("name")] string Name, [property: JsonProperty("testFields")] TestField[] TestFields)
 {
-    public TestFieldTemplate(string name, IEnumerable<TestField> fields) : this(CoreU.RandomString(10), name, [.. fields.Select(static field => field.Clone())]) { }
+    public TestFieldTemplate(string name, IEnumerable<TestField> fields)
+        : this(CoreU.RandomString(10), name, [.. fields.Select(static field => field.Clone())]) { }
 }
 
 public sealed partial class ManualTestManager
@@ -92,7 +99,8 @@ public sealed partial class ManualTestManager
     /// <summary>Keeps the active values under a name. One that exists gives the new template its id.</summary>
     public void CreateTemplate()
     {
-        var (template, before) = (new TestFieldTemplate(NewTemplateName, ActiveFields), Templates.FirstOrDefault(other => other.Name == NewTemplateName));
+        var template = new TestFieldTemplate(NewTemplateName, ActiveFields);
+        var before = Templates.FirstOrDefault(other => other.Name == NewTemplateName);
         Templates = [.. Templates.Where(other => other != before), before == null ? template : template with { Id = before.Id }];
     }
 
@@ -132,7 +140,8 @@ public sealed partial class ManualTestManager
         }
     }
 
-    private void Replace(string id, Func<TestFieldTemplate, TestFieldTemplate> change) => Templates = [.. Templates.Select(template => template.Id == id ? change(template) : template)];
+    private void Replace(string id, Func<TestFieldTemplate, TestFieldTemplate> change) =>
+        Templates = [.. Templates.Select(template => template.Id == id ? change(template) : template)];
 
     private TestFieldTemplate[] Read()
     {

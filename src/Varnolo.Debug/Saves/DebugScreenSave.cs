@@ -38,7 +38,8 @@ public sealed partial class DebugScreenSave : DebugScreen
             var result = await ((CloudFirestoreSaveModule)CloudSave).ReadGameState();
             if (result.IsSuccess && result.Data != null)
             {
-                (_gameState, _lastLoadedTime) = (result.Data, DateTime.Now);
+                _gameState = result.Data;
+                _lastLoadedTime = DateTime.Now;
                 _status = $"GameState loaded successfully at {_lastLoadedTime:g}.";
                 return;
             }
@@ -62,7 +63,10 @@ public sealed partial class DebugScreenSave : DebugScreen
             Log.Error(_status);
             return;
         }
-        (_isClearing, _clearedModule, Connection.IsOffline, _gameState) = (true, CloudSave, true, null);
+        _isClearing = true;
+        _clearedModule = CloudSave;
+        Connection.IsOffline = true;
+        _gameState = null;
         _status = $"Firestore cache cleared successfully at {DateTime.Now:g}.";
     }
 
@@ -74,16 +78,30 @@ public sealed partial class DebugScreenSave : DebugScreen
         if (_isClearing) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
         Gui.Paragraph(_status);
         if (_isClearing || _gameState == null) return;
-        DrawSection("Live Event Data", "First Display Tracking Events", _gameState.LiveEventData != null, _gameState.LiveEventData?.FirstDisplayTracking, static (shown, n) =>
-            $"Event {n}:\n    Live Event Type: {shown.LiveEventType}\n    Variant ID: {shown.VariantID}\n    First Display Time: {shown.FirstDisplayTime.ToDateTime():g}\n    End Date Time: {shown.EndDateTime.ToDateTime():g}");
+        DrawSection(
+            "Live Event Data",
+            "First Display Tracking Events",
+            _gameState.LiveEventData != null,
+            _gameState.LiveEventData?.FirstDisplayTracking,
+            static (shown, n) =>
+                $"Event {n}:\n    Live Event Type: {shown.LiveEventType}\n    Variant ID: {shown.VariantID}\n    First Display Time: {shown.FirstDisplayTime.ToDateTime():g}\n    End Date Time: {shown.EndDateTime.ToDateTime():g}");
         DrawSection("Payments Data", "Payment History", _gameState.TransactionsData != null, _gameState.TransactionsData?.Transactions, static (bought, n) =>
             $"Payment {n}:\n    {bought.PaymentData?.Type} {bought.PaymentData?.Id}\n    State: {bought.TransactionState} {bought.FailureReason}\n    Created: {bought.CreatedAt.ToDateTime():g}");
-        DrawSection("Wallet Data", "Wallet Items", _gameState.WalletData != null, _gameState.WalletData?.WalletItems, static (item, n) => $"Wallet Item {n}:\n    ID: {item.Id}\n    Amount: {item.Amount}");
+        DrawSection(
+            "Wallet Data",
+            "Wallet Items",
+            _gameState.WalletData != null,
+            _gameState.WalletData?.WalletItems,
+            static (item, n) => $"Wallet Item {n}:\n    ID: {item.Id}\n    Amount: {item.Amount}");
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        if (_clearedModule != null && _clearedModule != CloudSave) (_isClearing, _clearedModule) = (false, null);
+        if (_clearedModule != null && _clearedModule != CloudSave)
+        {
+            _isClearing = false;
+            _clearedModule = null;
+        }
     }
 
     private static void DrawSection<T>(string title, string list, bool hasRecord, List<T>? entries, Func<T, int, string> describe)

@@ -22,7 +22,8 @@ public sealed class AudioDebugScreen : DebugScreen
         Gui.Bold("Audio Sources");
         for (var i = 0; i < _clips.Length; i++)
         {
-            var (clip, volume) = (_clips[i], _volumes.GetValueOrDefault(_clips[i], 1));
+            var clip = _clips[i];
+            var volume = _volumes.GetValueOrDefault(_clips[i], 1);
             ImGui.AlignTextToFramePadding();
             Gui.Label($"{i + 1}/{_clips.Length}");
             ImGui.SameLine(64);

@@ -55,7 +55,11 @@ public sealed class DebugScreenCmd : DebugScreen
 
     internal void Run(string command, string arguments)
     {
-        lock (_lock) (_output, _lines) = ("", 0);
+        lock (_lock)
+        {
+            _output = "";
+            _lines = 0;
+        }
         var process = new Process { StartInfo = new(command, arguments) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true } };
         process.OutputDataReceived += (_, line) => Add(line.Data);
         try

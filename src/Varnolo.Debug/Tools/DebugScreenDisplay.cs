@@ -15,7 +15,8 @@ public sealed class DebugScreenDisplay : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        var (view, window) = (Stage.View, Stage.Window);
+        var view = Stage.View;
+        var window = Stage.Window;
         Gui.Bold("Current Mode");
         Gui.Label($"App:     {ScreenShape.Describe(view.PixelWidth, view.PixelHeight, window.FillsScreen)}\nDesktop: {window.Desktop.Width}x{window.Desktop.Height} @ {Stage.Screen.RefreshRate}");
         Gui.Bold("Toggle FullScreen");
@@ -24,7 +25,8 @@ public sealed class DebugScreenDisplay : DebugScreen
         Gui.Space(10);
 
         Gui.Bold("Custom Mode");
-        var (newWidth, newHeight) = (_size.Width, _size.Height);
+        var newWidth = _size.Width;
+        var newHeight = _size.Height;
         if (Gui.Number("Width", ref newWidth, 70)) _size = _size.WithWidth(newWidth);
         Gui.Beside();
         if (Gui.Number("X", ref newHeight, 70)) _size = _size.WithHeight(newHeight);
@@ -39,7 +41,8 @@ public sealed class DebugScreenDisplay : DebugScreen
     protected override void OnEnable()
     {
         base.OnEnable();
-        (_size, _fillsScreen) = (new(Stage.View.PixelWidth, Stage.View.PixelHeight), Stage.Window.FillsScreen);
+        _size = new(Stage.View.PixelWidth, Stage.View.PixelHeight);
+        _fillsScreen = Stage.Window.FillsScreen;
     }
 
     private static bool Toggle(ref bool fillsScreen, string id) => ImGui.Checkbox($"{(fillsScreen ? "FullScreen" : "Windowed")}###{id}", ref fillsScreen);

@@ -39,11 +39,17 @@ public sealed class DebugScreenNetworkInfo : DebugScreen
         for (var i = 0; i < _nics.Length; i++)
         {
             var status = _nics[i].OperationalStatus;
-            Gui.Label($"NIC{i}: '{_nics[i].Name}' - {status}", status switch { OperationalStatus.Up => Gui.Green, OperationalStatus.Down => Gui.Red, _ => null });
+            Gui.Label(
+                $"NIC{i}: '{_nics[i].Name}' - {status}", status switch { OperationalStatus.Up => Gui.Green, OperationalStatus.Down => Gui.Red, _ => null });
         }
     }
 
-    public void UpdateData() => (_hostName, _isNetworkAvailable, _nics) = (GetLocalhostFqdn(), NetworkInterface.GetIsNetworkAvailable(), NetworkInterface.GetAllNetworkInterfaces());
+    public void UpdateData()
+    {
+        _hostName = GetLocalhostFqdn();
+        _isNetworkAvailable = NetworkInterface.GetIsNetworkAvailable();
+        _nics = NetworkInterface.GetAllNetworkInterfaces();
+    }
 
     protected override void OnEnable()
     {
@@ -77,7 +83,8 @@ public sealed class DebugScreenPing : DebugScreen
 
     private async void SendPing()
     {
-        (_isWaiting, _status) = (true, "Waiting for an answer…");
+        _isWaiting = true;
+        _status = "Waiting for an answer…";
         try
         {
             using var ping = new Ping();

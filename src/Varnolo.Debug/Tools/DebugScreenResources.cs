@@ -48,13 +48,15 @@ public sealed class DebugScreenResources : DebugScreen
         if (_selected is not { IsDestroyed: false }) return;
         Gui.Bold(_selected.Name);
         Gui.Label("A tap copies the name by which other tools find it:");
-        if (Gui.Buttons(_selected.Stagelets, static component => component.GetType().Name) is { } component) ImGui.SetClipboardText($"{SceneObject.Create(component)}");
+        if (Gui.Buttons(_selected.Stagelets, static component => component.GetType().Name) is { } component)
+            ImGui.SetClipboardText($"{SceneObject.Create(component)}");
     }
 
     public void Gather()
     {
         Stagenode[] nodes = [.. Stage.Scenes.Roots.SelectMany(static root => root.SelfAndBelow(onlyActive: false))];
-        var (components, pictures) = (nodes.Sum(static node => node.Stagelets.Count), Sprite.PaintedCount);
+        var components = nodes.Sum(static node => node.Stagelets.Count);
+        var pictures = Sprite.PaintedCount;
         var sounds = NoiseManager.GetNoiseSets().SelectMany(static set => set.GetAudioClips()).Count(static clip => clip.Sound.IsRendered);
         _counts = [nodes.Length + components + pictures + sounds, pictures, 0, sounds, 0, 0, nodes.Length, components];
     }
@@ -77,7 +79,8 @@ public sealed class DebugScreenResources : DebugScreen
         var flags = node.Children.Count == 0 ? ImGuiTreeNodeFlags.Leaf : ImGuiTreeNodeFlags.None;
         var isOpen = ImGui.TreeNodeEx("##open", flags | ImGuiTreeNodeFlags.AllowItemOverlap);
         ImGui.SameLine();
-        if (ImGui.Selectable(node.Name, node == _selected, ImGuiSelectableFlags.None, new(ImGui.CalcTextSize(node.Name).X, 0))) _selected = node == _selected ? null : node;
+        if (ImGui.Selectable(node.Name, node == _selected, ImGuiSelectableFlags.None, new(ImGui.CalcTextSize(node.Name).X, 0)))
+            _selected = node == _selected ? null : node;
         ImGui.SameLine();
         if (ImGui.SmallButton(node.Active ? "Active" : "Inactive")) node.Active = !node.Active;
         if (isOpen)

@@ -40,8 +40,14 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
         DrawDisplay();
         DrawMachine();
         Section("Firebase:", $"Token: {_token}");
-        var (device, network) = (GameClock.UtcNow, TimeService.GetOffsetUtcDateTime());
-        Section("TimeService:", $"Client Time: {device:G}", $"Network Adjusted Time: {network:G}", $"Offset: {(network - device).TotalSeconds}", $"Put on by testers: {GameClock.Shift}");
+        var device = GameClock.UtcNow;
+        var network = TimeService.GetOffsetUtcDateTime();
+        Section(
+            "TimeService:",
+            $"Client Time: {device:G}",
+            $"Network Adjusted Time: {network:G}",
+            $"Offset: {(network - device).TotalSeconds}",
+            $"Put on by testers: {GameClock.Shift}");
         if (Gui.Button("Send Firebase Token")) SendFirebaseToken();
         if (Gui.Button("Update Device Snapshot")) UpdateDeviceSnapshot();
         if (!Gui.Button("Apply Low-End Optimizations")) return;
@@ -53,7 +59,8 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
 
     public void SendFirebaseToken()
     {
-        var (subject, body) = ($"{_device.DeviceName} - FCM Token: {_token}", $"Firebase Cloud Messaging Token for {_device.DeviceName}:\n\n{_token}");
+        var subject = $"{_device.DeviceName} - FCM Token: {_token}";
+        var body = $"Firebase Cloud Messaging Token for {_device.DeviceName}:\n\n{_token}";
         Stage.OpenLink(new($"mailto:{Mailbox}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}"));
         Log.Info($"Opening email client with FCM token for {_device.DeviceName}");
     }
@@ -99,7 +106,11 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
         Gui.Bold("Show the Mediation Debugger");
         if (Gui.Button("Show Debugger")) _showsPlacements = !_showsPlacements;
         if (_showsPlacements) DrawPlacements();
-        Section("Player:", $"PlayerID: {CharacterManager.Player.PlayerId}", $"UserID: {FirebaseAuthInitializer.FirebaseUserId ?? "Not Signed In"}", $"Session: {FirebaseInitializer.SessionId ?? "Not Signed In"}");
+        Section(
+            "Player:",
+            $"PlayerID: {CharacterManager.Player.PlayerId}",
+            $"UserID: {FirebaseAuthInitializer.FirebaseUserId ?? "Not Signed In"}",
+            $"Session: {FirebaseInitializer.SessionId ?? "Not Signed In"}");
     }
 
     /// <summary>Which adverts are there, and how long each place for one still waits.</summary>
@@ -107,14 +118,24 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
     {
         Section("Loaded:", [.. ((AdType[])[AdType.Interstitial, AdType.Rewarded]).Select(type => $"{type}: {(AdNetwork.IsReady(type) ? "ready" : "none")}")]);
         var places = typeof(AdManager.PlacementIDs).GetFields().Select(static place => (string)place.GetRawConstantValue()!);
-        Section("Pauses:", [.. places.Select(place => $"{place}: {AdPlacements.GetPause(new(place, AdType.Rewarded), (float)Stage.Clock.Time).TotalSeconds:F0} s")]);
+        Section(
+            "Pauses:",
+            [.. places.Select(place => $"{place}: {AdPlacements.GetPause(new(place, AdType.Rewarded), (float)Stage.Clock.Time).TotalSeconds:F0} s")]);
     }
 
     private void DrawDisplay()
     {
-        var (size, original) = (_device.ScreenResolution, _device.OriginalScreenResolution);
-        Section("Display:", $"App: {ScreenShape.Describe(size.Width, size.Height, Stage.Window.FillsScreen)}", $"Device: {original.Width}x{original.Height} @ {_device.RefreshRate}Hz", $"DPI: {_device.Dpi:F2} ({_device.GetScreenSizeCategory()})");
-        Section("System:", $"App up-time: {TimeSpan.FromSeconds((int)Stage.Clock.RealTime)}", string.Create(CultureInfo.InvariantCulture, $"FPS: {_fpsCounter.Value:F2}Hz"));
+        var size = _device.ScreenResolution;
+        var original = _device.OriginalScreenResolution;
+        Section(
+            "Display:",
+            $"App: {ScreenShape.Describe(size.Width, size.Height, Stage.Window.FillsScreen)}",
+            $"Device: {original.Width}x{original.Height} @ {_device.RefreshRate}Hz",
+            $"DPI: {_device.Dpi:F2} ({_device.GetScreenSizeCategory()})");
+        Section(
+            "System:",
+            $"App up-time: {TimeSpan.FromSeconds((int)Stage.Clock.RealTime)}",
+            string.Create(CultureInfo.InvariantCulture, $"FPS: {_fpsCounter.Value:F2}Hz"));
     }
 
     private void DrawMachine()
@@ -130,7 +151,8 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
         Limit("GPU", _device.IsGpuMemoryBelowMinimum, $"at least {_device.MinimumGpuMemoryRequired} MB:");
         Section("NET", $"INet Access: {NetworkInterface.GetIsNetworkAvailable()}");
         Section(
-            "Other", $"Restriction Level: {_device.RestrictionLevel}", $"DataPath: '{AppContext.BaseDirectory}'", $"UserDataPath: '{Stage.DataFolder}'", $"Platform: {RuntimeInformation.RuntimeIdentifier}", $"Language: {CultureInfo.CurrentUICulture.EnglishName}",
+            "Other", $"Restriction Level: {_device.RestrictionLevel}", $"DataPath: '{AppContext.BaseDirectory}'", $"UserDataPath: '{Stage.DataFolder}'",
+            $"Platform: {RuntimeInformation.RuntimeIdentifier}", $"Language: {CultureInfo.CurrentUICulture.EnglishName}",
             $"Anti-Aliasing: {_device.AntiAliasing}", $"Texture Mipmap Limit: {_device.TextureMipmapLimit}", $"VSync: {_device.VSyncCount}");
         if (!string.IsNullOrEmpty(_device.AdditionalInfo)) Section("Additional Info", _device.AdditionalInfo);
     }

@@ -21,7 +21,9 @@ public sealed class FpsCounter(float intervalTime = 1)
             _frameCount++;
             return false;
         }
-        (Value, _lastTime, _frameCount) = (_frameCount / elapsed, timeNow, 1);
+        Value = _frameCount / elapsed;
+        _lastTime = timeNow;
+        _frameCount = 1;
         return true;
     }
 }

@@ -10,7 +10,8 @@ internal static class ScreenShape
     }
 
     /// <summary>"1080x2400 Windowed 9:20 0.450".</summary>
-    public static string Describe(int width, int height, bool fillsScreen) => $"{width}x{height} {(fillsScreen ? "FullScreen" : "Windowed")} {Ratio(width, height)}";
+    public static string Describe(int width, int height, bool fillsScreen) =>
+        $"{width}x{height} {(fillsScreen ? "FullScreen" : "Windowed")} {Ratio(width, height)}";
 
     public static string Ratio(int width, int height)
     {

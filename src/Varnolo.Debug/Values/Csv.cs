@@ -27,7 +27,9 @@ public static class CSV
     public static string[] ReadRow(string line)
     {
         line = line.Trim();
-        var (cells, start, isQuoted) = (new List<string>(), 0, false);
+        var cells = new List<string>();
+        var start = 0;
+        var isQuoted = false;
         for (var i = 0; i < line.Length; i++)
         {
             isQuoted ^= line[i] == '"';
@@ -41,7 +43,8 @@ public static class CSV
     /// <summary>Joins lines again that belong to one row, since a cell of it goes on over the line's end.</summary>
     public static void MergeLines(List<string> lines)
     {
-        var (merged, isOpen) = (new List<string>(), false);
+        var merged = new List<string>();
+        var isOpen = false;
         foreach (var line in lines)
         {
             if (isOpen) merged[^1] += $"\n{line}";

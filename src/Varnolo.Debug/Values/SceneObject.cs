@@ -25,7 +25,8 @@ public sealed class SceneObject
     }
 
     /// <summary>What <see cref="ToString"/> has written.</summary>
-    public static SceneObject Parse(string text) => text.Contains(':') ? new() { SceneName = text.To(":"), ScenePath = text.From(":") } : throw new FormatException($"{text} names no scene");
+    public static SceneObject Parse(string text) =>
+        text.Contains(':') ? new() { SceneName = text.To(":"), ScenePath = text.From(":") } : throw new FormatException($"{text} names no scene");
 
     public static bool IsSceneObject(object? thing) => FindNode(thing)?.Scene is { IsLoaded: true, Name: not "" };
 
@@ -44,7 +45,10 @@ public sealed class SceneObject
     public Stageobject Get()
     {
         var scenes = Stage.Current.Scenes;
-        var found = IsNull ? null : CoreU.GetByScenePath(ScenePath, scenes.All.FirstOrDefault(scene => scene.Name == SceneName)?.Roots ?? []) ?? CoreU.GetByScenePath(ScenePath, scenes.Persistent.Roots);
+        var found = IsNull
+            ? null
+            : CoreU.GetByScenePath(ScenePath, scenes.All.FirstOrDefault(scene => scene.Name == SceneName)?.Roots ?? [])
+                ?? CoreU.GetByScenePath(ScenePath, scenes.Persistent.Roots);
         return found ?? throw new InvalidOperationException($"Unable to find SceneObject {ScenePath}");
     }
 
@@ -68,5 +72,6 @@ public sealed class SceneObject
 
     internal static Stagenode NodeOf(object thing) => FindNode(thing) ?? throw new ArgumentException($"{thing} is neither a node nor a component of the stage");
 
-    private static Stagenode? FindNode(object? thing) => thing switch { Stagenode node => node, Stagelet { IsOnNode: true } component => component.Node, _ => null };
+    private static Stagenode? FindNode(object? thing) =>
+        thing switch { Stagenode node => node, Stagelet { IsOnNode: true } component => component.Node, _ => null };
 }

@@ -14,7 +14,8 @@ public sealed class SceneObjectTracker : Stagelet
 {
     private readonly List<Stageobject> _sceneObjects = [];
 
-    public static IEnumerable<SceneObjectTracker> Instances => Stage.Current.Scenes.Roots.SelectMany(static root => root.AllBelow<SceneObjectTracker>(onlyActive: false));
+    public static IEnumerable<SceneObjectTracker> Instances =>
+        Stage.Current.Scenes.Roots.SelectMany(static root => root.AllBelow<SceneObjectTracker>(onlyActive: false));
 
     public string TrackerId { get; } = CoreU.RandomString(10);
 
@@ -23,10 +24,12 @@ public sealed class SceneObjectTracker : Stagelet
     {
         if (thing == null) return default;
         var scene = SceneObject.NodeOf(thing).Scene;
-        var tracker = Instances.FirstOrDefault(tracker => tracker.Node.Scene == scene) ?? throw new InvalidOperationException($"Unable to find a Scene Object Tracker in the same scene as the object {thing}");
+        var tracker = Instances.FirstOrDefault(tracker => tracker.Node.Scene == scene)
+            ?? throw new InvalidOperationException($"Unable to find a Scene Object Tracker in the same scene as the object {thing}");
         if (!tracker._sceneObjects.Contains(thing)) tracker._sceneObjects.Add(thing);
         return new(tracker.TrackerId, tracker._sceneObjects.IndexOf(thing));
     }
 
-    public static Stageobject? GetSceneObject(SceneTrackerAddress address) => Instances.FirstOrDefault(tracker => tracker.TrackerId == address.Id)?._sceneObjects.ElementAtOrDefault(address.Index);
+    public static Stageobject? GetSceneObject(SceneTrackerAddress address) =>
+        Instances.FirstOrDefault(tracker => tracker.TrackerId == address.Id)?._sceneObjects.ElementAtOrDefault(address.Index);
 }

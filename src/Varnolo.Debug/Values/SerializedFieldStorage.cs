@@ -40,7 +40,8 @@ public sealed class SerializedFieldStorage
     {
         var storage = Of(parent);
         if (SerializedType.GetSerializedTypeOfObject(parent) == storage._serializedType) return parent;
-        if (storage._serializedType.GetUnSerializedType() is not { } type || !type.IsAssignableTo(typeof(T))) throw new InvalidOperationException($"Inherited Type of {parent} is null");
+        if (storage._serializedType.GetUnSerializedType() is not { } type || !type.IsAssignableTo(typeof(T)))
+            throw new InvalidOperationException($"Inherited Type of {parent} is null");
         var made = (T)Activator.CreateInstance(type)!;
         GetBaseSerializedFieldStorageField(type).SetValue(made, storage);
         storage.Reinstate(made);

@@ -33,7 +33,9 @@ public class SerializedItem
         Clear();
         if (_isNull = value is null or Stageobject { IsDestroyed: true }) return;
         var type = value!.GetType();
-        (_type, _isObject, _isArray) = (SerializedType.GetSerializedType(type), value is Stageobject, type.IsArray || CoreU.IsList(type));
+        _type = SerializedType.GetSerializedType(type);
+        _isObject = value is Stageobject;
+        _isArray = type.IsArray || CoreU.IsList(type);
         if (_isObject)
         {
             if (SceneSerialization && SceneObject.IsSceneObject(value)) _serializedSceneObject.Set(value);
@@ -69,7 +71,8 @@ public class SerializedItem
     /// <summary>What cannot be read as the new type is replaced by a fresh value of it.</summary>
     public void SetType(SerializedType type)
     {
-        var (value, wanted) = (Get(), type.GetUnSerializedType());
+        var value = Get();
+        var wanted = type.GetUnSerializedType();
         try
         {
             if (wanted != null) Set(Convert.ChangeType(value, wanted, CultureInfo.InvariantCulture));
@@ -82,8 +85,14 @@ public class SerializedItem
 
     private void Clear()
     {
-        (_serializedString, _serializedObject, _serializedSceneObject) = ("", null, new());
-        (_type, _elementType, _isObject, _isArray, _elements) = (default, default, false, false, []);
+        _serializedString = "";
+        _serializedObject = null;
+        _serializedSceneObject = new();
+        _type = default;
+        _elementType = default;
+        _isObject = false;
+        _isArray = false;
+        _elements = [];
     }
 
     private object? GetArray(Type type)

@@ -26,19 +26,25 @@ public readonly record struct SerializedType
     /// <summary>The type, or null when there is none of that name that may be used.</summary>
     public Type? GetUnSerializedType() => IsNull || TypeName == "" ? null : Found.GetOrAdd(this, static name => name.LookUp());
 
-    public bool Equals(SerializedType other) => IsNull && other.IsNull || !IsNull && !other.IsNull && (TypeName, AssemblyName) == (other.TypeName, other.AssemblyName);
+    public bool Equals(SerializedType other) =>
+        IsNull && other.IsNull || !IsNull && !other.IsNull && (TypeName, AssemblyName) == (other.TypeName, other.AssemblyName);
 
     public override int GetHashCode() => IsNull ? 0 : HashCode.Combine(TypeName, AssemblyName);
 
     private static bool IsKnown(Type type) =>
         type.IsArray ? IsKnown(type.GetElementType()!)
         : type.IsGenericType ? type.GetGenericTypeDefinition() == typeof(List<>) && IsKnown(type.GetGenericArguments()[0])
-        : type.IsPrimitive || type == typeof(string) || type == typeof(decimal) || type.Namespace == "System.Numerics" || Array.Exists(OwnAssemblies, own => type.Assembly.GetName().Name is { } name && (name == own || name.StartsWith($"{own}.")));
+        : type.IsPrimitive
+            || type == typeof(string)
+            || type == typeof(decimal)
+            || type.Namespace == "System.Numerics"
+            || Array.Exists(OwnAssemblies, own => type.Assembly.GetName().Name is { } name && (name == own || name.StartsWith($"{own}.")));
 
     /// <summary>Only assemblies that are loaded anyway are asked.</summary>
     private Type? LookUp()
     {
-        var (typeName, assemblyName) = (TypeName, AssemblyName);
+        var typeName = TypeName;
+        var assemblyName = AssemblyName;
         var assembly = AppDomain.CurrentDomain.GetAssemblies().FirstOrDefault(assembly => assembly.GetName().Name == assemblyName);
         return assembly?.GetType(typeName) is { } type && IsKnown(type) ? type : null;
     }

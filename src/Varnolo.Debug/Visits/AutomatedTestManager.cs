@@ -12,7 +12,8 @@ namespace Varnolo.Debug.Visits;
 /// Records a visit, or plays one. A step waits for its time, which costs an unseen replay next to nothing, and then for what
 /// it needs, so neither the machine's speed nor the window matters. Chance begins anew at each step, so what follows depends on nothing before.
 /// </summary>
-internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null) : Graphic, IGuiWindow, INavigationActionListener
+internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null)
+    : Graphic, IGuiWindow, INavigationActionListener
 {
     /// <summary>How long a step may be late, in seconds of the stage.</summary>
     public const float Patience = 10;
@@ -98,7 +99,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         foreach (var navigator in _navigators) navigator.StopListeningAndRecording();
         Record(new EndConfirm());
         _draws!.Dispose();
-        (RecordOnStart, _navigators) = (null, []);
+        RecordOnStart = null;
+        _navigators = [];
     }
 
     /// <summary>Adds a line of its own to the recording: a check, as a rule.</summary>
@@ -187,7 +189,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (IsRunningTest)
         {
             if (!report.IsReplayed) return report.Kind is not (InputKind.KeyUp or InputKind.LetGo);
-            if (report.Kind is InputKind.Release or InputKind.Key or InputKind.Text && Steps[_next - 1] is TestAction { NavigationAction: not PitNavigationAction }) BeginChance();
+            if (report.Kind is InputKind.Release or InputKind.Key or InputKind.Text
+                    && Steps[_next - 1] is TestAction { NavigationAction: not PitNavigationAction })
+                BeginChance();
             return false;
         }
         if (IsSelecting) return _selection!.Keeps(report);
@@ -209,7 +213,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
             Finish(null);
             return;
         }
-        var (step, before) = (Steps[_next], _next == 0 ? 0 : Steps[_next - 1].Time);
+        var step = Steps[_next];
+        var before = _next == 0 ? 0 : Steps[_next - 1].Time;
         var due = _stepEnded + step.Time - before;
         if (Now < due) return;
         var now = Sight.Now;
@@ -220,7 +225,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         }
         _next++;
         _stepEnded = Now;
-        (_waitsForMove, _moves) = (step is TestAction { NavigationAction: PitNavigationAction }, OwnMoves.Count);
+        _waitsForMove = step is TestAction { NavigationAction: PitNavigationAction };
+        _moves = OwnMoves.Count;
         step.Execute();
     }
 
@@ -242,8 +248,10 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     private void Finish(Difference? difference)
     {
         var step = _next < Steps.Count ? Steps[_next] : null;
-        if (difference != null) Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {InOneLine(difference.Expected)}\n  there was: {InOneLine(difference.There)}";
-        (SimulateOnStart, Stage.Clock.Speed) = (null, 1);
+        if (difference != null)
+            Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {InOneLine(difference.Expected)}\n  there was: {InOneLine(difference.There)}";
+        SimulateOnStart = null;
+        Stage.Clock.Speed = 1;
         Ended?.Invoke();
     }
 
@@ -258,7 +266,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
         public void Write(LogLevel level, string message, Exception? exception)
         {
-            if (level >= LogLevel.Error) Interlocked.CompareExchange(ref _first, exception == null ? message : $"{message} {exception.GetType().Name}: {exception.Message}", null);
+            if (level >= LogLevel.Error)
+                Interlocked.CompareExchange(ref _first, exception == null ? message : $"{message} {exception.GetType().Name}: {exception.Message}", null);
         }
     }
 }

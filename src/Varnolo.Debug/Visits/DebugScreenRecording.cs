@@ -12,7 +12,8 @@ public sealed partial class DebugScreenRecording : DebugScreen
 {
     private const int MostCharacters = 60;
 
-    private static readonly string[] Speeds = [.. Enum.GetValues<Acceleration>().Select(static speed => $"{speed} ×{TestSequenceCollection.AccelerationFactor(speed)}")];
+    private static readonly string[] Speeds = [.. Enum.GetValues<Acceleration>()
+        .Select(static speed => $"{speed} ×{TestSequenceCollection.AccelerationFactor(speed)}")];
 
     private string _name = "", _object = "", _path = "", _problem = "";
     private string? _chosen;
@@ -38,7 +39,12 @@ public sealed partial class DebugScreenRecording : DebugScreen
         Gui.Space(10);
         Gui.Bold(_names.Length == 0 ? "No visits yet" : $"Visits in {Visits.Folder}");
         foreach (var name in _names)
-            if (Gui.Button(name, id: $"visit {name}")) (_chosen, _name, _problem) = (name, name, "");
+            if (Gui.Button(name, id: $"visit {name}"))
+            {
+                _chosen = name;
+                _name = name;
+                _problem = "";
+            }
         if (_chosen != null) Try(() => DrawChosen(_chosen));
     }
 
@@ -120,7 +126,11 @@ public sealed partial class DebugScreenRecording : DebugScreen
         Choose(null);
     }
 
-    private void Choose(string? visit) => (_chosen, _names) = (visit, [.. Visits.Names]);
+    private void Choose(string? visit)
+    {
+        _chosen = visit;
+        _names = [.. Visits.Names];
+    }
 
     private void Try(Action action)
     {
@@ -128,7 +138,12 @@ public sealed partial class DebugScreenRecording : DebugScreen
         {
             action();
         }
-        catch (Exception failure) when (failure is IOException or InvalidDataException or UnauthorizedAccessException or FormatException or InvalidOperationException or TestFailure)
+        catch (Exception failure) when (failure is IOException
+            or InvalidDataException
+            or UnauthorizedAccessException
+            or FormatException
+            or InvalidOperationException
+            or TestFailure)
         {
             _problem = failure.Message;
         }

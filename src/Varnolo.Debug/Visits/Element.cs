@@ -72,7 +72,8 @@ internal sealed partial record Element(string Path, string Says)
 
     private List<Stagenode> FindAll(Stage stage)
     {
-        var (scene, way) = (Path.To(":"), Path.From(":"));
+        var scene = Path.To(":");
+        var way = Path.From(":");
         string[] names = [.. way.Split('/').Select(static name => name.To("|<"))];
         IEnumerable<Stagenode> at = stage.Scenes.Roots.Where(root => root.Scene?.Name == scene && root.Name == names[0]);
         foreach (var name in names.Skip(1)) at = at.SelectMany(static node => node.Children).Where(child => child.Name == name);

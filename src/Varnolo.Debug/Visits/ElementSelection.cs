@@ -20,7 +20,9 @@ internal sealed class ElementSelection : IDisposable
 
     public ElementSelection(Stage stage, Action<UITestConfirm> add)
     {
-        (_stage, _add, _scale) = (stage, add, stage.Clock.Scale);
+        _stage = stage;
+        _add = add;
+        _scale = stage.Clock.Scale;
         stage.Clock.Scale = _scale * Slowness;
         Navigator.IsSuspended = true;
         // What was pointed at is gone with its scene.
@@ -55,17 +57,21 @@ internal sealed class ElementSelection : IDisposable
         _add(UITestConfirm.OnRecord(_stage, world));
         // The largest that is not the whole window, nor marked already; an empty place gets a small mark.
         var window = _stage.View.Visible.Size;
-        var best = _stage.Input.FindNodes(world).Select(BoxOf).Where(box => box.Width <= window.X && box.Height <= window.Y && !_boxes.Exists(other => IsAlike(box, other, window)))
+        var best = _stage.Input.FindNodes(world)
+            .Select(BoxOf)
+            .Where(box => box.Width <= window.X && box.Height <= window.Y && !_boxes.Exists(other => IsAlike(box, other, window)))
             .OrderByDescending(static box => box.Size.LengthSquared()).FirstOrDefault();
         _boxes.Add(best.Width > 0 ? best : Rect.Around(world * Canvas.PixelsPerUnit, Mark));
     }
 
     private static bool IsAlike(Rect one, Rect other, Vector2 window) =>
-        (Vector2.Distance(new(one.XMin, one.YMin), new(other.XMin, other.YMin)) + Vector2.Distance(new(one.XMax, one.YMax), new(other.XMax, other.YMax))) / window.Length() < Alike;
+        (Vector2.Distance(new(one.XMin, one.YMin), new(other.XMin, other.YMin)) + Vector2.Distance(new(one.XMax, one.YMax), new(other.XMax, other.YMax)))
+            / window.Length() < Alike;
 
     private static Rect BoxOf(Stagenode node)
     {
-        var (low, high) = (node.ToWorld(new(node.Rect.XMin, node.Rect.YMin)) * Canvas.PixelsPerUnit, node.ToWorld(new(node.Rect.XMax, node.Rect.YMax)) * Canvas.PixelsPerUnit);
+        var low = node.ToWorld(new(node.Rect.XMin, node.Rect.YMin)) * Canvas.PixelsPerUnit;
+        var high = node.ToWorld(new(node.Rect.XMax, node.Rect.YMax)) * Canvas.PixelsPerUnit;
         return new(low.X, low.Y, high.X - low.X, high.Y - low.Y);
     }
 

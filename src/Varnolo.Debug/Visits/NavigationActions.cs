@@ -35,7 +35,8 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
     public override string GetDescription() => $"Press {ButtonName}";
 
     public override void DrawGUI(DrawList list, float share) =>
-        list.Sprite(ProbexResources.TapTexture, Rect.Around(_last * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(share))), Color.White);
+        list.Sprite(
+            ProbexResources.TapTexture, Rect.Around(_last * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(share))), Color.White);
 
     protected override IEnumerator OnCall(Stage stage)
     {
@@ -52,8 +53,12 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
         if (Button.Find(stage) is not { } node) return new($"{Button}", Button.DescribeWhatIsThere(stage));
         var at = Element.PointOn(node, Place);
         var hasMoved = Vector2.Distance(at, _last) > Still;
-        (_last, _rests) = (at, hasMoved ? 0 : _rests + 1);
-        if (Element.PressedBy(stage.Input.FindNode(at)) is var top && top != node) return new($"{Button}, free to be pressed", top == null ? "it lies outside the window, or under something that answers nobody" : $"it is covered by {Element.Of(top)}");
+        _last = at;
+        _rests = hasMoved ? 0 : _rests + 1;
+        if (Element.PressedBy(stage.Input.FindNode(at)) is var top && top != node)
+            return new(
+                $"{Button}, free to be pressed",
+                top == null ? "it lies outside the window, or under something that answers nobody" : $"it is covered by {Element.Of(top)}");
         if (stage.Input.FindAnswering(at) == null || node.Get<Button>() is { IsInteractable: false }) return new($"{Button}, answering", "it answers nobody");
         return _rests < FramesOfRest ? new($"{Button}, at rest", "it still moves") : null;
     }
@@ -74,7 +79,10 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
     public override string GetDescription() => $"Tap pit {slot}";
 
     public override void DrawGUI(DrawList list, float share) =>
-        list.Sprite(ProbexResources.TapTexture, Rect.Around(_place * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(share))), Color.White);
+        list.Sprite(
+            ProbexResources.TapTexture,
+            Rect.Around(_place * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(share))),
+            Color.White);
 
     protected override IEnumerator OnCall(Stage stage)
     {
@@ -92,9 +100,11 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
 
     internal override Difference? FindObstacle(Stage stage)
     {
-        if (stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).FirstOrDefault(agent => agent.SlotIndex == slot) is not { } pit) return new($"the pit {slot}", "no such pit");
+        if (stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).FirstOrDefault(agent => agent.SlotIndex == slot) is not { } pit)
+            return new($"the pit {slot}", "no such pit");
         _place = pit.Node.ToWorld(pit.Node.Rect.Center);
-        if (Element.PressedBy(stage.Input.FindNode(_place)) is var top && top != pit.Node) return new($"the pit {slot}, free to be tapped", top == null ? "nothing answers there" : $"it is covered by {Element.Of(top)}");
+        if (Element.PressedBy(stage.Input.FindNode(_place)) is var top && top != pit.Node)
+            return new($"the pit {slot}, free to be tapped", top == null ? "nothing answers there" : $"it is covered by {Element.Of(top)}");
         if (stage.Input.FindAnswering(_place) == null) return new($"the pit {slot}, answering", "it answers nobody");
         return OwnMoves.IsPossible ? null : new("the player's turn", "the board does not wait for a move");
     }
@@ -109,7 +119,9 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
 
     public static DragNavigationAction Read(Words words)
     {
-        var (target, place, path) = (Element.Read(words), words.Place("The place on it"), new List<(float, Vector2)>());
+        var target = Element.Read(words);
+        var place = words.Place("The place on it");
+        var path = new List<(float, Vector2)>();
         while (!words.IsEmpty) path.Add((words.Number("A time"), words.Place("A way")));
         return new(target, place, path);
     }
@@ -119,7 +131,8 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
     protected override IEnumerator OnCall(Stage stage)
     {
         if (target.Find(stage) is not { } node) yield break;
-        var (from, begun) = (Element.PointOn(node, place), stage.Clock.Time);
+        var from = Element.PointOn(node, place);
+        var begun = stage.Clock.Time;
         var at = from;
         Report(stage, InputKind.Press, from);
         foreach (var (time, way) in path)
@@ -131,19 +144,22 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
         yield return null;
     }
 
-    internal override IEnumerable<string> Write() => [.. target.Write(), .. Words.Place(place), .. path.SelectMany(static point => (string[])[Words.Number(point.Time), .. Words.Place(point.Way)])];
+    internal override IEnumerable<string> Write() =>
+        [.. target.Write(), .. Words.Place(place), .. path.SelectMany(static point => (string[])[Words.Number(point.Time), .. Words.Place(point.Way)])];
 
     internal override Difference? FindObstacle(Stage stage) => target.Find(stage) == null ? new($"{target}", target.DescribeWhatIsThere(stage)) : null;
 }
 
 /// <summary>Takes a list to where a drag, a flick or the wheel had brought it, in the same time.</summary>
-internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll) : NavigationAction, NavigationAction.ITimeProvider
+internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll)
+    : NavigationAction, NavigationAction.ITimeProvider
 {
     public double StartTime { get; init; }
 
     internal override string Kind => "scroll";
 
-    public static ScrollNavigationAction Read(Words words) => new(Element.Read(words), words.Number("The duration"), words.Place("Where it began"), words.Place("Where it ended"));
+    public static ScrollNavigationAction Read(Words words) =>
+        new(Element.Read(words), words.Number("The duration"), words.Place("Where it began"), words.Place("Where it ended"));
 
     public override string GetDescription() => $"Scroll {GetDirection()}";
 
@@ -152,14 +168,16 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
     public string GetDirection()
     {
         var way = targetScroll - startScroll;
-        var (x, y) = (MathF.Abs(way.X), MathF.Abs(way.Y));
+        var x = MathF.Abs(way.X);
+        var y = MathF.Abs(way.Y);
         return x > y ? way.X > 0 ? "Right" : "Left" : x < y ? way.Y > 0 ? "Up" : "Down" : "";
     }
 
     protected override IEnumerator OnCall(Stage stage)
     {
         if (scrollRect.Find(stage)?.Get<ScrollView>() is not { } view) yield break;
-        var (from, begun) = (view.NormalizedPosition, stage.Clock.Time);
+        var from = view.NormalizedPosition;
+        var begun = stage.Clock.Time;
         for (var share = 0f; share < 1;)
         {
             yield return null;
@@ -172,7 +190,8 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
 
     internal override IEnumerable<string> Write() => [.. scrollRect.Write(), Words.Number(duration), .. Words.Place(startScroll), .. Words.Place(targetScroll)];
 
-    internal override Difference? FindObstacle(Stage stage) => scrollRect.Find(stage)?.Get<ScrollView>() == null ? new($"{scrollRect}", scrollRect.DescribeWhatIsThere(stage)) : null;
+    internal override Difference? FindObstacle(Stage stage) =>
+        scrollRect.Find(stage)?.Get<ScrollView>() == null ? new($"{scrollRect}", scrollRect.DescribeWhatIsThere(stage)) : null;
 }
 
 /// <summary>A key, or the way back of a mouse.</summary>
@@ -180,7 +199,8 @@ internal sealed class KeyNavigationAction(Key key, KeyModifiers modifiers) : Nav
 {
     internal override string Kind => "key";
 
-    public static KeyNavigationAction Read(Words words) => new(words.Choice<Key>("The key"), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>("What is held with it"));
+    public static KeyNavigationAction Read(Words words) =>
+        new(words.Choice<Key>("The key"), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>("What is held with it"));
 
     public override string GetDescription() => $"Press key {key}";
 
@@ -235,7 +255,9 @@ internal sealed class QANavigationAction(Element script, string method) : Naviga
 
     internal override Difference? FindObstacle(Stage stage) => Find(stage) == null ? new($"the QA button {method} at {script}", "it is not there") : null;
 
-    private QAMethod? Find(Stage stage) => script.Find(stage) is { } node ? ManualTestManager.Instance?.QaButtonMethods.FirstOrDefault(button => button.Probexable.Node == node && button.Method == method) : null;
+    private QAMethod? Find(Stage stage) => script.Find(stage) is { } node
+        ? ManualTestManager.Instance?.QaButtonMethods.FirstOrDefault(button => button.Probexable.Node == node && button.Method == method)
+        : null;
 }
 
 /// <summary>Cheats that were called while the visit was recorded.</summary>

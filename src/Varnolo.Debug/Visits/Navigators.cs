@@ -72,7 +72,8 @@ internal sealed class ButtonNavigator : Navigator
     {
         if (report.Pointer != 0) return;
         if (report.Kind == InputKind.Press) Begin(report.Position);
-        else if (report.Kind is InputKind.Move && _pressed != null) _path.Add(((float)(Stage.Clock.Time - _since), (report.Position - _from) * Canvas.PixelsPerUnit));
+        else if (report.Kind is InputKind.Move && _pressed != null)
+            _path.Add(((float)(Stage.Clock.Time - _since), (report.Position - _from) * Canvas.PixelsPerUnit));
         else if (report.Kind == InputKind.Release) End();
         else if (report.Kind == InputKind.LetGo) _pressed = null;
     }
@@ -100,10 +101,15 @@ internal sealed class ButtonNavigator : Navigator
         if (_pressed.Get<SlotAgent>() is { } pit)
         {
             // The same pit again takes a tap back that the board has kept.
-            (_pit, _pressed) = (pit.SlotIndex == _pit && !OwnMoves.IsPossible ? null : pit.SlotIndex, null);
+            _pit = pit.SlotIndex == _pit && !OwnMoves.IsPossible ? null : pit.SlotIndex;
+            _pressed = null;
             return;
         }
-        (_element, _place, _from, _since, _sight) = (Element.Of(_pressed), Element.PlaceOn(_pressed, position), position, Stage.Clock.Time, Sight.Now);
+        _element = Element.Of(_pressed);
+        _place = Element.PlaceOn(_pressed, position);
+        _from = position;
+        _since = Stage.Clock.Time;
+        _sight = Sight.Now;
         // A press on a list that glides fast only stops it.
         _isGliding = hit?.GetAbove<ScrollView>() is { } view && view.Velocity.Length() > ScrollView.FastGlide;
         _path.Clear();
@@ -139,7 +145,11 @@ internal sealed class ScrollNavigator : Navigator
         if (report.Kind == InputKind.Wheel && view == _scrollRect && _scrollRect != null) return;
         Finish();
         if (view is not { IsUnbounded: false }) return;
-        (_scrollRect, _startScroll, _startTime, _isHeld, _sight) = (view, view.NormalizedPosition, Stage.Clock.Time, report.Kind == InputKind.Press, Sight.Now);
+        _scrollRect = view;
+        _startScroll = view.NormalizedPosition;
+        _startTime = Stage.Clock.Time;
+        _isHeld = report.Kind == InputKind.Press;
+        _sight = Sight.Now;
     }
 
     public override void Update()
@@ -152,7 +162,12 @@ internal sealed class ScrollNavigator : Navigator
     private void Finish()
     {
         if (_scrollRect.OnStage() is { } view && Vector2.Distance(view.NormalizedPosition, _startScroll) > LeastWay)
-            RegisterAction(new ScrollNavigationAction(Element.Of(view.Node), (float)(Stage.Clock.Time - _startTime), _startScroll, view.NormalizedPosition) { StartTime = _startTime }, _sight);
+            RegisterAction(
+                new ScrollNavigationAction(Element.Of(view.Node), (float)(Stage.Clock.Time - _startTime), _startScroll, view.NormalizedPosition)
+                {
+                    StartTime = _startTime,
+                },
+                _sight);
         _scrollRect = null;
     }
 }
@@ -165,7 +180,8 @@ internal sealed class KeyNavigator : Navigator
         if (report.Kind == InputKind.Text) RegisterAction(new TextNavigationAction(report.Text));
         else if (report.Kind == InputKind.Back) RegisterAction(new KeyNavigationAction(Key.Escape, KeyModifiers.None));
         // Held, a key goes on only where somebody types.
-        else if (report.Kind == InputKind.Key && (!report.IsRepeat || Stage.Input.Focus != null)) RegisterAction(new KeyNavigationAction(report.Key, report.Modifiers));
+        else if (report.Kind == InputKind.Key && (!report.IsRepeat || Stage.Input.Focus != null))
+            RegisterAction(new KeyNavigationAction(report.Key, report.Modifiers));
     }
 }
 

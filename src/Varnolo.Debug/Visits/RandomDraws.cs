@@ -23,7 +23,8 @@ internal sealed class RandomDraws : IDisposable
     /// <param name="expected">By steps, for a replay.</param>
     private RandomDraws(string folder, IReadOnlyDictionary<int, (string, float)[]>? expected)
     {
-        (_file, _expected) = (Path.Combine(folder, FileName), expected);
+        _file = Path.Combine(folder, FileName);
+        _expected = expected;
         Random.OnRandomGenerated += OnRandomGenerated;
         ThreadSafeRandom.OnRandomGenerated += OnRandomGenerated;
     }
@@ -35,7 +36,9 @@ internal sealed class RandomDraws : IDisposable
     /// <summary>All of a visit by steps; none for one that has no such file.</summary>
     public static IReadOnlyDictionary<int, (string Key, float Value)[]> Read(string folder)
     {
-        var (file, draws, number) = (Path.Combine(folder, FileName), new Dictionary<int, (string, float)[]>(), 0);
+        var file = Path.Combine(folder, FileName);
+        var draws = new Dictionary<int, (string, float)[]>();
+        var number = 0;
         if (!File.Exists(file)) return draws;
         foreach (var line in File.ReadLines(file))
         {
@@ -57,7 +60,8 @@ internal sealed class RandomDraws : IDisposable
     public void BeginStep(int step)
     {
         if (_expected == null && step != _step) Write();
-        (_step, _hasDiffered) = (step, false);
+        _step = step;
+        _hasDiffered = false;
         _drawn.Clear();
     }
 
@@ -87,7 +91,8 @@ internal sealed class RandomDraws : IDisposable
 
     private void Write()
     {
-        if (_drawn.Count > 0) File.AppendAllText(_file, $"{Words.Join([$"{_step}", .. _drawn.SelectMany(static draw => (string[])[draw.Key, Words.Number(draw.Value)])])}\n");
+        if (_drawn.Count > 0)
+            File.AppendAllText(_file, $"{Words.Join([$"{_step}", .. _drawn.SelectMany(static draw => (string[])[draw.Key, Words.Number(draw.Value)])])}\n");
         _drawn.Clear();
     }
 }

@@ -27,19 +27,27 @@ public static class Replay
     public static ReplayResult Run(TestSequence visit, Locale? language = null, (int Width, int Height)? window = null)
     {
         var data = Directory.CreateTempSubdirectory("visit").FullName;
-        var (options, online, source, shift) = (GameOptions.Current, OnlineOptions.Current, GameClock.Source, GameClock.Shift);
+        var options = GameOptions.Current;
+        var online = OnlineOptions.Current;
+        var source = GameClock.Source;
+        var shift = GameClock.Shift;
         try
         {
             visit.CopyData(data);
             var tools = new TesterTools();
             tools.Play(visit);
-            (GameOptions.Current, OnlineOptions.Current) = (new(Tools: tools, Language: language ?? Locale.Find(visit.Language)), new(null, AsksTimeServers: false));
-            (GameClock.Source, GameClock.Shift) = (new StageTime(visit.StartTime), TimeSpan.Zero);
+            GameOptions.Current = new(Tools: tools, Language: language ?? Locale.Find(visit.Language));
+            OnlineOptions.Current = new(null, AsksTimeServers: false);
+            GameClock.Source = new StageTime(visit.StartTime);
+            GameClock.Shift = TimeSpan.Zero;
             return Play(visit, data, window ?? visit.Window);
         }
         finally
         {
-            (GameOptions.Current, OnlineOptions.Current, GameClock.Source, GameClock.Shift) = (options, online, source, shift);
+            GameOptions.Current = options;
+            OnlineOptions.Current = online;
+            GameClock.Source = source;
+            GameClock.Shift = shift;
             Directory.Delete(data, recursive: true);
         }
     }
@@ -69,7 +77,9 @@ public static class Replay
     /// <param name="others">How many threads of the pool work for somebody else.</param>
     internal static void WaitForQuiet(int others = 0)
     {
-        for (var (wait, since) = (new SpinWait(), Environment.TickCount64); !(CountWorking() <= others && ThreadPool.PendingWorkItemCount == 0 && CloudDatabase.Unfinished == 0) && Environment.TickCount64 - since < LongestWork.TotalMilliseconds; wait.SpinOnce(sleep1Threshold: 20)) { }
+        for (var (wait, since) = (new SpinWait(), Environment.TickCount64); !(CountWorking() <= others
+            && ThreadPool.PendingWorkItemCount == 0
+            && CloudDatabase.Unfinished == 0) && Environment.TickCount64 - since < LongestWork.TotalMilliseconds; wait.SpinOnce(sleep1Threshold: 20)) { }
     }
 
     private static int CountWorking()

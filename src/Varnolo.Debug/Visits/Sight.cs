@@ -19,9 +19,13 @@ internal sealed record Sight(string Screen, string Board)
         get
         {
             var screens = GameServices.Find<UIService>();
-            var (menu, popup) = (screens?.CurrentMenu ?? GameMenu.None, screens?.CurrentPopup ?? PopupMenu.None);
-            var screen = string.Join(' ', [$"{menu}", .. popup == PopupMenu.None ? Array.Empty<string>() : [$"{popup}"], .. Dialog.IsOpen ? ["Dialog"] : Array.Empty<string>()]);
-            return new(screen, menu == GameMenu.Board && OwnMoves.IsPossible && Match.TryGetLastBoardState(out var board) ? string.Join(' ', board.Slots.Select(static slot => slot.StoneCount)) : "");
+            var menu = screens?.CurrentMenu ?? GameMenu.None;
+            var popup = screens?.CurrentPopup ?? PopupMenu.None;
+            var screen = string.Join(
+                ' ', [$"{menu}", .. popup == PopupMenu.None ? Array.Empty<string>() : [$"{popup}"], .. Dialog.IsOpen ? ["Dialog"] : Array.Empty<string>()]);
+            return new(screen, menu == GameMenu.Board && OwnMoves.IsPossible && Match.TryGetLastBoardState(out var board)
+                ? string.Join(' ', board.Slots.Select(static slot => slot.StoneCount))
+                : "");
         }
     }
 
@@ -29,5 +33,6 @@ internal sealed record Sight(string Screen, string Board)
 
     public Difference? CompareScreen(Sight now) => Screen == "" || Screen == now.Screen ? null : new($"the screen {Screen}", $"the screen {now.Screen}");
 
-    public Difference? CompareBoard(Sight now) => Board == "" || Board == now.Board ? null : new($"the board {Board}", now.Board == "" ? "no board that waits for a move" : $"the board {now.Board}");
+    public Difference? CompareBoard(Sight now) =>
+        Board == "" || Board == now.Board ? null : new($"the board {Board}", now.Board == "" ? "no board that waits for a move" : $"the board {now.Board}");
 }

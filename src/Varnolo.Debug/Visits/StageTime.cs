@@ -58,7 +58,8 @@ internal sealed class StageTime(DateTimeOffset start) : TimeProvider
             {
                 time._alarms.Remove(this);
                 if (dueTime < TimeSpan.Zero) return true;
-                (Due, Period) = (time._passed + dueTime, period);
+                Due = time._passed + dueTime;
+                Period = period;
                 time._alarms.Add(this);
             }
             return true;

@@ -90,12 +90,14 @@ public sealed class ValueTestConfirm(SceneObject objectReference, string propert
 {
     public override string ConfirmDisplayName => "Value Confirmation";
 
-    public static ValueTestConfirm OnRecord(SceneObject objectReference, string propertyPath) => new(objectReference, propertyPath, Describe(GetValue(objectReference, propertyPath)));
+    public static ValueTestConfirm OnRecord(SceneObject objectReference, string propertyPath) =>
+        new(objectReference, propertyPath, Describe(GetValue(objectReference, propertyPath)));
 
     public override void OnConfirm()
     {
         var current = GetValue(objectReference, propertyPath);
-        if (Describe(current) != propertyValue) throw new TestFailure($"Expected Value {propertyValue} is not the same as the Current Value {Describe(current)}");
+        if (Describe(current) != propertyValue)
+            throw new TestFailure($"Expected Value {propertyValue} is not the same as the Current Value {Describe(current)}");
     }
 
     internal static ValueTestConfirm Read(Words words) => new(SceneObject.Parse(words.Next("The object")), words.Next("The path"), words.Next("The value"));
@@ -123,15 +125,19 @@ public sealed class PageTestConfirm(string[] activePages) : TestConfirm
         return
         [
             .. views.OfType<Enum>().Where(static view => Convert.ToInt32(view) != 0).Select(static view => $"{view.GetType().Name}.{view}"),
-            .. Stage.Current.Scenes.Roots.SelectMany(static root => root.AllBelow<Page>()).Where(static page => page.Book?.DefaultPage != page).Select(static page => CoreU.GetScenePath(page)),
+            .. Stage.Current.Scenes.Roots.SelectMany(static root => root.AllBelow<Page>())
+                .Where(static page => page.Book?.DefaultPage != page)
+                .Select(static page => CoreU.GetScenePath(page)),
         ];
     }
 
     public override void OnConfirm()
     {
         var current = GetActivePages();
-        if (current.Except(activePages).ToArray() is { Length: > 0 } unexpected) throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", unexpected)} are not supposed to be active.");
-        if (activePages.Except(current).ToArray() is { Length: > 0 } missing) throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", missing)} are supposed to be active.");
+        if (current.Except(activePages).ToArray() is { Length: > 0 } unexpected)
+            throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", unexpected)} are not supposed to be active.");
+        if (activePages.Except(current).ToArray() is { Length: > 0 } missing)
+            throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", missing)} are supposed to be active.");
     }
 
     internal static PageTestConfirm Read(Words words) => new([.. words.All()]);
@@ -158,17 +164,21 @@ public sealed class UITestConfirm(Vector2 position, string[] targets) : TestConf
         var stage = Stage.Current;
         var pixel = position.X > 1 || position.Y > 1 ? position : position * new Vector2(stage.View.PixelWidth, stage.View.PixelHeight);
         var found = Find(stage, stage.View.ToWorld(pixel));
-        if (found.Except(targets).ToArray() is { Length: > 0 } untracked) throw new TestFailure(Describe($"Found {untracked.Length} untracked objects at ({pixel.X:F2}, {pixel.Y:F2})", untracked, found));
-        if (targets.Except(found).ToArray() is { Length: > 0 } missing) throw new TestFailure(Describe($"Unable to find {missing.Length} tracked objects at ({pixel.X:F2}, {pixel.Y:F2})", missing, found));
+        if (found.Except(targets).ToArray() is { Length: > 0 } untracked)
+            throw new TestFailure(Describe($"Found {untracked.Length} untracked objects at ({pixel.X:F2}, {pixel.Y:F2})", untracked, found));
+        if (targets.Except(found).ToArray() is { Length: > 0 } missing)
+            throw new TestFailure(Describe($"Unable to find {missing.Length} tracked objects at ({pixel.X:F2}, {pixel.Y:F2})", missing, found));
     }
 
     internal static UITestConfirm Read(Words words) => new(words.Place("The place"), [.. words.All()]);
 
     internal override string Write() => Words.Join(["elements", .. Words.Place(position), .. targets]);
 
-    private static string[] Find(Stage stage, Vector2 world) => [.. stage.Input.FindNodes(world).Select(static node => $"{SceneObject.Create(node)}").Distinct()];
+    private static string[] Find(Stage stage, Vector2 world) =>
+        [.. stage.Input.FindNodes(world).Select(static node => $"{SceneObject.Create(node)}").Distinct()];
 
-    private string Describe(string what, string[] those, string[] found) => $"{what}:\n[{string.Join(",", those)}]\nFound:\n[{string.Join(",\n", found)}]\nTargets:\n[{string.Join(",\n", targets)}]";
+    private string Describe(string what, string[] those, string[] found) =>
+        $"{what}:\n[{string.Join(",", those)}]\nFound:\n[{string.Join(",\n", found)}]\nTargets:\n[{string.Join(",\n", targets)}]";
 }
 
 /// <summary>The stones of all slots, on whichever board is played.</summary>
@@ -181,12 +191,14 @@ public sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
     public override void OnConfirm()
     {
         var current = Current();
-        if (!current.SequenceEqual(slotValues)) throw new TestFailure($"Current Board State {CoreExtensions.PrintVal(current)} is not the same as Recorded Board State {CoreExtensions.PrintVal(slotValues)}");
+        if (!current.SequenceEqual(slotValues))
+            throw new TestFailure($"Current Board State {CoreExtensions.PrintVal(current)} is not the same as Recorded Board State {CoreExtensions.PrintVal(slotValues)}");
     }
 
     internal static BoardTestConfirm Read(Words words) => new([.. words.All().Select(static word => int.Parse(word, CultureInfo.InvariantCulture))]);
 
     internal override string Write() => Words.Join(["stones", .. slotValues.Select(static value => $"{value}")]);
 
-    private static int[] Current() => Sight.Match.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : throw new TestFailure("No match is played");
+    private static int[] Current() =>
+        Sight.Match.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : throw new TestFailure("No match is played");
 }

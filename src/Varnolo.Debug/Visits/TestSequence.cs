@@ -39,7 +39,11 @@ public sealed partial class TestSequence
     private readonly List<TestPortion> _portions = [];
     private Sight _written = Sight.Unknown;
 
-    private TestSequence(string folder) => (Folder, SequenceName) = (folder, Path.GetFileName(Path.TrimEndingDirectorySeparator(folder)));
+    private TestSequence(string folder)
+    {
+        Folder = folder;
+        SequenceName = Path.GetFileName(Path.TrimEndingDirectorySeparator(folder));
+    }
 
     public string Folder { get; private set; }
 
@@ -72,13 +76,22 @@ public sealed partial class TestSequence
     /// <summary>Begins a new visit with a copy of the player's data. What lies in the folder already is no longer there then.</summary>
     public static TestSequence Create(string folder, string? data, string cheats, string language)
     {
-        if (Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any() && !System.IO.File.Exists(Path.Combine(folder, FileName))) throw new IOException($"{folder} holds something else than a visit");
-        var visit = new TestSequence(folder) { RandomSeed = System.Random.Shared.Next(10_000), StartTime = GameClock.UtcNow, Language = language, Cheats = cheats };
+        if (Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any() && !System.IO.File.Exists(Path.Combine(folder, FileName)))
+            throw new IOException($"{folder} holds something else than a visit");
+        var visit = new TestSequence(folder)
+        {
+            RandomSeed = System.Random.Shared.Next(10_000),
+            StartTime = GameClock.UtcNow,
+            Language = language,
+            Cheats = cheats,
+        };
         if (Directory.Exists(visit.Data)) Directory.Delete(visit.Data, recursive: true);
         Directory.CreateDirectory(folder);
         System.IO.File.Delete(Path.Combine(folder, RandomDraws.FileName));
         if (data != null && Directory.Exists(data)) Copy(data, visit.Data);
-        System.IO.File.WriteAllText(visit.File, $"seed {visit.RandomSeed}\ntime {visit.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\nwindow {visit.Window.Width} {visit.Window.Height}\n{(cheats == "" ? "" : $"cheats {cheats}\n")}\n");
+        System.IO.File.WriteAllText(
+            visit.File,
+            $"seed {visit.RandomSeed}\ntime {visit.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\nwindow {visit.Window.Width} {visit.Window.Height}\n{(cheats == "" ? "" : $"cheats {cheats}\n")}\n");
         return visit;
     }
 
@@ -87,14 +100,18 @@ public sealed partial class TestSequence
     {
         var file = Path.Combine(folder, FileName);
         if (!System.IO.File.Exists(file)) throw new InvalidDataException($"{file} does not exist");
-        var (header, portions, sight, number) = (new Dictionary<string, string>(), new List<TestPortion>(), Sight.Unknown, 0);
+        var header = new Dictionary<string, string>();
+        var portions = new List<TestPortion>();
+        var sight = Sight.Unknown;
+        var number = 0;
         try
         {
             foreach (var line in System.IO.File.ReadLines(file))
             {
                 number++;
                 if (line.Length == 0 || line[0] == '#') continue;
-                var (first, rest) = (line.To(" "), line.From(" "));
+                var first = line.To(" ");
+                var rest = line.From(" ");
                 if (first == "screen") sight = sight with { Screen = rest };
                 else if (first == "board") sight = sight with { Board = rest };
                 else if (char.IsAsciiDigit(first[0])) portions.Add(Read(line, sight, number));
@@ -146,7 +163,8 @@ public sealed partial class TestSequence
         var target = Path.Combine(Path.GetDirectoryName(Path.GetFullPath(Folder))!, Clean(newName));
         if (target == Path.GetFullPath(Folder)) return;
         Directory.Move(Folder, target);
-        (Folder, SequenceName) = (target, Path.GetFileName(target));
+        Folder = target;
+        SequenceName = Path.GetFileName(target);
     }
 
     public static string Clean(string name) => NoLetters().Replace(name.Trim(), "-") is { Length: > 0 } clean ? clean : "visit";
@@ -154,11 +172,14 @@ public sealed partial class TestSequence
     private static TestPortion Read(string line, Sight sight, int number)
     {
         var words = new Words(line);
-        var (time, kind) = (words.Number("The time"), words.Next("What happens"));
+        var time = words.Number("The time");
+        var kind = words.Next("What happens");
         if (!Kinds.TryGetValue(kind, out var read)) throw new FormatException($"Nobody knows how to {kind}");
         var portion = read(words);
         if (!words.IsEmpty) throw new FormatException($"Too many words: {words.Rest()}");
-        (portion.Time, portion.Sight, portion.Line) = (time, sight, number);
+        portion.Time = time;
+        portion.Sight = sight;
+        portion.Line = number;
         return portion;
     }
 

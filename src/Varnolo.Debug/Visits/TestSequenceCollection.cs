@@ -21,11 +21,15 @@ public sealed class TestSequenceCollection(string folder)
 
     public static float Speed => AccelerationFactor(TestAcceleration);
 
-    public static float AccelerationFactor(Acceleration acceleration) => acceleration switch { Acceleration.Low => 2, Acceleration.Medium => 3, Acceleration.High => 4, Acceleration.Ultra => 10, _ => 1 };
+    public static float AccelerationFactor(Acceleration acceleration) =>
+        acceleration switch { Acceleration.Low => 2, Acceleration.Medium => 3, Acceleration.High => 4, Acceleration.Ultra => 10, _ => 1 };
 
     /// <summary>The names, sorted. What cannot be read is listed all the same, so that it can be deleted.</summary>
     public IEnumerable<string> Names => !Directory.Exists(Folder) ? [] :
-        Directory.EnumerateDirectories(Folder).Where(static visit => File.Exists(Path.Combine(visit, TestSequence.FileName))).Select(static visit => Path.GetFileName(visit)!).Order();
+        Directory.EnumerateDirectories(Folder)
+            .Where(static visit => File.Exists(Path.Combine(visit, TestSequence.FileName)))
+            .Select(static visit => Path.GetFileName(visit)!)
+            .Order();
 
     public TestSequence GetTestSequence(string name) => TestSequence.Load(Path.Combine(Folder, name));
 

@@ -30,7 +30,9 @@ internal sealed class Words
     public string Next(string what) => _words.TryDequeue(out var word) ? word : throw new FormatException($"{what} is missing");
 
     public float Number(string what) =>
-        Next(what) is var word && float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number) ? number : throw new FormatException($"{what} is no number: {word}");
+        Next(what) is var word && float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number)
+            ? number
+            : throw new FormatException($"{what} is no number: {word}");
 
     public Vector2 Place(string what) => new(Number(what), Number(what));
 
@@ -49,7 +51,8 @@ internal sealed class Words
         while (_words.TryDequeue(out var word)) yield return word;
     }
 
-    private static string Quote(string word) => word.Length == 0 || word.Any(static letter => letter is ' ' or '"' or '\\' || char.IsControl(letter)) ? JsonConvert.ToString(word) : word;
+    private static string Quote(string word) =>
+        word.Length == 0 || word.Any(static letter => letter is ' ' or '"' or '\\' || char.IsControl(letter)) ? JsonConvert.ToString(word) : word;
 
     private static string Unquote(string word)
     {

@@ -80,7 +80,8 @@ public sealed class OnboardCosmetics : OnboardStep
     {
         var player = Onboard.Player;
         foreach (var ware in WareStocks.SelectMany(static stock => stock.Wares).Where(ware => !player.Inventory.HasWare(ware))) player.AddWare(ware);
-        foreach (var ware in player.Inventory.Wares.Where(ware => !player.UndiscoveredInventory.HasWare(ware)).ToArray()) player.UndiscoveredInventory.AddWare(ware);
+        foreach (var ware in player.Inventory.Wares.Where(ware => !player.UndiscoveredInventory.HasWare(ware)).ToArray())
+            player.UndiscoveredInventory.AddWare(ware);
         base.DisplayStep();
     }
 }

@@ -11,7 +11,8 @@ public class InventorySetSelectOnboardStep : FoundOnboardStep
 {
     public required Ware SelectItemWare { get; init; }
 
-    protected override Stagenode? Find() => FindInScreens<InventoryItemDisplay>(display => (display.Item.Ware ?? display.Item.MultiWare.Ware) == SelectItemWare)?.Node;
+    protected override Stagenode? Find() =>
+        FindInScreens<InventoryItemDisplay>(display => (display.Item.Ware ?? display.Item.MultiWare.Ware) == SelectItemWare)?.Node;
 }
 
 /// <summary>A thing in the inventory, to which something is done first.</summary>
@@ -31,5 +32,6 @@ public sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardSte
 /// <summary>The first shards of a perk.</summary>
 public sealed class OnboardPerkShards : FoundOnboardStep
 {
-    protected override Stagenode? Find() => FindInScreens<InventoryItemDisplay>(static display => display.Item.MultiWare.Ware?.HasContent<PerkShard>() == true)?.Node;
+    protected override Stagenode? Find() =>
+        FindInScreens<InventoryItemDisplay>(static display => display.Item.MultiWare.Ware?.HasContent<PerkShard>() == true)?.Node;
 }

@@ -135,7 +135,8 @@ public sealed class LoadoutSlotOnboard : Onboard
     private void Begin()
     {
         if (OnboardingManager.IsShowingOnboard || !IsNeeded) return;
-        if (MinMultiWare.Ware is { } ware && Player.MultiWareInventory.GetMultiWareWithWare(ware).Amount < MinMultiWare.Amount) Player.MultiWareInventory.AddMultiWare(MinMultiWare);
+        if (MinMultiWare.Ware is { } ware && Player.MultiWareInventory.GetMultiWareWithWare(ware).Amount < MinMultiWare.Amount)
+            Player.MultiWareInventory.AddMultiWare(MinMultiWare);
         Callback.After(BossLoadoutOnboard.SecondsToSee).Then(() =>
         {
             if (OnboardingManager.GameUI?.GetBelow<GachaBoxOpenDisplay>(onlyActive: false)?.IsShowingGachaBoxOpening != true) StartShowingOnboard();

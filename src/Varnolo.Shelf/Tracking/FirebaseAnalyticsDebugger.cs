@@ -73,7 +73,8 @@ public sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
         var countLine = count == 0 ? "  Parameters: None" : $"  Parameters ({count}):";
         string[] issues = diagnostic.HasIssues ? ["  <color=red>ISSUES DETECTED:</color>", .. diagnostic.Issues.Select(static issue => $"    ⚠ {issue}")] : [];
 
-        var report = string.Join('\n', [head, countLine, .. diagnostic.OriginalParameters.Select(static parameter => Render(parameter, LongestValue)), .. issues]);
+        var report = string.Join(
+            '\n', [head, countLine, .. diagnostic.OriginalParameters.Select(static parameter => Render(parameter, LongestValue)), .. issues]);
         if (report.Length < LongestEntry)
         {
             write(report);
@@ -123,8 +124,10 @@ internal static class EventRules
         if (!IsValid(name)) yield return $"Parameter name contains invalid characters: '{name}'";
         if (IsReserved(name, ReservedParameters)) yield return $"Parameter name is reserved by Firebase: '{name}'";
         if (value == null) yield break;
-        if (ParameterMap.Format(value) is { Length: > LongestValue and var length }) yield return $"Parameter '{name}' value exceeds {LongestValue} characters ({length} chars)";
-        if (value is not (string or long or int or short or byte or double or float or decimal or bool or Enum)) yield return $"Parameter '{name}' has unsupported type: {value.GetType().Name}";
+        if (ParameterMap.Format(value) is { Length: > LongestValue and var length })
+            yield return $"Parameter '{name}' value exceeds {LongestValue} characters ({length} chars)";
+        if (value is not (string or long or int or short or byte or double or float or decimal or bool or Enum))
+            yield return $"Parameter '{name}' has unsupported type: {value.GetType().Name}";
     }
 
     private static bool IsValid(string name) => char.IsLetter(name[0]) && name.All(static letter => char.IsLetterOrDigit(letter) || letter == '_');

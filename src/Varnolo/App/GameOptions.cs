@@ -11,7 +11,8 @@ namespace Varnolo.App;
 /// <param name="SavesNothing">The player shall know that all is lost at the end.</param>
 /// <param name="Language">Spoken whatever the player has chosen.</param>
 /// <param name="Tools">What a tester's build adds.</param>
-public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = null, bool SavesNothing = false, ITesterTools? Tools = null, Locale? Language = null)
+public sealed record GameOptions(
+    Enum? Screen = null, LoaderTrouble? Trouble = null, bool SavesNothing = false, ITesterTools? Tools = null, Locale? Language = null)
 {
     public static GameOptions Current { get; set; } = new();
 

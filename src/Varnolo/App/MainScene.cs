@@ -51,7 +51,8 @@ public static class MainScene
     /// <summary>Those who look after the whole game: its settings and its music.</summary>
     internal static Stagenode BuildManagers() => new("Managers")
     {
-        new Initializer(), new TimeTicker(), new SettingsManager(), new EconomicManager(), new SocialManager(), new ConnectionManager(), new MultiplayerManager(),
+        new Initializer(), new TimeTicker(), new SettingsManager(), new EconomicManager(), new SocialManager(), new ConnectionManager(),
+        new MultiplayerManager(),
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 
@@ -89,6 +90,7 @@ public static class MainScene
         yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen(), new MusicGuide() };
 
-        Stagenode Layer<TEnum>() where TEnum : struct, Enum => new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();
+        Stagenode Layer<TEnum>() where TEnum : struct, Enum =>
+            new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();
     }
 }

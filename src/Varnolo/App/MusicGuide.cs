@@ -28,5 +28,6 @@ internal sealed partial class MusicGuide : StageletServiceReceiver
         new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play();
     }
 
-    private bool IsBoss() => BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters?.Metadata is PvEMatchMetadata match && MapPlaces.IsBoss(match.SagaLevel);
+    private bool IsBoss() =>
+        BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters?.Metadata is PvEMatchMetadata match && MapPlaces.IsBoss(match.SagaLevel);
 }

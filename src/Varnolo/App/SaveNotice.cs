@@ -34,7 +34,11 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
     private void TellOfLoss(CombinedText text) => Dialog.Ask(true, answer => new(Phrases.SaveTitle)
     {
         Hero = Signs.Shield,
-        Body = [new Paragraph(text), new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Sign = Signs.Mail }],
+        Body =
+        [
+            new Paragraph(text),
+            new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Sign = Signs.Mail },
+        ],
         Main = new MainButton(Phrases.ButtonOk, () => answer(true)),
     }).LogFailure("[SaveNotice] The player could not be told");
 

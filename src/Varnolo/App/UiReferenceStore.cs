@@ -27,5 +27,6 @@ public sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceStor
         dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
     }
 
-    private Stagenode? Find(GameMenu menu) => UIController.Node.AllBelow<IView<GameMenu>>().FirstOrDefault(view => view.ViewType == menu) is View view ? view.Node : null;
+    private Stagenode? Find(GameMenu menu) =>
+        UIController.Node.AllBelow<IView<GameMenu>>().FirstOrDefault(view => view.ViewType == menu) is View view ? view.Node : null;
 }

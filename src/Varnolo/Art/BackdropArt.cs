@@ -88,7 +88,8 @@ public static class BackdropArt
         var random = new System.Random(StarSeed);
         for (var i = 0; i < Stars; i++)
         {
-            var (x, y) = (random.NextSingle() * area.Width, random.NextSingle() * area.Height * .42f);
+            var x = random.NextSingle() * area.Width;
+            var y = random.NextSingle() * area.Height * .42f;
             var faded = 1 - y / (area.Height * .42f);
             paint.Color = SKColors.White.WithAlpha((byte)(30 + 170 * random.NextSingle() * faded));
             canvas.DrawCircle(x, y, 1.2f + 2.2f * random.NextSingle(), paint);

@@ -26,7 +26,8 @@ public static class BannerArt
     {
         var height = area.Height;
         var edge = side < 0 ? area.Left : area.Right;
-        var (top, foot) = (area.Top + height * .22f, area.Top + height * 1.2f);
+        var top = area.Top + height * .22f;
+        var foot = area.Top + height * 1.2f;
 
         using var end = Shape(new(edge - side * height * .28f, top), new(edge + side * height * .46f, top), new(edge + side * height * .22f, (top + foot) / 2),
             new(edge + side * height * .46f, foot), new(edge - side * height * .28f, foot));

@@ -24,7 +24,8 @@ internal static class BoardPatterns
             paint.StrokeWidth = 1.5f + 4 * random.NextSingle();
             paint.Color = new SKColor(0x8E, 0x4B, 0x18, (byte)(18 + 36 * random.NextSingle()));
             using var builder = new SKPathBuilder();
-            var (phase, sway) = (random.NextSingle() * MathF.Tau, 2 + 7 * random.NextSingle());
+            var phase = random.NextSingle() * MathF.Tau;
+            var sway = 2 + 7 * random.NextSingle();
             builder.MoveTo(x, area.Top);
             for (var y = area.Top; y <= area.Bottom + 20; y += 20)
                 builder.LineTo(x + sway * MathF.Sin(phase + y / 260) + sway * .4f * MathF.Sin(phase + y / 90), y);
@@ -65,8 +66,10 @@ internal static class BoardPatterns
     {
         const float step = 12;
         var colour = new SKColor(0xC8, 0xD0, 0xFF);
-        var (left, right) = (new List<SKPoint>(), new List<SKPoint>());
-        var (bend, swell) = (random.NextSingle() * MathF.Tau, random.NextSingle() * MathF.Tau);
+        var left = new List<SKPoint>();
+        var right = new List<SKPoint>();
+        var bend = random.NextSingle() * MathF.Tau;
+        var swell = random.NextSingle() * MathF.Tau;
         for (var i = 0; i < steps; i++)
         {
             var heading = angle + .55f * MathF.Sin(bend + i * .23f) + .35f * MathF.Sin(bend * 2 + i * .61f) + .3f * (random.NextSingle() - .5f);

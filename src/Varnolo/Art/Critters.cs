@@ -23,7 +23,8 @@ internal static class Critters
         void Point(int side, float size, SKColor colour)
         {
             using var builder = new SKPathBuilder();
-            var (x, y) = (centre.X + side * radius * .56f, centre.Y - radius * .56f);
+            var x = centre.X + side * radius * .56f;
+            var y = centre.Y - radius * .56f;
             builder.AddPoly([new(x - side * radius * .38f * size, y - radius * .02f), new(x + side * radius * .2f * size, y - radius * .44f * size), new(x + side * radius * .28f * size, y + radius * .3f * size)], true);
             using var ear = builder.Detach();
             using var rounding = SKPathEffect.CreateCorner(radius * .12f);

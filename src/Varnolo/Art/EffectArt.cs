@@ -43,7 +43,8 @@ public static class EffectArt
     /// <summary>A tongue of fire, round below and pointed above.</summary>
     public static readonly Sprite Flame = new(static (canvas, area) =>
     {
-        var (width, height) = (area.Width, area.Height);
+        var width = area.Width;
+        var height = area.Height;
         using var builder = new SKPathBuilder();
         builder.MoveTo(area.Left + width * .56f, area.Top + height * .04f);
         builder.CubicTo(area.Left + width * .56f, area.Top + height * .34f, area.Left + width * .86f, area.Top + height * .44f, area.Left + width * .86f, area.Top + height * .66f);
@@ -63,7 +64,8 @@ public static class EffectArt
     {
         const int steps = 32;
         const float from = .06f, neck = 2.45f, tip = 3.04f, away = .37f;
-        var (outside, inside) = (new List<SKPoint>(), new List<SKPoint>());
+        var outside = new List<SKPoint>();
+        var inside = new List<SKPoint>();
         for (var i = 0; i <= steps; i++)
         {
             var share = i / (float)steps;
@@ -97,11 +99,13 @@ public static class EffectArt
         using var paint = new SKPaint { IsAntialias = true, Shader = light };
         for (var arm = 0; arm < arms; arm++)
         {
-            var (outside, inside) = (new List<SKPoint>(), new List<SKPoint>());
+            var outside = new List<SKPoint>();
+            var inside = new List<SKPoint>();
             for (var i = 0; i <= steps; i++)
             {
                 var share = i / (float)steps;
-                var (angle, half) = ((arm / (float)arms) * MathF.Tau + winding * share, .3f * MathF.Sin(share * MathF.PI));
+                var angle = (arm / (float)arms) * MathF.Tau + winding * share;
+                var half = .3f * MathF.Sin(share * MathF.PI);
                 outside.Add(At(angle + half, 1 - share));
                 inside.Add(At(angle - half, 1 - share));
             }

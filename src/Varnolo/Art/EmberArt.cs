@@ -19,17 +19,27 @@ internal static class EmberArt
             using var plate = Plates.Shape(piece, 5);
             var bounds = plate.Bounds;
             using var stone = Painters.Vertical(bounds, Stone.Toward(Ash, .22f), Stone, Soot);
-            (paint.Style, paint.Shader, paint.MaskFilter, paint.Color) = (SKPaintStyle.Fill, stone, null, SKColors.Black);
+            paint.Style = SKPaintStyle.Fill;
+            paint.Shader = stone;
+            paint.MaskFilter = null;
+            paint.Color = SKColors.Black;
             canvas.DrawPath(plate, paint);
 
             // The fire shines on the edges from below, the evening from above.
             canvas.Save();
             canvas.ClipPath(plate, antialias: true);
-            (paint.Style, paint.Shader, paint.MaskFilter, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, null, glow, 14, new(0xFF, 0x48, 0x18, 110));
+            paint.Style = SKPaintStyle.Stroke;
+            paint.Shader = null;
+            paint.MaskFilter = glow;
+            paint.StrokeWidth = 14;
+            paint.Color = new(0xFF, 0x48, 0x18, 110);
             canvas.DrawPath(plate, paint);
             canvas.Restore();
             using var rim = Painters.Vertical(bounds, Ash.WithAlpha(150), Ash.WithAlpha(0), Ash.WithAlpha(0));
-            (paint.Shader, paint.MaskFilter, paint.StrokeWidth, paint.Color) = (rim, null, 3, SKColors.Black);
+            paint.Shader = rim;
+            paint.MaskFilter = null;
+            paint.StrokeWidth = 3;
+            paint.Color = SKColors.Black;
             canvas.DrawPath(plate, paint);
         }
         Painters.Clouds(canvas, area, new(34, 30), Soot, .4f, seed: 3);

@@ -31,11 +31,13 @@ public static class GemArt
         using var bow = SKPath.ParseSvgPathData("M30 50V32A20 20 0 0 1 70 32V50");
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 19, StrokeCap = SKStrokeCap.Round, Color = metal.Edge };
         canvas.DrawPath(bow, paint);
-        (paint.StrokeWidth, paint.Color) = (11, metal.Top.Toward(SKColors.White, .3f));
+        paint.StrokeWidth = 11;
+        paint.Color = metal.Top.Toward(SKColors.White, .3f);
         canvas.DrawPath(bow, paint);
 
         SlabArt.Paint(canvas, new(12, 42, 88, 88), 16, metal, 7);
-        (paint.Style, paint.Color) = (SKPaintStyle.Fill, metal.Edge.Shaded(.4f));
+        paint.Style = SKPaintStyle.Fill;
+        paint.Color = metal.Edge.Shaded(.4f);
         canvas.DrawCircle(50, 61, 7.5f, paint);
         canvas.DrawRoundRect(46, 61, 8, 17, 4, 4, paint);
     });

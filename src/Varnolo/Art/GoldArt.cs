@@ -22,7 +22,8 @@ internal static class GoldArt
         using (var frame = builder.Detach()) Engrave(canvas, frame);
 
         // A laurel grows from both ends toward the jewel in the middle.
-        var (middle, reach) = (area.Top + area.Height * .5133f, area.Height * .36f);
+        var middle = area.Top + area.Height * .5133f;
+        var reach = area.Height * .36f;
         for (var away = 62f; away < reach; away += 31)
             foreach (var way in (ReadOnlySpan<int>)[-1, 1])
                 foreach (var side in (ReadOnlySpan<int>)[-1, 1]) PaintLeaf(canvas, new(area.MidX, middle + way * away), side, way);

@@ -24,10 +24,14 @@ internal static class GoldSeams
         canvas.DrawPath(seams, paint);
         canvas.Restore();
         using var gold = SKShader.CreateLinearGradient(new(area.Left, area.Top), new(area.Left + 130, area.Top + 170), Gold, SKShaderTileMode.Mirror);
-        (paint.StrokeWidth, paint.Color, paint.Shader) = (10, SKColors.White, gold);
+        paint.StrokeWidth = 10;
+        paint.Color = SKColors.White;
+        paint.Shader = gold;
         canvas.DrawPath(seams, paint);
         canvas.Translate(-1, -2);
-        (paint.StrokeWidth, paint.Shader, paint.Color) = (2.5f, null, SKColors.White.WithAlpha(190));
+        paint.StrokeWidth = 2.5f;
+        paint.Shader = null;
+        paint.Color = SKColors.White.WithAlpha(190);
         canvas.DrawPath(seams, paint);
         canvas.Translate(1, 2);
     }
@@ -41,7 +45,8 @@ internal static class GoldSeams
         builder.MoveTo(from);
         for (var i = 1; i < steps; i++)
         {
-            var (share, aside) = (i / (float)steps, (random.NextSingle() - .5f) * .14f);
+            var share = i / (float)steps;
+            var aside = (random.NextSingle() - .5f) * .14f;
             builder.LineTo(from.X + way.X * share - way.Y * aside, from.Y + way.Y * share + way.X * aside);
         }
         builder.LineTo(to);

@@ -14,10 +14,13 @@ internal static class IceArt
         foreach (var piece in Plates.Split(area, 210, seed: 8))
         {
             using var shape = Plates.Shape(piece, 0);
-            var (from, to) = (piece[0], piece[piece.Length / 2]);
+            var from = piece[0];
+            var to = piece[piece.Length / 2];
             var light = SKColors.White.WithAlpha((byte)(30 + random.Next(190)));
             Painters.Fill(canvas, shape, SKShader.CreateLinearGradient(from, to, [light, light.WithAlpha(0)], SKShaderTileMode.Clamp));
-            (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 3, SKColors.White.WithAlpha((byte)(60 + random.Next(150))));
+            paint.Style = SKPaintStyle.Stroke;
+            paint.StrokeWidth = 3;
+            paint.Color = SKColors.White.WithAlpha((byte)(60 + random.Next(150)));
             canvas.DrawLine(piece[0], piece[1], paint);
             canvas.DrawLine(piece[1], piece[2], paint);
         }
@@ -25,7 +28,9 @@ internal static class IceArt
         paint.Style = SKPaintStyle.Fill;
         for (var i = 0; i < 60; i++)
         {
-            var (x, y, radius) = (area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height, 2 + 5 * random.NextSingle() * random.NextSingle());
+            var x = area.Left + random.NextSingle() * area.Width;
+            var y = area.Top + random.NextSingle() * area.Height;
+            var radius = 2 + 5 * random.NextSingle() * random.NextSingle();
             paint.Color = SKColors.White.WithAlpha(150);
             canvas.DrawCircle(x, y, radius, paint);
         }

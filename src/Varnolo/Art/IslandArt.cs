@@ -78,7 +78,8 @@ public static class IslandArt
     /// <summary>A bead of the road that has been walked: warm glass, filled with light.</summary>
     public static readonly Sprite Bead = new(static (canvas, area) =>
     {
-        var (middle, radius) = (new SKPoint(area.MidX, area.MidY), area.Width / 2);
+        var middle = new SKPoint(area.MidX, area.MidY);
+        var radius = area.Width / 2;
         canvas.Glow(new SKColor(0xFF, 0xE6, 0xBC, 110), middle.X, middle.Y, radius * 2.6f);
         canvas.Dot(new SKColor(0xB8, 0x6E, 0x4E), middle.X, middle.Y + radius * .2f, radius, radius);
         Painters.Stone(canvas, middle, radius, new(0xFF, 0xEC, 0xCE));

@@ -55,7 +55,9 @@ public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor 
     /// <summary>The light around the next level, with rays. It is large, so it is painted in its own colour: tinting costs ten times as much as copying.</summary>
     public Sprite Light { get; } = new((canvas, area) =>
     {
-        var (x, y, radius) = (area.MidX, area.MidY, area.Width / 2);
+        var x = area.MidX;
+        var y = area.MidY;
+        var radius = area.Width / 2;
         using (var halo = Painters.Round(new(x, y), radius, Halo.WithAlpha((byte)(Halo.Alpha * .45f)), Halo.WithAlpha((byte)(Halo.Alpha * .2f)), Halo.WithAlpha(0)))
         using (var paint = new SKPaint { IsAntialias = true, Shader = halo })
             canvas.DrawOval(area, paint);

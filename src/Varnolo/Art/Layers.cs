@@ -45,7 +45,8 @@ static class Layers
         var random = new System.Random(7);
         for (var i = 0; i < count; i++)
         {
-            var (x, y) = (random.NextSingle() * area.Width, random.NextSingle() * area.Height * reach);
+            var x = random.NextSingle() * area.Width;
+            var y = random.NextSingle() * area.Height * reach;
             var size = 1.2f + 2.2f * random.NextSingle();
             canvas.Dot(SKColors.White.WithAlpha((byte)(200 * random.NextSingle() * (1 - y / (area.Height * reach)))), x, y, size, size);
         }

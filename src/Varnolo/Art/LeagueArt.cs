@@ -28,7 +28,8 @@ public static class LeagueArt
         using var handles = SKPath.ParseSvgPathData("M30 22H14V32C14 46 24 52 34 52M70 22H86V32C86 46 76 52 66 52");
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 15, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round, Color = Coat.Sun.Edge };
         canvas.DrawPath(handles, paint);
-        (paint.StrokeWidth, paint.Color) = (8, Coat.Sun.Top);
+        paint.StrokeWidth = 8;
+        paint.Color = Coat.Sun.Top;
         canvas.DrawPath(handles, paint);
         using var stem = SKPath.ParseSvgPathData("M44 58H56L60 78H72V90H28V78H40Z");
         SlabArt.Paint(canvas, stem, Coat.Sun, 5);
@@ -52,7 +53,8 @@ public static class LeagueArt
 
     private static void PaintBadge(SKCanvas canvas, int step)
     {
-        var (coat, stars) = (CoatOf(step), (step - 1) % StepsPerLeague + 1);
+        var coat = CoatOf(step);
+        var stars = (step - 1) % StepsPerLeague + 1;
         using var shield = SKPath.ParseSvgPathData("M50 4Q70 14 90 14V50C90 74 70 90 50 97C30 90 10 74 10 50V14Q30 14 50 4Z");
         SlabArt.Paint(canvas, shield, coat, 6);
         using var field = SKPath.ParseSvgPathData("M50 15Q66 22 80 23V50C80 67 65 79 50 85C35 79 20 67 20 50V23Q34 22 50 15Z");

@@ -18,7 +18,8 @@ public static class MeterArt
     /// <param name="values">How precious each is, from 0 to 1.</param>
     public static Sprite Ring(IReadOnlyList<float> starts, IReadOnlyList<float> values) => new((canvas, area) =>
     {
-        var (centre, radius) = (new SKPoint(area.MidX, area.Bottom), area.Height);
+        var centre = new SKPoint(area.MidX, area.Bottom);
+        var radius = area.Height;
         using (var edge = Field(centre, radius + 14, radius * (1 - Thickness) - 14, -Reach - 2, Reach + 2))
         {
             Painters.Shadow(canvas, edge, 12, 14, 160);
@@ -26,7 +27,8 @@ public static class MeterArt
         }
         for (var i = 0; i < starts.Count; i++)
         {
-            var (from, to) = (Angle(starts[i]), Angle(i + 1 < starts.Count ? starts[i + 1] : 1));
+            var from = Angle(starts[i]);
+            var to = Angle(i + 1 < starts.Count ? starts[i + 1] : 1);
             using var field = Field(centre, radius, radius * (1 - Thickness), from + .5f, to - .5f);
             var colour = Colours[Math.Clamp((int)MathF.Round(values[i] * (Colours.Length - 1)), 0, Colours.Length - 1)];
             Painters.Fill(canvas, field, Painters.Round(centre, radius, colour.Shaded(.5f), colour.Shaded(.3f), colour.Toward(SKColors.White, .18f)));

@@ -30,7 +30,8 @@ public static class OpenChestArt
     {
         // The hinge lies behind the mouth; what is below it can't be seen.
         canvas.ClipRect(new(-60, -60, 700, 356));
-        var (shell, shown) = (new SKRect(10, 0, 630, 480), new SKRect(0, 66, 0, 330));
+        var shell = new SKRect(10, 0, 630, 480);
+        var shown = new SKRect(0, 66, 0, 330);
         using (var outside = Painters.Rounded(shell, 128)) Painters.Fill(canvas, outside, Painters.Vertical(shown, chest.Wood.Toward(SKColors.White, .3f), chest.Wood, chest.Wood.Shaded(.4f)));
         Painters.Rim(canvas, shell, 128, 4, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
         SlabArt.Paint(canvas, new(28, 26, 612, 470), 108, Gold, 0);

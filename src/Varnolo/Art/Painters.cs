@@ -64,7 +64,8 @@ public static class Painters
         using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
 
         // Noise is slow to paint but smooth: a dozen points to a patch are enough, and stretching fills in between.
-        var (across, down) = (Math.Max(1, patch.Width / 12), Math.Max(1, patch.Height / 12));
+        var across = Math.Max(1, patch.Width / 12);
+        var down = Math.Max(1, patch.Height / 12);
         using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / across) + 2, (int)(area.Height / down) + 2));
         coarse.Canvas.Scale(1 / across, 1 / down);
         coarse.Canvas.DrawPaint(paint);
@@ -182,7 +183,8 @@ public static class Painters
     public static SKPath Heart(SKPoint centre, float radius)
     {
         using var builder = new SKPathBuilder();
-        var (x, y) = (centre.X, centre.Y);
+        var x = centre.X;
+        var y = centre.Y;
         builder.MoveTo(x, y - radius * .48f);
         builder.CubicTo(x + radius * .2f, y - radius * 1.05f, x + radius, y - radius * 1.05f, x + radius, y - radius * .28f);
         builder.CubicTo(x + radius, y + radius * .3f, x + radius * .35f, y + radius * .6f, x, y + radius * .95f);

@@ -76,7 +76,10 @@ public static class PiggyArt
             canvas.DrawOval(50 + side * 20, 40, 3, 3.6f, paint);
         }
         using var crack = SKPath.ParseSvgPathData("M44 16 46 24 40 33 48 41 45 47M40 33 33 36M46 24 54 29 58 38 68 36M58 38 60 44");
-        (paint.Style, paint.StrokeWidth, paint.StrokeJoin, paint.StrokeCap) = (SKPaintStyle.Stroke, 1.8f, SKStrokeJoin.Round, SKStrokeCap.Round);
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 1.8f;
+        paint.StrokeJoin = SKStrokeJoin.Round;
+        paint.StrokeCap = SKStrokeCap.Round;
         canvas.DrawPath(crack, paint);
     }
 }

@@ -41,8 +41,10 @@ internal static class Plates
         var kept = new List<SKPoint>();
         for (var i = 0; i < piece.Count; i++)
         {
-            var (from, to) = (piece[i], piece[(i + 1) % piece.Count]);
-            var (here, there) = (Lead(from), Lead(to));
+            var from = piece[i];
+            var to = piece[(i + 1) % piece.Count];
+            var here = Lead(from);
+            var there = Lead(to);
             if (here >= 0) kept.Add(from);
             if (here >= 0 != there >= 0) kept.Add(from + Scaled(to - from, here / (here - there)));
         }

@@ -20,7 +20,8 @@ static class Shapes
     public static SKPath Polygon(float rounding, params SKPoint[] corners)
     {
         using var builder = new SKPathBuilder();
-        var (first, last) = (corners[0], corners[^1]);
+        var first = corners[0];
+        var last = corners[^1];
         builder.MoveTo((first.X + last.X) / 2, (first.Y + last.Y) / 2);
         for (var i = 0; i < corners.Length; i++) builder.ArcTo(corners[i], corners[(i + 1) % corners.Length], rounding);
         builder.Close();

@@ -23,10 +23,13 @@ public static class Signs
     {
         canvas.SaveLayer();
         Film.PaintOn(canvas, area);
-        var (from, to) = (new SKPoint(area.Left + area.Width * .12f, area.Bottom - area.Height * .06f), new SKPoint(area.Right - area.Width * .12f, area.Top + area.Height * .06f));
+        var from = new SKPoint(area.Left + area.Width * .12f, area.Bottom - area.Height * .06f);
+        var to = new SKPoint(area.Right - area.Width * .12f, area.Top + area.Height * .06f);
         using var line = new SKPaint { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeWidth = area.Width * .33f, BlendMode = SKBlendMode.Clear };
         canvas.DrawLine(from, to, line);
-        (line.StrokeWidth, line.BlendMode, line.Color) = (area.Width * .12f, SKBlendMode.SrcOver, SKColors.White);
+        line.StrokeWidth = area.Width * .12f;
+        line.BlendMode = SKBlendMode.SrcOver;
+        line.Color = SKColors.White;
         canvas.DrawLine(from, to, line);
         canvas.Restore();
     }) { Bleed = 12 };

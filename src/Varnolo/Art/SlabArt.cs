@@ -133,7 +133,8 @@ public static class SlabArt
     /// <summary>A price tag with a hole for its string, for what is cheaper today. It hangs a little askew.</summary>
     public static readonly Sprite SaleTag = new(static (canvas, area) =>
     {
-        var (point, quarter) = (area.Height * .42f, area.Height * .26f);
+        var point = area.Height * .42f;
+        var quarter = area.Height * .26f;
         using var outline = Shapes.Polygon(14, new(area.Left + point, area.Top), new(area.Right, area.Top), new(area.Right, area.Bottom), new(area.Left + point, area.Bottom), new(area.Left, area.Bottom - quarter), new(area.Left, area.Top + quarter));
         using var hole = Painters.Rounded(SKRect.Create(area.Left + point * .56f, area.MidY - 10, 20, 20), 10);
         using var shape = outline.Op(hole, SKPathOp.Difference);

@@ -51,7 +51,8 @@ internal static class StonePainters
     /// <summary>A polished ball that mirrors a bright sky, a dark horizon and the light ground.</summary>
     public static void Metal(SKCanvas canvas, SKPoint centre, float radius, SKColor metal)
     {
-        var (bright, dark) = (metal.Toward(SKColors.White, .85f), metal.Toward(Palette.Night, .3f).Shaded(.6f));
+        var bright = metal.Toward(SKColors.White, .85f);
+        var dark = metal.Toward(Palette.Night, .3f).Shaded(.6f);
 
         // Rings around a far point above are the bands that a ball shows: they sag in the middle.
         using var mirror = SKShader.CreateRadialGradient(centre + new SKPoint(-radius * .35f, -radius * 1.6f), radius * 2.65f,
@@ -112,7 +113,8 @@ internal static class StonePainters
     public static void Jewel(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         const int sides = 8;
-        var (bright, deep) = (colour.Toward(SKColors.White, .75f), colour.Shaded(.85f));
+        var bright = colour.Toward(SKColors.White, .75f);
+        var deep = colour.Shaded(.85f);
         using (var setting = new SKPaint { IsAntialias = true, Color = deep }) canvas.DrawCircle(centre, radius, setting);
         using var paint = new SKPaint { IsAntialias = true };
         for (var i = 0; i < sides; i++)

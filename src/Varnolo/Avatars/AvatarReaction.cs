@@ -41,8 +41,11 @@ public sealed class AvatarReaction : IMoveListener
 
     private void OnStartMatch(MatchParameters parameters)
     {
-        (_playerId, _opponentId) = (parameters.PlayerId ?? "", parameters.OpponentId ?? "");
-        (_isAiThinking, _lastPlayerScore, _lastOpponentScore) = (false, 0, 0);
+        _playerId = parameters.PlayerId ?? "";
+        _opponentId = parameters.OpponentId ?? "";
+        _isAiThinking = false;
+        _lastPlayerScore = 0;
+        _lastOpponentScore = 0;
         Log.Info($"[AvatarReaction] Match started - Player: {_playerId}, Opponent: {_opponentId}");
     }
 
@@ -58,11 +61,13 @@ public sealed class AvatarReaction : IMoveListener
     private void CheckScoreChanges(BoardStateData? board)
     {
         if (!TryCount(board, out var player, out var opponent)) return;
-        var (playerGain, opponentGain) = (player - _lastPlayerScore, opponent - _lastOpponentScore);
+        var playerGain = player - _lastPlayerScore;
+        var opponentGain = opponent - _lastOpponentScore;
         Log.Info($"[AvatarReaction] Score change - Player: {playerGain} (total: {player}), Opponent: {opponentGain} (total: {opponent})");
         if (opponentGain >= ConfidentThreshold) PlayReaction(ConfidentTag, "Confident");
         else if (playerGain >= AngryThreshold) PlayReaction(AngryTag, "Angry");
-        (_lastPlayerScore, _lastOpponentScore) = (player, opponent);
+        _lastPlayerScore = player;
+        _lastOpponentScore = opponent;
     }
 
     private void OnRoundEnd(BoardStateData? board)
@@ -83,9 +88,11 @@ public sealed class AvatarReaction : IMoveListener
 
     private static bool TryCount(BoardStateData? board, out int player, out int opponent)
     {
-        (player, opponent) = (0, 0);
+        player = 0;
+        opponent = 0;
         if (board?.Slots is not { Length: Slots } slots) return false;
-        (player, opponent) = (slots[PlayerStore].GetStoneCount(), slots[OpponentStore].GetStoneCount());
+        player = slots[PlayerStore].GetStoneCount();
+        opponent = slots[OpponentStore].GetStoneCount();
         return true;
     }
 

@@ -50,7 +50,9 @@ public sealed partial class AvatarService() : BaseService(autoInitialize: true),
 
     public void RegisterAvatarComponents(PlayerAvatarSet playerAvatarSet, Stagemold defaultAvatar, Backdrop defaultBackdrop)
     {
-        (PlayerAvatarSet, DefaultAvatar, DefaultBackdrop) = (playerAvatarSet, defaultAvatar, defaultBackdrop);
+        PlayerAvatarSet = playerAvatarSet;
+        DefaultAvatar = defaultAvatar;
+        DefaultBackdrop = defaultBackdrop;
         playerAvatarSet.Assets = AssetLoader.Resource;
     }
 
@@ -95,7 +97,8 @@ public sealed partial class AvatarLoader : StageletServiceReceiver
         yield return new("Avatar scene") { loader, loader._playerAvatarSet.Build() };
     }
 
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => AvatarService.RegisterAvatarComponents(_playerAvatarSet, AvatarRig.Mold, _defaultBackdrop);
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) =>
+        AvatarService.RegisterAvatarComponents(_playerAvatarSet, AvatarRig.Mold, _defaultBackdrop);
 
     protected override void Start()
     {

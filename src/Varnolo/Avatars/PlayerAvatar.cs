@@ -67,7 +67,8 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         (AvatarControl, other.AvatarControl) = (other.AvatarControl, AvatarControl);
         AvatarControl?.Node.SetParent(Node, keepWorldPlace: false);
         other.AvatarControl?.Node.SetParent(other.Node, keepWorldPlace: false);
-        var (own, others) = (CurrentProfile, other.CurrentProfile);
+        var own = CurrentProfile;
+        var others = other.CurrentProfile;
         SetCurrentProfile(others);
         other.SetCurrentProfile(own);
     }
@@ -117,5 +118,9 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 
     protected override void OnEnable() => BuildAvatar();
 
-    private void SetCurrentProfile(Profile? profile) => (CurrentProfile, CurrentLook) = (profile, profile?.LookId ?? "");
+    private void SetCurrentProfile(Profile? profile)
+    {
+        CurrentProfile = profile;
+        CurrentLook = profile?.LookId ?? "";
+    }
 }

@@ -13,10 +13,21 @@ namespace Varnolo.Avatars;
 /// </summary>
 public sealed class PlayerAvatarSet : Stagelet
 {
-    public const string PlayerAvatarTrigger = "Player Avatar", OpponentAvatarTrigger = "Opponent Avatar", PlayerVictorTrigger = "Player Victor", OpponentVictorTrigger = "Opponent Victor",
+    public const string PlayerAvatarTrigger = "Player Avatar",
+        OpponentAvatarTrigger = "Opponent Avatar",
+        PlayerVictorTrigger = "Player Victor",
+        OpponentVictorTrigger = "Opponent Victor",
         VersusViewTrigger = "Versus View", SwitchTrigger = "Switch", VersusPlayerExpression = "Versus Player", VersusOpponnentExpression = "Versus Opponent";
 
-    private static readonly string[] Triggers = [PlayerAvatarTrigger, OpponentAvatarTrigger, PlayerVictorTrigger, OpponentVictorTrigger, VersusViewTrigger, SwitchTrigger];
+    private static readonly string[] Triggers =
+    [
+        PlayerAvatarTrigger,
+        OpponentAvatarTrigger,
+        PlayerVictorTrigger,
+        OpponentVictorTrigger,
+        VersusViewTrigger,
+        SwitchTrigger,
+    ];
 
     private readonly Stagenode _activeBackdropParent = new("Backdrop"), _transitioningBackdropParent = new("Next backdrop");
     private readonly ClipPlayer _backdropTransition = new();
@@ -26,7 +37,9 @@ public sealed class PlayerAvatarSet : Stagelet
 
     public PlayerAvatarSet()
     {
-        (PlayerAvatar, OpponentAvatar, PlayerHolder) = (new(this), new(this), new(this));
+        PlayerAvatar = new(this);
+        OpponentAvatar = new(this);
+        PlayerHolder = new(this);
         _showing = [PlayerAvatar];
         Animator = new()
         {
@@ -161,13 +174,18 @@ public sealed class PlayerAvatarSet : Stagelet
         ActiveBackdrop?.Node.Destroy();
         next.Node.SetParent(_activeBackdropParent, keepWorldPlace: false);
         Settle(template, next);
-        (TransitioningBackdrop, _transitioningBackdropStagemold) = (null, null);
+        TransitioningBackdrop = null;
+        _transitioningBackdropStagemold = null;
         var queued = _queuedBackdropStagemold;
         _queuedBackdropStagemold = null;
         if (queued != null) TransitionToBackdrop(queued);
     }
 
-    private void Settle(Backdrop template, Backdrop backdrop) => (ActiveBackdropStagemold, ActiveBackdrop) = (template, backdrop);
+    private void Settle(Backdrop template, Backdrop backdrop)
+    {
+        ActiveBackdropStagemold = template;
+        ActiveBackdrop = backdrop;
+    }
 
     private static Backdrop Instantiate(Backdrop template, Stagenode parent) => template.Mold!.Instantiate(parent).Get<Backdrop>()!;
 

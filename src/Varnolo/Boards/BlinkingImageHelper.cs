@@ -13,7 +13,9 @@ public sealed class BlinkingImageHelper
     /// <param name="cycleDuration">Seconds from one blink to the next.</param>
     public BlinkingImageHelper(Picture targetImage, float cycleDuration, float maxAlpha)
     {
-        (_targetImage, _cycleDuration, _maxAlpha) = (targetImage, cycleDuration, maxAlpha);
+        _targetImage = targetImage;
+        _cycleDuration = cycleDuration;
+        _maxAlpha = maxAlpha;
         _originalColor = targetImage.Color;
         StopBlinking();
     }

@@ -156,7 +156,12 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     /// <summary>A tap on an own pit that comes while stones still move is played when the board rests. The next one takes its place, and the same pit takes it back.</summary>
     private bool TryKeep(int slotIndex)
     {
-        if (InputController.SelectedBoost != null || slotIndex >= BoardStateData.PlayerStore || VarnoloCoreService.LastGameMatchData is not { } match || match.IsLocalMode() || match.IsMatchCompleted()) return false;
+        if (InputController.SelectedBoost != null
+                || slotIndex >= BoardStateData.PlayerStore
+                || VarnoloCoreService.LastGameMatchData is not { } match
+                || match.IsLocalMode()
+                || match.IsMatchCompleted())
+            return false;
         var lesson = TutorialStepManager.For(match.MatchParameters);
         if (lesson?.ValidateSlotInput(slotIndex) == false) return false;
         // Newcomers tap twice and mean once.
@@ -205,7 +210,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     {
         Refuse(slotIndex);
         var match = VarnoloCoreService.LastGameMatchData;
-        if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board)) _hints?.InviteToSow(board, turn.TurnPlayerId, match!.MatchParameters);
+        if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board))
+            _hints?.InviteToSow(board, turn.TurnPlayerId, match!.MatchParameters);
     }
 
     private bool WillSowMoveResultInCapture(SowMoveData sow) =>
@@ -216,7 +222,10 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
         // What a newcomer has brought home is to be seen.
-        if (landing.SlotIndex == BoardStateData.PlayerStore && VarnoloCoreService.TryGetMatchParameters(out var match) && TutorialStepManager.For(match) != null) GetSlotAgent(landing.SlotIndex).ShowStoreHighlight();
+        if (landing.SlotIndex == BoardStateData.PlayerStore
+                && VarnoloCoreService.TryGetMatchParameters(out var match)
+                && TutorialStepManager.For(match) != null)
+            GetSlotAgent(landing.SlotIndex).ShowStoreHighlight();
         if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
         foreach (var slot in new[] { landing.SlotIndex, BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex) })
             GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);

@@ -21,14 +21,20 @@ public static class BoardScene
         var pool = new StoneEntityAgentPool(StoneSet.All);
         var board = new BoardController(BoardLook.All) { AreStonesMoving = () => stoneController!.IsBusy };
         stoneController = new(pool, board);
-        var (shakes, effects) = (new TransformShakeController(), new VFXController(board, EffectMolds.All));
-        var (playerTurn, opponentTurn) = (BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player), BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent));
+        var shakes = new TransformShakeController();
+        var effects = new VFXController(board, EffectMolds.All);
+        var playerTurn = BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player);
+        var opponentTurn = BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent);
         var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
         AnnouncementView[] banners = [.. BannerMolds.Build()];
         var announcements = new AnnouncementUIController(banners);
-        var roundScore = new RoundScoreView(RoundMarkerMold.Mold) { ViewPanel = new("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } } };
+        var roundScore = new RoundScoreView(RoundMarkerMold.Mold)
+        {
+            ViewPanel = new("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } },
+        };
 
-        var (shown, header) = (new Group(), new MatchHeader());
+        var shown = new Group();
+        var header = new MatchHeader();
         var match = new Stagenode("Match")
         {
             new Stagenode("Introduction") { new MatchIntroduction(header) },

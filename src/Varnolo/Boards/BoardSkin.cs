@@ -101,7 +101,8 @@ public sealed class BoardSkin : Stagelet, ISlots
 
     private void ShowEnd(string trigger, bool isLast)
     {
-        (_animationStartTime, _isLastRound) = (Stage.Clock.Time, isLast);
+        _animationStartTime = Stage.Clock.Time;
+        _isLastRound = isLast;
         Animator.SetTrigger(trigger);
     }
 }

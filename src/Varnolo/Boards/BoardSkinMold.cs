@@ -76,12 +76,15 @@ public static class BoardSkinMold
 
     private static Stagenode Build(BoardLook look)
     {
-        var (playerAura, opponentAura) = (new Picture(PlayerAura), new Picture(OpponentAura));
-        var (won, lost) = (new Label(Phrases.BoardRoundWon, Type.Title), new Label(Phrases.BoardRoundLost, Type.Title));
+        var playerAura = new Picture(PlayerAura);
+        var opponentAura = new Picture(OpponentAura);
+        var won = new Label(Phrases.BoardRoundWon, Type.Title);
+        var lost = new Label(Phrases.BoardRoundLost, Type.Title);
         var target = new Label(Type.Number);
         var tinter = new TurnImageTinter(playerAura, opponentAura);
         var confetti = EffectMolds.BuildConfetti();
-        var (celebration, end) = (new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { new Group(), confetti }, new ClipPlayer(FadeOut));
+        var celebration = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { new Group(), confetti };
+        var end = new ClipPlayer(FadeOut);
         celebration.Order = 1;
         celebration.Add(end);
         var animator = new Animator
@@ -119,7 +122,11 @@ public static class BoardSkinMold
             tinter,
             animator,
             curtain,
-            new BoardSkin { Curtain = curtain, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, WonText = won, LostText = lost, TurnImageTinter = tinter, Animator = animator },
+            new BoardSkin
+            {
+                Curtain = curtain, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, WonText = won, LostText = lost,
+                TurnImageTinter = tinter, Animator = animator,
+            },
         };
     }
 
@@ -128,13 +135,23 @@ public static class BoardSkinMold
         var isStore = !BoardStateOperations.IsPlayableSlot(index);
         var isPlayers = index <= BoardStateData.PlayerStore;
         var counter = isStore
-            ? new Label(CombinedText.Number(0), Type.Number) { Color = isPlayers ? Palette.Player : Palette.Opponent, Align = isPlayers ? TextAlign.Left : TextAlign.Right }
+            ? new Label(CombinedText.Number(0), Type.Number)
+            {
+                Color = isPlayers ? Palette.Player : Palette.Opponent,
+                Align = isPlayers ? TextAlign.Left : TextAlign.Right,
+            }
             : new Label(CombinedText.Number(0), Type.Counter);
         var bestMove = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
-        var (extraMove, capture, boost) = (BuildMark("Extra move", Palette.Sun), BuildMark("Capture", Palette.Go), BuildMark("Boost", Palette.Lilac));
+        var extraMove = BuildMark("Extra move", Palette.Sun);
+        var capture = BuildMark("Capture", Palette.Go);
+        var boost = BuildMark("Boost", Palette.Lilac);
         var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
-        var (sown, rewards) = (BuildMark("Sown", SKColors.White, Vanish), isStore ? new[] { BuildReward() } : []);
-        var (empty, outline, refusal, invitation) = (new ClipPlayer(Flash), new ClipPlayer(Flash), new ClipPlayer(ShakeHead), new ClipPlayer(Call));
+        var sown = BuildMark("Sown", SKColors.White, Vanish);
+        var rewards = isStore ? new[] { BuildReward() } : [];
+        var empty = new ClipPlayer(Flash);
+        var outline = new ClipPlayer(Flash);
+        var refusal = new ClipPlayer(ShakeHead);
+        var invitation = new ClipPlayer(Call);
         var kept = BuildMark("Kept tap", Palette.Player);
         var hover = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
         hover.Active = false;
@@ -142,7 +159,10 @@ public static class BoardSkinMold
         {
             new Picture(look.Hollow),
             // A store wears its owner's colour, or nobody would know whose it is.
-            new Stagenode("Owner") { new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayers ? Palette.Player : Palette.Opponent) with { A = .8f } } }.Fill(),
+            new Stagenode("Owner")
+            {
+                new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayers ? Palette.Player : Palette.Opponent) with { A = .8f } },
+            }.Fill(),
             hover,
             new Stagenode("Best move") { bestMove }.Fill(),
             BuildFlash("Empty", HaloArt.Fill, SKColors.White, empty).Fill(6),
@@ -206,14 +226,20 @@ public static class BoardSkinMold
             new Stagenode("Ring") { new Picture(HaloArt.Edge) { Color = Palette.Sun }, new ClipPlayer(Ring) { PlaysOnEnable = true } }.Fill(),
             new Stagenode("Sparks") { EffectMolds.BuildSparks(12) }.Fill(40),
         }.Fill();
-        (reward.Order, reward.Active) = (1, false);
+        reward.Order = 1;
+        reward.Active = false;
         return reward;
     }
 
     /// <summary>They lie over the stones: a shade on what a boost cannot touch, and the number that it would leave behind.</summary>
     private static (Stagenode OutOfReach, Stagenode Forecast, Label Text) BuildBoostMarks(int index, bool isStore)
     {
-        var shade = new Stagenode("Out of reach") { new Group(), new ClipPlayer(FadeIn) { PlaysOnEnable = true }, new Picture(HaloArt.Fill) { Color = (Color)Palette.Night with { A = .62f } } }.Fill();
+        var shade = new Stagenode("Out of reach")
+        {
+            new Group(),
+            new ClipPlayer(FadeIn) { PlaysOnEnable = true },
+            new Picture(HaloArt.Fill) { Color = (Color)Palette.Night with { A = .62f } },
+        }.Fill();
         var text = new Label(Coat.Sun.Words(isStore ? 56 : 44));
         var forecast = new Stagenode("Forecast")
         {
@@ -223,8 +249,10 @@ public static class BoardSkinMold
                 new ClipPlayer(Motions.Pop) { PlaysOnEnable = true }, new Picture(SlabArt.Slab(Coat.Sun, SlabArt.Pill, 6)), text,
             },
         }.Fill();
-        (shade.Order, forecast.Order) = (1, 1);
-        (shade.Active, forecast.Active) = (false, false);
+        shade.Order = 1;
+        forecast.Order = 1;
+        shade.Active = false;
+        forecast.Active = false;
         return (shade, forecast, text);
     }
 

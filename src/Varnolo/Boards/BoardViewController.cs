@@ -39,7 +39,8 @@ public sealed partial class BoardViewController : StageletServiceReceiver
             await RoundScoreView.Init();
             var views = new ViewController<BoardView>(Node.AllBelow<IView<BoardView>>(), BoardView.Hide);
             BoardViewService.RegisterBoardController(BoardController);
-            BoardViewService.RegisterBoardviewController(views, TransitionData.GetTransition(BoardTransitionOn), TransitionData.GetTransition(BoardTransitionOff));
+            BoardViewService.RegisterBoardviewController(
+                views, TransitionData.GetTransition(BoardTransitionOn), TransitionData.GetTransition(BoardTransitionOff));
         }
         catch (Exception exception)
         {

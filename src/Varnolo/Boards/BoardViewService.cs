@@ -50,7 +50,9 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
     public void RegisterBoardviewController(ViewController<BoardView> boardViewController, TransitionDataSet transitionOn, TransitionDataSet transitionOff)
     {
         if (_boardViewController != null) return;
-        (_boardViewController, _transitionOn, _transitionOff) = (boardViewController, transitionOn, transitionOff);
+        _boardViewController = boardViewController;
+        _transitionOn = transitionOn;
+        _transitionOff = transitionOff;
     }
 
     public void ShowBoard()

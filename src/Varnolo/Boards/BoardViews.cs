@@ -15,9 +15,17 @@ public sealed class ShowBoardView : View, IView<BoardView>
 
     public required Group Board { get; init; }
 
-    protected override void EnableView() => (Board.Alpha, Board.CatchesInput) = (1, true);
+    protected override void EnableView()
+    {
+        Board.Alpha = 1;
+        Board.CatchesInput = true;
+    }
 
-    protected override void DisableView() => (Board.Alpha, Board.CatchesInput) = (0, false);
+    protected override void DisableView()
+    {
+        Board.Alpha = 0;
+        Board.CatchesInput = false;
+    }
 }
 
 public sealed class HideBoardView : View, IView<BoardView>

@@ -10,7 +10,8 @@ internal static class BoardsServices
     {
         var boardView = new BoardViewService(autoInitialize: true);
         services.RegisterService(boardView);
-        var (boardGame, inputController) = (services.GetService<IBoardGameService>()!, new InputController(autoInitialize: true));
+        var boardGame = services.GetService<IBoardGameService>()!;
+        var inputController = new InputController(autoInitialize: true);
         boardGame.RegisterViewService(boardView);
         boardGame.RegisterInputController(inputController);
         services.RegisterService<IInputController>(inputController);

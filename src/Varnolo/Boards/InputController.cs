@@ -122,7 +122,8 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
     {
         foreach (var subscription in _subscriptions) subscription.Dispose();
         _subscriptions = [];
-        (_tutorialStepManager, _earlyBoost) = (null, null);
+        _tutorialStepManager = null;
+        _earlyBoost = null;
     }
 
     private void ResetToDefaultMode() => SetMode(InputMode.SowMode);
@@ -131,7 +132,8 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
     {
         if ((_currentMode, SelectedBoost) == (mode, boostType)) return;
         var isOtherBoost = SelectedBoost != boostType;
-        (_currentMode, SelectedBoost) = (mode, boostType);
+        _currentMode = mode;
+        SelectedBoost = boostType;
         Log.Info($"[InputController]: Set InputMode to {mode}");
         if (isOtherBoost) SelectedBoostChanged?.Invoke(boostType);
     }

@@ -34,7 +34,11 @@ public sealed partial class MatchIntroduction(MatchHeader header) : MatchFollowe
         var slots = AvatarService?.PlayerAvatarSet;
         if (CharacterManager?.Player is { } player) slots?.PlayerAvatar.SetAvatar(player);
         header.Scene = metadata is PvEMatchMetadata { SagaLevel: > 0 and var saga } ? AvatarScene.OfLevel(saga) : null;
-        header.Introduce(name, metadata is PvPMatchMetadata, () => slots?.PlayerAvatar.AvatarControl, () => slots?.OpponentAvatar is { CurrentProfile: { } opponent } slot && IsCalled(opponent, name) ? slot.AvatarControl : null);
+        header.Introduce(
+            name,
+            metadata is PvPMatchMetadata,
+            () => slots?.PlayerAvatar.AvatarControl,
+            () => slots?.OpponentAvatar is { CurrentProfile: { } opponent } slot && IsCalled(opponent, name) ? slot.AvatarControl : null);
     }
 
     protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
@@ -73,7 +77,8 @@ public sealed class MatchHeader : Stagelet
     /// <summary>Lets the opponent's face say how the match goes.</summary>
     public void React(Mood mood)
     {
-        if (mood switch { Mood.Sad => Expressions.Angry, Mood.Doubtful => Expressions.Think, Mood.Delighted => Expressions.Taunt, _ => null } is { } expression) _their.Play(expression);
+        if (mood switch { Mood.Sad => Expressions.Angry, Mood.Doubtful => Expressions.Think, Mood.Delighted => Expressions.Taunt, _ => null } is { } expression)
+            _their.Play(expression);
     }
 
     /// <param name="isPerson">Names of people are written as they write them.</param>

@@ -55,7 +55,8 @@ public static class SkinPictures
         for (var i = 0; i < count; i++)
         {
             // They keep apart as well as the room allows.
-            var tries = Enumerable.Range(0, 40).Select(_ => new SKPoint(room.Left + random.NextSingle() * room.Width, room.Top + random.NextSingle() * room.Height));
+            var tries = Enumerable.Range(0, 40)
+                .Select(_ => new SKPoint(room.Left + random.NextSingle() * room.Width, room.Top + random.NextSingle() * room.Height));
             places.Add(tries.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => SKPoint.Distance(other, place))));
         }
         foreach (var (i, place) in places.OrderBy(static place => place.Y).Index())

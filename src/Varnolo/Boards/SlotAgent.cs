@@ -116,7 +116,8 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     /// <summary>A new round counts from nothing, not back to it.</summary>
     public void ResetCounter()
     {
-        (_scoreDisplayValue, _currentScoreDisplayed) = (0, 0);
+        _scoreDisplayValue = 0;
+        _currentScoreDisplayed = 0;
         CounterText.SetNumber(0);
     }
 
@@ -166,14 +167,19 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     // A spot at the wished distance from all others, or else the loneliest one that was tried.
     private Vector2 FindValidRelativePosition()
     {
-        var (best, room) = (Vector2.Zero, CrowdedMinDistance);
+        var best = Vector2.Zero;
+        var room = CrowdedMinDistance;
         for (var attempt = 0; attempt < MaxPositionFindAttempts; attempt++)
         {
             var spot = new Vector2(CosmeticRandom(-Bounds.X, Bounds.X), CosmeticRandom(-Bounds.Y, Bounds.Y));
             var nearest = float.PositiveInfinity;
             foreach (var (_, other) in _stoneReservations) nearest = Math.Min(nearest, Vector2.Distance(spot, other));
             if (nearest >= DefaultMinDistance) return spot;
-            if (nearest >= room) (best, room) = (spot, nearest);
+            if (nearest >= room)
+            {
+                best = spot;
+                room = nearest;
+            }
         }
         return best;
     }

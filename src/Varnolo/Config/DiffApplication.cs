@@ -37,7 +37,9 @@ internal static class DiffApplication
     private static bool TryChange(object row, object change)
     {
         var isNamed = false;
-        foreach (var field in row.GetType().GetProperties().Where(static property => property.CanWrite && property.Name != nameof(IDiffableRemoteConfigDataItem.Id)))
+        foreach (var field in row.GetType()
+            .GetProperties()
+            .Where(static property => property.CanWrite && property.Name != nameof(IDiffableRemoteConfigDataItem.Id)))
         {
             var value = field.GetValue(change);
             if (!IsNamed(field.PropertyType, value)) continue;

@@ -42,7 +42,9 @@ public sealed partial class RemoteConfigManager(TimeSpan? patience = null) : Val
         }
         catch (TimeoutException)
         {
-            _ = answer.ContinueWith(static late => Log.Info($"[RemoteConfigManager] For the next start: {late.Exception?.InnerException?.Message ?? "something has come late"}"), TaskScheduler.Default);
+            _ = answer.ContinueWith(
+                static late => Log.Info($"[RemoteConfigManager] For the next start: {late.Exception?.InnerException?.Message ?? "something has come late"}"),
+                TaskScheduler.Default);
             throw;
         }
     }
@@ -92,7 +94,9 @@ public sealed partial class RemoteConfigManager(TimeSpan? patience = null) : Val
     {
         if (Files.LastRemoteValues?.Read().Text is not { } text) return _values;
         // A value that cannot be read costs only itself.
-        return JsonConvert.DeserializeObject<Dictionary<string, string>>(text, new JsonSerializerSettings { Error = static (_, failure) => failure.ErrorContext.Handled = true }) ?? _values;
+        return JsonConvert.DeserializeObject<Dictionary<string, string>>(
+                text, new JsonSerializerSettings { Error = static (_, failure) => failure.ErrorContext.Handled = true })
+            ?? _values;
     }
 
     private async Task<T> Ask<T>(Func<CancellationToken, Task<T>> question)

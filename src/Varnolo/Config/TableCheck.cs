@@ -17,7 +17,8 @@ internal static class TableCheck
     {
         var nullability = new NullabilityInfoContext();
         foreach (var list in typeof(T).GetProperties().Where(static property => property.CanWrite && property.PropertyType.IsAssignableTo(typeof(IEnumerable))))
-            if (list.GetValue(table) == null && nullability.Create(list).WriteState == NullabilityState.NotNull) throw new InvalidDataException($"The table has no {list.Name}");
+            if (list.GetValue(table) == null && nullability.Create(list).WriteState == NullabilityState.NotNull)
+                throw new InvalidDataException($"The table has no {list.Name}");
         return table is IValidatedConfigData validated && !validated.ValidateData() ? throw new InvalidDataException("The table breaks its own rules") : table;
     }
 }

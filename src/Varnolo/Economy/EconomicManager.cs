@@ -17,7 +17,8 @@ public sealed class EconomicManager : Manager<EconomicManager>
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         var assets = dependencyResolver.GetDependency<IResourceLoadTask<AssetRepository>>().Resource!;
-        Wallet = new(assets.AssetMap.Values.OfType<Currency>(), dependencyResolver.GetDependency<IWalletDataProvider>(), dependencyResolver.GetDependency<ILives>());
+        Wallet = new(
+            assets.AssetMap.Values.OfType<Currency>(), dependencyResolver.GetDependency<IWalletDataProvider>(), dependencyResolver.GetDependency<ILives>());
         Connect(dependencyResolver.GetDependency<PlayerProfileLoader>()).LogFailure("[EconomicManager] The player's currencies are not connected");
     }
 

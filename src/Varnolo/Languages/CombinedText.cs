@@ -19,7 +19,13 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     private readonly string _text;
     private readonly CombinedText[] _inputs;
 
-    private CombinedText(Kind kind, string text, CombinedText[] inputs, decimal? value = null) => (_kind, _text, _inputs, Value) = (kind, text, inputs, value);
+    private CombinedText(Kind kind, string text, CombinedText[] inputs, decimal? value = null)
+    {
+        _kind = kind;
+        _text = text;
+        _inputs = inputs;
+        Value = value;
+    }
 
     /// <summary>True when there is nothing to say.</summary>
     public bool IsEmpty => _kind is Kind.Capitals or Kind.Lines ? Array.TrueForAll(_inputs, static input => input.IsEmpty) : _text.Length == 0 && Value == null;

@@ -32,7 +32,8 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
     public void UpdateStageprefs(string key, string value) => prefs.Set(key, value);
 
     /// <summary>What any text may say of the player, or null when nobody has told anything.</summary>
-    public static IReadOnlyDictionary<string, CombinedText>? GetPersistentVariables() => Translator.Variables.TryGetValue(PlayerVariables, out var group) ? group : null;
+    public static IReadOnlyDictionary<string, CombinedText>? GetPersistentVariables() =>
+        Translator.Variables.TryGetValue(PlayerVariables, out var group) ? group : null;
 
     protected override Task OnInitialize()
     {
@@ -49,7 +50,9 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
 
     /// <summary>The first of the system's languages that the game speaks and this machine can write, else English. Without a system the game stays as it is.</summary>
     private Locale? FindPreferred() => PlayerCulture.PreferredLanguages.Count == 0 ? null
-        : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == LanguageCode.GetCodeOfTag(tag))).FirstOrDefault(static locale => locale is { CanBeWritten: true }) ?? Locale.English;
+        : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == LanguageCode.GetCodeOfTag(tag)))
+                .FirstOrDefault(static locale => locale is { CanBeWritten: true })
+            ?? Locale.English;
 
     private void Choose(Locale locale)
     {

@@ -17,7 +17,8 @@ internal static partial class TestWords
 
     private static string Stretch(string word)
     {
-        var (stretched, owed) = (new StringBuilder(), 0f);
+        var stretched = new StringBuilder();
+        var owed = 0f;
         foreach (var letter in word)
         {
             var accented = Plain.IndexOf(letter) is >= 0 and var place ? Accented[place] : letter;

@@ -16,7 +16,8 @@ public static class Translator
     private static Language? _language;
 
     /// <summary>Values that texts share, in named groups.</summary>
-    public static IDictionary<string, IReadOnlyDictionary<string, CombinedText>> Variables { get; } = new Dictionary<string, IReadOnlyDictionary<string, CombinedText>>();
+    public static IDictionary<string, IReadOnlyDictionary<string, CombinedText>> Variables { get; } =
+        new Dictionary<string, IReadOnlyDictionary<string, CombinedText>>();
 
     /// <summary>The language that the game speaks now.</summary>
     public static Locale Locale { get; private set; } = Locale.English;
@@ -44,14 +45,17 @@ public static class Translator
 
     internal static void Speak(Locale locale, Language? words)
     {
-        (Locale, _language) = (locale, words);
+        Locale = locale;
+        _language = words;
         PlayerCulture.Current = FindCulture(locale);
     }
 
     /// <summary>Numbers and dates follow the language, in the system's own variant where it has one.</summary>
     private static CultureInfo FindCulture(Locale locale)
     {
-        var culture = LanguageCode.GetCodeOfTag(PlayerCulture.OfSystem.Name) == locale.Code && locale != Locale.Arabic ? PlayerCulture.OfSystem : CultureInfo.GetCultureInfo(locale.Culture);
+        var culture = LanguageCode.GetCodeOfTag(PlayerCulture.OfSystem.Name) == locale.Code && locale != Locale.Arabic
+            ? PlayerCulture.OfSystem
+            : CultureInfo.GetCultureInfo(locale.Culture);
         if (culture.NumberFormat.NumberGroupSeparator != NarrowSpace) return culture;
         // The shipped typeface has no narrow space.
         culture = (CultureInfo)culture.Clone();

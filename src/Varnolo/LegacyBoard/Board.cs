@@ -48,7 +48,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public Board(BoardShow show)
     {
-        (Show, Flow) = (show, new(show));
+        Show = show;
+        Flow = new(show);
         _aiFailure = new(Flow, () => GameMode is { Rematches: > 0 });
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.Sit(_players[0], _players[1]);
@@ -89,7 +90,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     }
 
     /// <summary>Bots that play online call themselves something.</summary>
-    public string OpponentName => GameMode?.Parameters.OpponentName ?? (_players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username);
+    public string OpponentName =>
+        GameMode?.Parameters.OpponentName
+        ?? (_players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username);
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
@@ -112,7 +115,11 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public void StartTurns(GameParameters parameters)
     {
-        Flow.LastChance = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying && KeepPlaying != null ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats) : null;
+        Flow.LastChance = parameters.Purchasing.EndGamePurchasing
+                && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying
+                && KeepPlaying != null
+            ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats)
+            : null;
         Flow.Begin(Describe(parameters));
         _far?.StartMatch();
     }
@@ -162,10 +169,18 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     private GameTerms Describe(GameParameters parameters)
     {
         var row = LevelParameters.GetLevelParameters(parameters.Level);
-        var (isLevel, ai) = (parameters.Type == GameType.Saga, parameters.Ai);
-        var (match, rules) = (parameters.MatchConfig, RuleUnlocks.GetRules(parameters.Level));
+        var isLevel = parameters.Type == GameType.Saga;
+        var ai = parameters.Ai;
+        var match = parameters.MatchConfig;
+        var rules = RuleUnlocks.GetRules(parameters.Level);
         if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
-            match = match with { Player1SlotDesign = stones[..BoardState.Pits], Player1Store = stones[BoardState.Pits], Player2SlotDesign = stones[BoardState.Side..^1], Player2Store = stones[^1] };
+            match = match with
+            {
+                Player1SlotDesign = stones[..BoardState.Pits],
+                Player1Store = stones[BoardState.Pits],
+                Player2SlotDesign = stones[BoardState.Side..^1],
+                Player2Store = stones[^1],
+            };
         return new()
         {
             Match = match with
@@ -175,7 +190,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
             },
             Line = _far?.OpenLine(),
-            StoneNames = [.. _players.OrderBy(player => player.Id == match.Player2Id).Select(player => _far == null ? DrawStone(player) : BallCollection.Pebble)],
+            StoneNames = [.. _players.OrderBy(player => player.Id == match.Player2Id)
+                .Select(player => _far == null ? DrawStone(player) : BallCollection.Pebble)],
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
             EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
             HasFreeTurns = !isLevel || rules.Contains(nameof(OverrideRules.FreeTurnRule)) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
@@ -184,7 +200,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
             TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
             AutoMoveDelay = (General.Data.AutoMoveDelayMinSeconds, General.Data.AutoMoveDelayMaxSeconds),
-            Ai = new(ai.Difficulty, Math.Max(1, ai.SearchDepth), ai.MinYieldingTimeSeconds, ai.MaxYieldingTimeSeconds, Math.Max(1, ai.ThinkingTimeoutSeconds), ai.PowerupsStoreCountDifferenceThreshold,
+            Ai = new(ai.Difficulty, Math.Max(1, ai.SearchDepth), ai.MinYieldingTimeSeconds, ai.MaxYieldingTimeSeconds, Math.Max(1, ai.ThinkingTimeoutSeconds),
+                ai.PowerupsStoreCountDifferenceThreshold,
                 Math.Abs(row.LossDifficultyRampUpThreshold), row.LossDifficultyRampUpAmount),
             BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
             KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,

@@ -40,7 +40,8 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
 
     private void Count(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
     {
-        var (isOwn, store) = (player.IsPlayerControlled, _board.CountStore(player));
+        var isOwn = player.IsPlayerControlled;
+        var store = _board.CountStore(player);
         if (move.IsSow) TrackingManager.TrackMove(isOwn, store);
         else
         {

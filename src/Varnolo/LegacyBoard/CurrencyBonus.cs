@@ -15,7 +15,9 @@ internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedLi
 
     public CurrencyBonus(CurrencyBonusBuff buff, PrizeManager prizes)
     {
-        (_buff, _prizes, _prizeAffect) = (buff, prizes, new(AddBonus));
+        _buff = buff;
+        _prizes = prizes;
+        _prizeAffect = new(AddBonus);
         prizes.PrizeAffectSet.AddAffect(_prizeAffect);
         prizes.AddPrizesClaimedListener(this);
     }

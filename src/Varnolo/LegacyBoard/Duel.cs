@@ -95,7 +95,8 @@ public sealed partial class Duel : GameMode
     protected override void OnStartGame()
     {
         UIService.GoToMenu(GameMenu.Board);
-        (_played, _startTime) = (true, Stage.Clock.UnscaledTime);
+        _played = true;
+        _startTime = Stage.Clock.UnscaledTime;
         if (Features.GetFeatureState("collectionViewEnable")
             && Array.Find(BoardLook.All, look => look.Id == Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID)) is { } look) Board.BoardSprite = look.Slab;
         TableTop?.Show();
@@ -144,7 +145,8 @@ public sealed partial class Duel : GameMode
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
         Board.TurnManager.StartTurns(Parameters);
         _startTime = Stage.Clock.UnscaledTime;
-        _startRank = Parameters is { Type: GameType.Saga, Node.NodeManager: CharacterNodeManager nodes } && OpponentProfile is CharacterProfile { Level: var level }
+        _startRank = Parameters is { Type: GameType.Saga, Node.NodeManager: CharacterNodeManager nodes }
+                && OpponentProfile is CharacterProfile { Level: var level }
             ? (Rank)nodes.GetChallengerBestRank(level) : Rank.None;
     }
 
@@ -153,7 +155,9 @@ public sealed partial class Duel : GameMode
         if (Forfeiter != null) Victor = OtherThan(Forfeiter);
         var winner = Victor?.GetResults() ?? default;
         // Whoever settles the duel may be told otherwise by the cloud.
-        var (trophies, coins) = Parameters.Type == GameType.PvP ? Stakes.ForeseeOutcome(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
+        var (trophies, coins) = Parameters.Type == GameType.PvP
+            ? Stakes.ForeseeOutcome(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0)
+            : default;
         return new()
         {
             Parameters = Parameters,

@@ -18,7 +18,10 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
     public bool IsReconnecting { get; private set; }
 
-    public float? SilenceLeft => board is { IsPlaying: true, ActivePlayer.IsPlayerControlled: false, Clock: { IsRunning: true } clock } && clock.Remaining < clock.OpponentTimeBuffer ? clock.Remaining : null;
+    public float? SilenceLeft =>
+        board is { IsPlaying: true, ActivePlayer.IsPlayerControlled: false, Clock: { IsRunning: true } clock } && clock.Remaining < clock.OpponentTimeBuffer
+            ? clock.Remaining
+            : null;
 
     /// <summary>Whether the player loses if he lets the time of this turn pass, too.</summary>
     public bool IsLastChance => board is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurnsRemaining: 1 };
@@ -27,7 +30,9 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
     /// <summary>What a player may use, as the referee knows it.</summary>
     public IHand Bring(Player player) =>
-        new DuelHand(PowerupRule.FromTerms(player.Id == terms.Player1 ? terms.Boosts1 : terms.Boosts2), player.IsPlayerControlled ? new LoadoutHand(player.Controller.Profile) : null);
+        new DuelHand(
+            PowerupRule.FromTerms(player.Id == terms.Player1 ? terms.Boosts1 : terms.Boosts2),
+            player.IsPlayerControlled ? new LoadoutHand(player.Controller.Profile) : null);
 
     /// <summary>The player goes before anything was played.</summary>
     public Task Leave(string player) => OpenLine().AbortMatch(terms.MatchId, player);
@@ -37,12 +42,14 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     /// <summary>Tells the referee that the opponent is silent, until he finds it long enough or the opponent moves after all.</summary>
     public async Task ReportSilence()
     {
-        var (state, player) = (board.State, board.Players[0].Id);
+        var state = board.State;
+        var player = board.Players[0].Id;
         while (board.IsPlaying && board.State == state)
         {
             try
             {
-                await cloud.Documents.Write([DuelDocument.Submit(terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(player) })]);
+                await cloud.Documents.Write([DuelDocument.Submit(
+                    terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(player) })]);
                 return;
             }
             catch (CloudException)

@@ -44,7 +44,8 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
     public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
     {
         var board = _board!.State.ToCounts();
-        var added = BoardStateBuilder.GetAddedSlotCounts([.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => board[slot])], new CustomBoardLayout(Deal(offer.StonesToAdd)));
+        var added = BoardStateBuilder.GetAddedSlotCounts(
+            [.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => board[slot])], new CustomBoardLayout(Deal(offer.StonesToAdd)));
         _added = [.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => added[slot])];
         return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, Target + Increments.GetTargetIncrement(Attempt)), _added.Sum());
     }

@@ -27,7 +27,10 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
 
     internal static Stagenode BuildBoard()
     {
-        var (pool, announcer, shaker, look) = (new StoneEntityAgentPool(StoneSet.All), new AnnouncerHUDManager(), new Shaker(), new Group());
+        var pool = new StoneEntityAgentPool(StoneSet.All);
+        var announcer = new AnnouncerHUDManager();
+        var shaker = new Shaker();
+        var look = new Group();
         var show = new BoardShow(pool, announcer);
         var board = new Board(show);
         board.Flow.Encouragements.OnAnnounce += show.Say;
@@ -49,7 +52,8 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
             hud.Displays,
             announcer.Build(),
         };
-        var (book, page) = (new Book(), new Page());
+        var book = new Book();
+        var page = new Page();
         book.DefaultPage = page;
         return new("Games")
         {

@@ -22,13 +22,17 @@ public sealed partial class EventRewards() : BaseService(autoInitialize: true)
     /// <returns>The chests, to be shown.</returns>
     public IReadOnlyList<PaidChest> Pay(LiveEventType type, string variantID, DateTime end, IEnumerable<RewardItem> items, IEnumerable<string> chestIds)
     {
-        PaidChest[] chests = [.. from id in chestIds let chest = Find(id) where chest != Chest.None select new PaidChest(chest, new(Unpacker.DrawAllRewards(chest)))];
+        PaidChest[] chests = [.. from id in chestIds
+            let chest = Find(id)
+            where chest != Chest.None
+            select new PaidChest(chest, new(Unpacker.DrawAllRewards(chest)))];
         PendingRewards.Give(KeyOf(type, variantID, end), [.. items, .. chests.SelectMany(static chest => chest.Contents.RewardItems)]);
         return chests;
     }
 
     /// <summary>Names one run of a variant for all time.</summary>
-    internal static string KeyOf(LiveEventType type, string variantID, DateTime end) => string.Create(CultureInfo.InvariantCulture, $"{type}_{variantID}_{end:yyyyMMddHHmm}");
+    internal static string KeyOf(LiveEventType type, string variantID, DateTime end) =>
+        string.Create(CultureInfo.InvariantCulture, $"{type}_{variantID}_{end:yyyyMMddHHmm}");
 
     /// <summary>The chest as it is for this player; <see cref="Chest.None"/> for an unknown name.</summary>
     public Chest Find(string id) => Chests.GetChest(id) is var chest && chest == Chest.None ? chest : Unpacker.Fit(chest);

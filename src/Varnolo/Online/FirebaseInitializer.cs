@@ -79,7 +79,8 @@ public sealed partial class FirebaseAppProvider() : BaseService(autoInitialize: 
 
     public Task<Result<ICloud>> TryGetFirebaseApp() => GatewayService.ExecuteOnlineTask(
         FirebaseServiceId,
-        () => Task.FromResult(Result<ICloud>.Success(FirebaseInitializer.FirebaseApp ?? throw new InvalidOperationException("Firebase App should not be null"))),
+        () => Task.FromResult(Result<ICloud>.Success(FirebaseInitializer.FirebaseApp
+            ?? throw new InvalidOperationException("Firebase App should not be null"))),
         static () => Task.FromResult(Result<ICloud>.Failure("[FirebaseAppProvider] Firebase is not online")));
 
     protected override async Task OnInitialize()

@@ -28,7 +28,8 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         () => Task.FromResult(Result<IDocumentStore>.Success(Store)),
         static () => Task.FromResult(Result<IDocumentStore>.Failure(NotOnline)));
 
-    public async Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => (await TrySaveDataBatch(collection, documentId, data)).IsSuccess;
+    public async Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
+        (await TrySaveDataBatch(collection, documentId, data)).IsSuccess;
 
     public Task<Result<bool>> TrySaveDataBatch(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => Confirm(
         () => Store.Merge(CloudPath.Of(collection, documentId), data),

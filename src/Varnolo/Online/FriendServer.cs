@@ -30,5 +30,9 @@ public static class FriendServer
         : options with { Server = ServerAddress.Parse(Read(stage.Prefs)) ?? ServerAddress.Parse(ReadConfig(stage)) };
 
     private static string? ReadConfig(Stage stage) =>
-        stage.Resources.Text(ConfigPath) is { } text && JsonConvert.DeserializeObject<StringDataSet>(text) is { } config && config.TryGetValue(ConfigKey, out var address) ? address : null;
+        stage.Resources.Text(ConfigPath) is { } text
+                && JsonConvert.DeserializeObject<StringDataSet>(text) is { } config
+                && config.TryGetValue(ConfigKey, out var address)
+            ? address
+            : null;
 }

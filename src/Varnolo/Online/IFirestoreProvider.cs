@@ -33,5 +33,6 @@ public interface IFirebaseFunctionsProvider : IService
     /// <summary>Calls a function of the cloud that answers a map.</summary>
     /// <param name="onComplete">Told on the main thread whether it worked, and if not, a code for the reason.</param>
     /// <returns>Empty after a failed call, null when there was no call or no map.</returns>
-    Task<IReadOnlyDictionary<string, object?>?> CallFirebaseFunction(string functionName, IReadOnlyDictionary<string, object?> requestData, Action<bool, string?>? onComplete = null);
+    Task<IReadOnlyDictionary<string, object?>?> CallFirebaseFunction(
+        string functionName, IReadOnlyDictionary<string, object?> requestData, Action<bool, string?>? onComplete = null);
 }

@@ -37,7 +37,8 @@ public sealed class NtpClient(string server, int port = 123)
             catch (Exception second)
             {
                 Log.Warning($"[NtpClient] IPv6 attempt failed: {second.Message}");
-                throw new InvalidOperationException($"Failed to get network time using both IPv4 and IPv6. IPv4 error: {first.Message} IPv6 error: {second.Message}", first);
+                throw new InvalidOperationException(
+                    $"Failed to get network time using both IPv4 and IPv6. IPv4 error: {first.Message} IPv6 error: {second.Message}", first);
             }
         }
     }
@@ -45,7 +46,8 @@ public sealed class NtpClient(string server, int port = 123)
     /// <summary>The time at which the server sent its answer. An answer that holds none is a failure, not the year 1900.</summary>
     internal static DateTime ReadReply(ReadOnlySpan<byte> reply)
     {
-        if (reply.Length < PacketSize || (reply[0] & ModeBits) != ServerMode || reply[1] is 0 or > 15) throw new InvalidDataException("This is no answer of a time server");
+        if (reply.Length < PacketSize || (reply[0] & ModeBits) != ServerMode || reply[1] is 0 or > 15)
+            throw new InvalidDataException("This is no answer of a time server");
         ulong seconds = BinaryPrimitives.ReadUInt32BigEndian(reply[40..]);
         ulong fraction = BinaryPrimitives.ReadUInt32BigEndian(reply[44..]);
         if (seconds == 0) throw new InvalidDataException("The time server does not know the time");

@@ -13,8 +13,11 @@ internal static class OnlineServices
         var stage = Stage.Current;
         var options = OnlineOptions.Current = FriendServer.Find(stage, OnlineOptions.Current);
         var conditions = services.RegisterService(new CloudConditions());
-        var (file, account) = (options.CloudFile ?? InDataFolder("cloud.db"), InDataFolder("account.json"));
-        services.RegisterService<ICloud>(options.Server is { } server ? new RemoteCloud(server.Addresses, file, account, conditions) : new EmbeddedCloud(file, account, conditions));
+        var file = options.CloudFile ?? InDataFolder("cloud.db");
+        var account = InDataFolder("account.json");
+        services.RegisterService<ICloud>(options.Server is { } server
+            ? new RemoteCloud(server.Addresses, file, account, conditions)
+            : new EmbeddedCloud(file, account, conditions));
         services.RegisterService<IGatewayService>(new GatewayService());
         services.RegisterService<IConnectionService>(new ConnectionService());
         services.RegisterService<INetworkTime>(options.AsksTimeServers ? new PublicTimeServers() : null);

@@ -15,7 +15,9 @@ public sealed partial class PlayerIdProvider(TimeProvider? clock = null) : Value
     {
         // Who has saves is known already.
         if (await Identity.FindInSaves() == null)
-            await AuthenticationSignInService.Initialize().WaitAsync(Patience, clock ?? GameClock.Instance).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            await AuthenticationSignInService.Initialize()
+                .WaitAsync(Patience, clock ?? GameClock.Instance)
+                .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         return await Identity.Settle(null);
     }
 }

@@ -16,7 +16,10 @@ namespace Varnolo.Online;
 /// <param name="dataFolder">Where saves lie, or null where nothing is kept.</param>
 public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: false)
 {
-    private const string ForeignPlayerIdKey = "ForeignPlayerId", PlayerIdKey = "PlayerId", OfflinePlayerIdKey = "OfflinePlayerId", LastKnownCloudIdKey = "LastKnownCloudPlayerId";
+    private const string ForeignPlayerIdKey = "ForeignPlayerId",
+        PlayerIdKey = "PlayerId",
+        OfflinePlayerIdKey = "OfflinePlayerId",
+        LastKnownCloudIdKey = "LastKnownCloudPlayerId";
 
     // The older save first; it is the one that always names its player.
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
@@ -57,7 +60,8 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
         if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", await FindInCloud() ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
-        return Choose("offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}", OfflinePlayerIdKey);
+        return Choose(
+            "offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}", OfflinePlayerIdKey);
     }
 
     /// <summary>Whoever has lost everything but his account finds the player who was saved last.</summary>

@@ -30,7 +30,8 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
         {
             Log.Info($"[StagixServicesInitializer] Environment: {ReadEnvironment()}");
             await Cloud.Initialize();
-            if (await Cloud.Check(limit.Token) is not CloudStatus.Available and var status) throw new CloudException(CloudError.Unavailable, $"The cloud is {status}");
+            if (await Cloud.Check(limit.Token) is not CloudStatus.Available and var status)
+                throw new CloudException(CloudError.Unavailable, $"The cloud is {status}");
             _initialized = true;
             return true;
         }
@@ -47,7 +48,9 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
 
     private static string ReadEnvironment()
     {
-        if (Stage.Current.Resources.Text(ConfigPath) is { } text && JsonConvert.DeserializeObject<StringDataSet>(text) is { } config && config.TryGetValue(EnvironmentKey, out var environment))
+        if (Stage.Current.Resources.Text(ConfigPath) is { } text
+                && JsonConvert.DeserializeObject<StringDataSet>(text) is { } config
+                && config.TryGetValue(EnvironmentKey, out var environment))
             return environment;
         Log.Error("Missing ServerEnvironment, using development instead");
         return DefaultEnvironment;

@@ -72,7 +72,8 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
         while (!cancellation.IsCancellationRequested)
         {
             await Task.WhenAll(CheckConnectivity(), TrySyncTime());
-            await Task.Delay(WaitTime, _clock, cancellation).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            await Task.Delay(WaitTime, _clock, cancellation)
+                .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         }
     }
 

@@ -24,7 +24,12 @@ internal static class PlayerAssets
         foreach (var kind in (BoostKind[])[.. BoostKind.All, .. BoostKind.OlderOnly])
         {
             var ware = AddPowerup(assets, kind);
-            if (kind.IsPerk) AddCounted(assets, $"{kind.PowerupId}_shard", PerkShard.StaticTag, new PerkShard($"{kind.PowerupId}_shard", ware, kind.PowerupId) { ShardName = kind.Name, Icon = kind.Tile });
+            if (kind.IsPerk)
+                AddCounted(assets, $"{kind.PowerupId}_shard", PerkShard.StaticTag, new PerkShard($"{kind.PowerupId}_shard", ware, kind.PowerupId)
+                {
+                    ShardName = kind.Name,
+                    Icon = kind.Tile,
+                });
         }
 
         AddLooks(assets);
@@ -61,9 +66,24 @@ internal static class PlayerAssets
     {
         Currency[] currencies =
         [
-            new("jewel", "Jewel") { SingularDescriptor = "gem", PluralDescriptor = "gems", CurrencyInfos = [new("Icon", GemArt.Gem), new("color", (Color)Palette.Lilac)] },
-            new("coin", "Coin") { SingularDescriptor = "coin", PluralDescriptor = "coins", CurrencyInfos = [new("Icon", TreasureArt.Coin), new("color", (Color)Palette.Sun)] },
-            new("life", "Life") { SingularDescriptor = "life", PluralDescriptor = "lives", CurrencyInfos = [new("Icon", TreasureArt.Heart), new("color", (Color)Palette.Opponent)] },
+            new("jewel", "Jewel")
+            {
+                SingularDescriptor = "gem",
+                PluralDescriptor = "gems",
+                CurrencyInfos = [new("Icon", GemArt.Gem), new("color", (Color)Palette.Lilac)],
+            },
+            new("coin", "Coin")
+            {
+                SingularDescriptor = "coin",
+                PluralDescriptor = "coins",
+                CurrencyInfos = [new("Icon", TreasureArt.Coin), new("color", (Color)Palette.Sun)],
+            },
+            new("life", "Life")
+            {
+                SingularDescriptor = "life",
+                PluralDescriptor = "lives",
+                CurrencyInfos = [new("Icon", TreasureArt.Heart), new("color", (Color)Palette.Opponent)],
+            },
             new("birr", "Birr"),
             new("online_life", "Online life"),
             new("event_life", "Event life"),

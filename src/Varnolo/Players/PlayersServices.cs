@@ -46,7 +46,8 @@ internal static class PlayersServices
     private static void RegisterSaveGame(IServiceRegistry services)
     {
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());
-        var (state, lives) = (new PlayerState(), new Lives());
+        var state = new PlayerState();
+        var lives = new Lives();
         services.RegisterService(new SaveConverterService(folder, disk));
         services.RegisterService(new SaveFileService(folder, disk));
         services.RegisterService(new GameStateService());

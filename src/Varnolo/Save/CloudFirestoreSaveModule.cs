@@ -159,7 +159,8 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         foreach (var record in records)
             foreach (var (name, value) in record.Fields)
             {
-                if (GatewayService.IsOnline() && await Firestore.SaveDataIndividualAsync(FirestoreConstants.UserSavesCollectionName, _playerId, name, value)) continue;
+                if (GatewayService.IsOnline() && await Firestore.SaveDataIndividualAsync(FirestoreConstants.UserSavesCollectionName, _playerId, name, value))
+                    continue;
                 Log.Error($"[CloudFirestore] Individual save failed: {name}");
                 CrashReporter.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
                 failed.Add(record);

@@ -22,7 +22,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
         var result = new SaveResult(FileSaveType.CloudSave);
-        var (failed, total) = (0, 0);
+        var failed = 0;
+        var total = 0;
         foreach (var provider in providers.OfType<ICloudSave>())
         {
             total++;
@@ -67,7 +68,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
             case ConversionStatus.InvalidData:
                 Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
                 crashes.ReportSave(name, result.IsSuccess ? "Invalid data" : "Critical conversion failure", conversion.Message);
-                if (name == Constants.WalletData) throw new InvalidOperationException($"[CloudFirestore] CRITICAL: WalletData is corrupted - {conversion.Message}");
+                if (name == Constants.WalletData)
+                    throw new InvalidOperationException($"[CloudFirestore] CRITICAL: WalletData is corrupted - {conversion.Message}");
                 break;
             default:
                 Log.Info($"[CloudFirestore] {name}: {conversion.Message}");
@@ -86,6 +88,7 @@ internal static class SaveReports
         crashes.SetCustomKey("save_data_field", dataFieldName);
         crashes.SetCustomKey("error_type", errorType);
         crashes.Log($"Save data error: {dataFieldName} - {errorType}: {details}");
-        if (errorType is "Critical conversion failure" or "Unexpected exception") crashes.LogException(new InvalidOperationException($"{dataFieldName}: {details}"));
+        if (errorType is "Critical conversion failure" or "Unexpected exception")
+            crashes.LogException(new InvalidOperationException($"{dataFieldName}: {details}"));
     }
 }

@@ -5,7 +5,11 @@ public enum ConversionStatus { Success = 0, DataNotFound = 1, InvalidData = 2, M
 /// <summary>What became of a record that a provider was to take from the cloud.</summary>
 public sealed record ConversionResult
 {
-    private ConversionResult(ConversionStatus status, string message) => (Status, Message) = (status, message);
+    private ConversionResult(ConversionStatus status, string message)
+    {
+        Status = status;
+        Message = message;
+    }
 
     public ConversionStatus Status { get; }
     public string Message { get; }

@@ -194,7 +194,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         if (Outcome is not (LoadOutcome.Loaded or LoadOutcome.RestoredFromBackup)) return result;
 
         // An update of the game brings new records: they begin with what the older game state knows, or empty.
-        foreach (var missing in result.Data!.AggregateResults.Where(static part => part.ResultType == SaveResultType.FieldNotFound)) TryConvert(missing.Message);
+        foreach (var missing in result.Data!.AggregateResults.Where(static part => part.ResultType == SaveResultType.FieldNotFound))
+            TryConvert(missing.Message);
         foreach (var late in Providers.Except(providers)) LoadLate(late);
         // The cloud may lack any of what this machine has saved.
         foreach (var provider in Providers) provider.MarkAsDirty();
@@ -206,7 +207,9 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         try
         {
             var isReachable = await Ask().WaitAsync(CloudPatience);
-            Log.Info(isReachable ? "[GameStateService] Online and FirebaseAuth available - including cloud in load" : "[GameStateService] FirebaseAuth not available - loading from local only");
+            Log.Info(isReachable
+                ? "[GameStateService] Online and FirebaseAuth available - including cloud in load"
+                : "[GameStateService] FirebaseAuth not available - loading from local only");
             return isReachable;
         }
         catch (Exception exception)
@@ -249,7 +252,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             // One upload at a time: what it misses goes with the save that follows it.
             _isCloudBehind = !_upload.IsCompleted;
             var snapshot = SaveGame.Capture(Providers, includeCloud: !_isCloudBehind && !_isLocalOnly && GatewayService.IsOnline());
-            (_savedStamp, _isLocalOnly) = (snapshot.Stamp, false);
+            _savedStamp = snapshot.Stamp;
+            _isLocalOnly = false;
             var local = await snapshot.WriteLocal();
             result.AddResult(local.Data!);
             if (snapshot.WriteCloud != null) _upload = Upload(snapshot.WriteCloud);
@@ -264,7 +268,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             Log.Exception(exception, $"[GameStateService] The save has failed: {exception.Message}");
         }
         var isNews = !_isUnsaved;
-        (_isUnsaved, _retryIn) = (true, RetrySeconds);
+        _isUnsaved = true;
+        _retryIn = RetrySeconds;
         if (isNews) OnSavingFailed?.Invoke();
         return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
     }
@@ -307,7 +312,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     private void OnQuit()
     {
         if (_isLeaving) return;
-        (_isLeaving, _hasFrames) = (true, false);
+        _isLeaving = true;
+        _hasFrames = false;
         SaveRest();
         Stage.Current.FinishBeforeEnd(Finish());
 

@@ -74,7 +74,13 @@ public sealed partial class LocalFileSaveModule(string folder, Disk? disk = null
             if (TrySerialize(provider) is { } entry) entries.Add(entry);
         // What nobody gives now was given by somebody once.
         if (_stored?.GameState is { } before) entries.AddRange(before.Where(entry => !entries.Exists(other => other.DataFieldName == entry.DataFieldName)));
-        var container = _stored = new() { GameState = entries, LastUpdated = SaveDateTimeUtils.ToText(stamp), PlayerId = Identity?.PlayerId ?? _stored?.PlayerId, Others = _stored?.Others };
+        var container = _stored = new()
+        {
+            GameState = entries,
+            LastUpdated = SaveDateTimeUtils.ToText(stamp),
+            PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
+            Others = _stored?.Others,
+        };
         return () => Write(container, [.. saveDataProviders.OfType<IOwnFile>()]);
     }
 

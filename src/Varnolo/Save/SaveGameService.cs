@@ -32,7 +32,8 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
             Stamps.Saw(state.State.Time);
             CloudSaveModule.GoOnFrom(state.State.Time);
         }
-        SavedState[] order = [.. LoadOrder.Of([.. states.Select(static state => state.State)]).Select(source => Array.Find(states, state => state.State.Source == source)!)];
+        SavedState[] order = [.. LoadOrder.Of([.. states.Select(static state => state.State)])
+            .Select(source => Array.Find(states, state => state.State.Source == source)!)];
         foreach (var state in order)
             if (TryTake(state, gameState, mayLackWallet: ownFile != null) is { } result) return await Finish(state, result);
 
@@ -94,7 +95,8 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
             includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
     }
 
-    public bool TryLoadLate(ISaveDataProvider provider) => _taken != null && TryTake(_taken, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
+    public bool TryLoadLate(ISaveDataProvider provider) =>
+        _taken != null && TryTake(_taken, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
 
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();
 
@@ -152,7 +154,10 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
     {
         var cloud = states[0];
         var local = taken.State.Source == SaveSource.Cloud ? Array.Find(states[1..], static state => state.State.Condition == SourceCondition.Readable) : taken;
-        if (local == null || cloud.State.Condition != SourceCondition.Readable || !LoadOrder.HaveParted(local.State.Time, cloud.State.Time, CloudSaveModule.LastSync)) return;
+        if (local == null
+                || cloud.State.Condition != SourceCondition.Readable
+                || !LoadOrder.HaveParted(local.State.Time, cloud.State.Time, CloudSaveModule.LastSync))
+            return;
         await LocalFileSaveModule.KeepAside(taken == cloud ? local : cloud);
     }
 

@@ -54,7 +54,9 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 
     private async Task Run(TaskCompletionSource<Result<ISaveResult>> request)
     {
-        (State, _waiting, _isUrgent) = (SaveQueueState.Saving, null, false);
+        State = SaveQueueState.Saving;
+        _waiting = null;
+        _isUrgent = false;
         var result = await save();
         State = SaveQueueState.Idle;
         request.SetResult(result);

@@ -55,7 +55,8 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
         if (Consent.IsGiven) CrashReporter.LogException(new($"Support Email\n{Uri.EscapeDataString(body)}"));
     }
 
-    internal static Uri BuildLink(string body) => new($"mailto:{SupportEmail}?subject={Uri.EscapeDataString(SupportSubject)}&body={Uri.EscapeDataString(body)}");
+    internal static Uri BuildLink(string body) =>
+        new($"mailto:{SupportEmail}?subject={Uri.EscapeDataString(SupportSubject)}&body={Uri.EscapeDataString(body)}");
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -32,18 +32,22 @@ public sealed class NotificationFrequencyData
     public void Reset() => Array.Clear(_counts);
 
     private static int Check(NotificationType notificationType) =>
-        Enum.IsDefined(notificationType) ? (int)notificationType : throw new ArgumentOutOfRangeException(nameof(notificationType), notificationType, "There is no such notification");
+        Enum.IsDefined(notificationType)
+            ? (int)notificationType
+            : throw new ArgumentOutOfRangeException(nameof(notificationType), notificationType, "There is no such notification");
 
     /// <summary>Stores each count under its own name, such as "LivesFullCurrentDailyCount".</summary>
     private sealed class Converter : JsonConverter<NotificationFrequencyData>
     {
         private const string Suffix = "CurrentDailyCount";
 
-        public override NotificationFrequencyData ReadJson(JsonReader reader, Type objectType, NotificationFrequencyData? existingValue, bool hasExistingValue, JsonSerializer serializer)
+        public override NotificationFrequencyData ReadJson(
+            JsonReader reader, Type objectType, NotificationFrequencyData? existingValue, bool hasExistingValue, JsonSerializer serializer)
         {
             var counts = existingValue ?? new();
             foreach (var (name, count) in serializer.Deserialize<Dictionary<string, int>>(reader) ?? [])
-                if (name.EndsWith(Suffix, StringComparison.Ordinal) && Enum.TryParse<NotificationType>(name[..^Suffix.Length], out var type)) counts[type] = count;
+                if (name.EndsWith(Suffix, StringComparison.Ordinal) && Enum.TryParse<NotificationType>(name[..^Suffix.Length], out var type))
+                    counts[type] = count;
             return counts;
         }
 

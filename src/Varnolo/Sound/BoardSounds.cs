@@ -9,7 +9,8 @@ internal static class BoardSounds
 {
     private const float Near = .35f;
 
-    public static readonly AudioClip StoneLanding = new("StoneLanding", new(.35f, time => .24f * Wood(time, G4) + .1f * Marimba(time, G4) + .035f * Glass(time, G6), Near));
+    public static readonly AudioClip StoneLanding = new(
+        "StoneLanding", new(.35f, time => .24f * Wood(time, G4) + .1f * Marimba(time, G4) + .035f * Glass(time, G6), Near));
 
     public static readonly AudioClip ManyStonesLanding = new("ManyStonesLanding", new(.4f, time =>
         .14f * Wood(time, G4) + .08f * Marimba(time, G4) + .1f * Glass(time, G6) + .05f * Glass(time - .014f, C7), Near));
@@ -33,7 +34,9 @@ internal static class BoardSounds
         .12f * Air(time, .9f, 2400) + .048f * Air(time, .5f, 6000) + .084f * Wave.Glide(time, 330, 110, .5f) * Wave.Swell(time, .7f), Near));
 
     public static readonly AudioClip Swap = new("Swap", new(.8f, time =>
-        .12f * Wave.Glide(time, 330, 784, .24f) * Wave.Swell(time, .26f) + .12f * Wave.Glide(time - .16f, 784, 330, .24f) * Wave.Swell(time - .16f, .3f) + .07f * Air(time, .46f, 3000), Near));
+        .12f * Wave.Glide(time, 330, 784, .24f) * Wave.Swell(time, .26f)
+            + .12f * Wave.Glide(time - .16f, 784, 330, .24f) * Wave.Swell(time - .16f, .3f)
+            + .07f * Air(time, .46f, 3000), Near));
 
     public static readonly AudioClip BackOne = new("BackOne", new(.55f, time =>
         .14f * Wave.Glide(time, 740, 330, .26f) * Wave.Swell(time, .3f) + .3f * Wood(time - .24f, 440), Near));
@@ -51,6 +54,7 @@ internal static class BoardSounds
 
     public static readonly AudioClip[] All =
     [
-        StoneLanding, ManyStonesLanding, StoreLanding, SowPlay, StoneLaunch, CaptureStart, CaptureEnd, Incinerate, Swap, BackOne, TakeOne, EmptyBoardSide, Hazard, Refusal,
+        StoneLanding, ManyStonesLanding, StoreLanding, SowPlay, StoneLaunch, CaptureStart, CaptureEnd, Incinerate, Swap, BackOne, TakeOne, EmptyBoardSide,
+        Hazard, Refusal,
     ];
 }

@@ -14,7 +14,11 @@ internal static class Instruments
 
     /// <summary>A glass stone that touches another.</summary>
     public static float Glass(float time, float pitch) => time < 0 ? 0
-        : .4f * Tone(time, pitch, .06f) + .2f * Tone(time, pitch * 1.004f, .05f) + .2f * Tone(time, pitch * 2.32f, .026f) + .12f * Tone(time, pitch * 4.25f, .012f) + .07f * Tone(time, pitch * 6.63f, .007f);
+        : .4f * Tone(time, pitch, .06f)
+            + .2f * Tone(time, pitch * 1.004f, .05f)
+            + .2f * Tone(time, pitch * 2.32f, .026f)
+            + .12f * Tone(time, pitch * 4.25f, .012f)
+            + .07f * Tone(time, pitch * 6.63f, .007f);
 
     /// <summary>A warm bar with a soft tone above it.</summary>
     public static float Marimba(float time, float pitch) => time < 0 ? 0
@@ -22,7 +26,11 @@ internal static class Instruments
 
     /// <summary>A bell that glitters for a while.</summary>
     public static float Bell(float time, float pitch) => time < 0 ? 0
-        : .3f * Tone(time, pitch, .26f) + .2f * Tone(time, pitch * 1.003f, .24f) + .2f * Tone(time, pitch * 2, .18f) + .1f * Tone(time, pitch * 3.01f, .1f) + .04f * Tone(time, pitch * 4.98f, .05f);
+        : .3f * Tone(time, pitch, .26f)
+            + .2f * Tone(time, pitch * 1.003f, .24f)
+            + .2f * Tone(time, pitch * 2, .18f)
+            + .1f * Tone(time, pitch * 3.01f, .1f)
+            + .04f * Tone(time, pitch * 4.98f, .05f);
 
     /// <summary>A breath of air that swells and ebbs; the higher the pitch, the brighter.</summary>
     public static float Air(float time, float seconds, float pitch) => Hiss(time, pitch) * Wave.Swell(time, seconds);

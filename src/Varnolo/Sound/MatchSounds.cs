@@ -8,7 +8,8 @@ internal static class MatchSounds
 {
     private const float Around = .8f;
 
-    public static readonly AudioClip StartMatch = new("StartMatch", new(1.7f, time => .155f * Play(time, Marimba, .11f, C4, E4, G4, C5) + .056f * Bell(time - .33f, C6), Around));
+    public static readonly AudioClip StartMatch = new(
+        "StartMatch", new(1.7f, time => .155f * Play(time, Marimba, .11f, C4, E4, G4, C5) + .056f * Bell(time - .33f, C6), Around));
 
     // Begins a little late: the end of the last round, or the start of the match, is told just before and leads into it.
     public static readonly AudioClip StartRound = new("StartRound", new(1.4f, time => .11f * Play(time - .19f, Marimba, .11f, G4, C5), Around));
@@ -19,16 +20,23 @@ internal static class MatchSounds
 
     public static readonly AudioClip EndRound = new("EndRound", new(1.4f, time => .08f * Play(time, Marimba, .03f, G3, C4, G4), Around));
 
-    public static readonly AudioClip EndMatch = new("EndMatch", new(1.8f, time => .09f * Play(time, Marimba, .03f, C4, E4, G4) + .06f * Bell(time - .1f, C5), Around));
+    public static readonly AudioClip EndMatch = new(
+        "EndMatch", new(1.8f, time => .09f * Play(time, Marimba, .03f, C4, E4, G4) + .06f * Bell(time - .1f, C5), Around));
 
-    public static readonly AudioClip ExtraMove = new("ExtraMove", new(1.3f, time => .2f * Play(time, Marimba, .09f, C5, E5) + .06f * Bell(time - .09f, E6), Around));
+    public static readonly AudioClip ExtraMove = new(
+        "ExtraMove", new(1.3f, time => .2f * Play(time, Marimba, .09f, C5, E5) + .06f * Bell(time - .09f, E6), Around));
 
     public static readonly AudioClip ExtraTurn = new("ExtraTurn", new(.8f, time => .2f * Play(time, Glass, .07f, E6, G6), Around));
 
     public static readonly AudioClip Capture = new("Capture", new(1.4f, time => .18f * Play(time, Marimba, .08f, G4, C5, E5, G5), Around));
 
     public static readonly AudioClip Victory = new("Victory", new(2.8f, time =>
-        .23f * Play(time, Marimba, .13f, C5, E5, G5, 0, E5, C6) + .14f * Play(time, Bell, .13f, 0, 0, 0, 0, 0, C6) + .14f * Play(time, Marimba, .26f, C4, G4, C4), Around)) { MusicReturns = 1.2f };
+        .23f * Play(time, Marimba, .13f, C5, E5, G5, 0, E5, C6)
+            + .14f * Play(time, Bell, .13f, 0, 0, 0, 0, 0, C6)
+            + .14f * Play(time, Marimba, .26f, C4, G4, C4), Around))
+        {
+            MusicReturns = 1.2f,
+        };
 
     /// <summary>A sigh, and a warm chord under it: well played all the same.</summary>
     public static readonly AudioClip Defeat = new("Defeat", new(2.4f, time =>

@@ -19,6 +19,7 @@ internal static class Music
         return All[lead + Score.Leads.Length * (isBoss ? 2 : isMatch ? 1 : 0)];
     }
 
-    private static AudioClip Build((string Landscape, Func<float, float, float> Instrument, float Loudness) lead, string version, bool isMatch = false, bool isBoss = false) =>
+    private static AudioClip Build(
+        (string Landscape, Func<float, float, float> Instrument, float Loudness) lead, string version, bool isMatch = false, bool isBoss = false) =>
         new(lead.Landscape + version, new(Score.Seconds, () => Score.Render(lead.Instrument, lead.Loudness, isMatch, isBoss), Around));
 }

@@ -16,8 +16,12 @@ public sealed class Noise
 {
     public Noise() { }
 
-    public Noise(AudioClip audioClip, float pitchVariation = 0) =>
-        (AudioClip, AudioClipName, PitchVariation) = (audioClip, audioClip.Name, pitchVariation);
+    public Noise(AudioClip audioClip, float pitchVariation = 0)
+    {
+        AudioClip = audioClip;
+        AudioClipName = audioClip.Name;
+        PitchVariation = pitchVariation;
+    }
 
     /// <summary>The set to play in, found by its node's name when <see cref="NoiseSet"/> is none of the scene's.</summary>
     public string NoiseSetName { get; set; } = NoiseManager.EffectsName;

@@ -22,22 +22,36 @@ internal static class ResultSounds
     public static readonly AudioClip LifeLost = new("LifeLost", new(1.2f, time => .2f * Play(time, Marimba, .12f, E4, C4) + .1f * Wood(time, 262), Near));
 
     /// <summary>The next step of the leagues.</summary>
-    public static readonly AudioClip LeagueUp = new("LeagueUp", new(2.2f, time => .2f * Play(time, Marimba, .09f, C4, E4, G4, C5, E5) + .16f * Play(time - .36f, Bell, .06f, C5, G5, C6), Near)) { MusicReturns = 1 };
+    public static readonly AudioClip LeagueUp = new(
+        "LeagueUp", new(2.2f, time => .2f * Play(time, Marimba, .09f, C4, E4, G4, C5, E5) + .16f * Play(time - .36f, Bell, .06f, C5, G5, C6), Near))
+    {
+        MusicReturns = 1,
+    };
 
     /// <summary>A chest lands on its feet.</summary>
-    public static readonly AudioClip ChestLand = new("ChestLand", new(.6f, time => .42f * Wood(time, 131) + .16f * Play(time - .03f, Glass, .03f, E6, G6, D6), Near));
+    public static readonly AudioClip ChestLand = new(
+        "ChestLand", new(.6f, time => .42f * Wood(time, 131) + .16f * Play(time - .03f, Glass, .03f, E6, G6, D6), Near));
 
     /// <summary>Stones knock at the lid from inside.</summary>
-    public static readonly AudioClip ChestShake = new("ChestShake", new(.5f, time => .24f * Play(time, Wood, .07f, 196, 220, 196) + .14f * Play(time, Glass, .045f, E6, D6, G6, E6, D6), Near));
+    public static readonly AudioClip ChestShake = new(
+        "ChestShake", new(.5f, time => .24f * Play(time, Wood, .07f, 196, 220, 196) + .14f * Play(time, Glass, .045f, E6, D6, G6, E6, D6), Near));
 
     public static readonly AudioClip ChestOpen = new("ChestOpen", new(2.6f, time =>
-        .44f * Wood(time, 233) + .2f * Air(time, .5f, 2600) + .2f * Play(time - .1f, Bell, .07f, C5, E5, G5, C6, E6) + .14f * Play(time - .1f, Marimba, .07f, C4, G4, C5), Near)) { MusicReturns = 1.2f };
+        .44f * Wood(time, 233)
+            + .2f * Air(time, .5f, 2600)
+            + .2f * Play(time - .1f, Bell, .07f, C5, E5, G5, C6, E6)
+            + .14f * Play(time - .1f, Marimba, .07f, C4, G4, C5), Near))
+        {
+            MusicReturns = 1.2f,
+        };
 
     /// <summary>A card leaps out of the chest.</summary>
-    public static readonly AudioClip CardRise = new("CardRise", new(.5f, time => .14f * Air(time, .3f, 3400) + .1f * Wave.Glide(time, 330, 780, .2f) * Wave.Swell(time, .24f), Near));
+    public static readonly AudioClip CardRise = new(
+        "CardRise", new(.5f, time => .14f * Air(time, .3f, 3400) + .1f * Wave.Glide(time, 330, 780, .2f) * Wave.Swell(time, .24f), Near));
 
     /// <summary>And stands there. The rarer it is, the higher whoever plays it sets the pitch.</summary>
-    public static readonly AudioClip CardLand = new("CardLand", new(1.3f, time => .2f * Play(time, Marimba, .05f, C5, G5) + .16f * Bell(time - .05f, C6), Near));
+    public static readonly AudioClip CardLand = new(
+        "CardLand", new(1.3f, time => .2f * Play(time, Marimba, .05f, C5, G5) + .16f * Bell(time - .05f, C6), Near));
 
     public static readonly AudioClip CardTurn = new("CardTurn", new(.6f, time => .16f * Wood(time, 392) + .18f * Play(time - .12f, Glass, .06f, E6, G6), Near));
 

@@ -27,7 +27,8 @@ internal static class Score
     // Semitones from C4: the bass, an octave lower, and three tones of the strings. Nowhere an H: it would rub against every sound of the game.
     private static readonly Dictionary<char, int[]> Tones = new()
     {
-        ['C'] = [0, -5, 0, 4], ['A'] = [-3, -5, 0, 4], ['F'] = [-7, -3, 0, 4], ['G'] = [-5, -5, 0, 2], ['E'] = [4, -5, 2, 4], ['D'] = [2, -3, 0, 2], ['M'] = [4, -5, 0, 4],
+        ['C'] = [0, -5, 0, 4], ['A'] = [-3, -5, 0, 4], ['F'] = [-7, -3, 0, 4], ['G'] = [-5, -5, 0, 2], ['E'] = [4, -5, 2, 4], ['D'] = [2, -3, 0, 2],
+        ['M'] = [4, -5, 0, 4],
     };
 
     private static readonly int[] Broken = [0, 1, 2, 3, 0, 2, 3, 2];
@@ -48,12 +49,14 @@ internal static class Score
     /// <param name="isBoss">A bass on every beat, and low wood.</param>
     public static float[] Render(Func<float, float, float> lead, float loudness, bool isMatch, bool isBoss = false)
     {
-        var (melody, chords) = (Melody.Split(' '), Chords.Replace(" ", ""));
+        var melody = Melody.Split(' ');
+        var chords = Chords.Replace(" ", "");
         var all = new float[chords.Length * Bar];
         Dictionary<(Func<float, float, float>, int), float[]> struck = [];
         for (var bar = 0; bar < chords.Length; bar++)
         {
-            var (part, tones) = (bar / BarsInPart, Tones[chords[bar]]);
+            var part = bar / BarsInPart;
+            var tones = Tones[chords[bar]];
             var full = Full[part];
             foreach (var tone in tones[1..]) Swell(all, bar, Wave.Up(Notes.C4, tone), .0065f * full);
             for (var step = 0; step < 8; step++)
@@ -82,7 +85,8 @@ internal static class Score
     private static float Kalimba(float t, float p) => .7f * Ring(t, p, .16f) + .2f * Ring(t, p * 5.4f, .03f);
 
     // Half of it lies where small loudspeakers still sound.
-    private static float Bass(float t, float p) => (.5f * Wave.Sine(t, p) + .4f * Wave.Sine(t, p * 2) + .2f * Wave.Sine(t, p * 3)) * Wave.Ring(t, .35f) * Wave.Rise(t, .012f);
+    private static float Bass(float t, float p) =>
+        (.5f * Wave.Sine(t, p) + .4f * Wave.Sine(t, p * 2) + .2f * Wave.Sine(t, p * 3)) * Wave.Ring(t, .35f) * Wave.Rise(t, .012f);
 
     private static float Ring(float t, float p, float half) => Wave.Sine(t, p) * Wave.Ring(t, half) * Wave.Rise(t, .003f);
 
@@ -103,8 +107,12 @@ internal static class Score
     {
         for (var i = 0; i < Bar * 3 / 2; i++)
         {
-            var (time, left) = (i / (float)Stagix.Sound.SampleRate, (Bar * 3 / 2 - i) / (float)Stagix.Sound.SampleRate);
-            all[(bar * Bar + i) % all.Length] += loudness * Wave.Rise(time, .9f) * Wave.Rise(left, 1.3f) * (Wave.Sine(time, pitch * .9985f) + Wave.Sine(time, pitch * 1.0015f) + .3f * Wave.Sine(time, pitch * 2));
+            var time = i / (float)Stagix.Sound.SampleRate;
+            var left = (Bar * 3 / 2 - i) / (float)Stagix.Sound.SampleRate;
+            all[(bar * Bar + i) % all.Length] += loudness
+                * Wave.Rise(time, .9f)
+                * Wave.Rise(left, 1.3f)
+                * (Wave.Sine(time, pitch * .9985f) + Wave.Sine(time, pitch * 1.0015f) + .3f * Wave.Sine(time, pitch * 2));
         }
     }
 }

@@ -11,7 +11,8 @@ internal static class UiSounds
 
     public static readonly AudioClip Press = new("Press", new(.25f, time => .26f * Wood(time, 659), Near));
 
-    public static readonly AudioClip PopupOpen = new("PopupOpen", new(.9f, time => .1f * Wave.Glide(time, 294, 587, .14f) * Wave.Swell(time, .2f) + .12f * Marimba(time - .06f, G4), Near));
+    public static readonly AudioClip PopupOpen = new(
+        "PopupOpen", new(.9f, time => .1f * Wave.Glide(time, 294, 587, .14f) * Wave.Swell(time, .2f) + .12f * Marimba(time - .06f, G4), Near));
 
     public static readonly AudioClip PopupClose = new("PopupClose", new(.35f, time => .12f * Wave.Glide(time, 587, 294, .14f) * Wave.Swell(time, .2f), Near));
 
@@ -43,5 +44,8 @@ internal static class UiSounds
 
     public static readonly AudioClip Notice = new("Notice", new(1, time => .14f * Marimba(time, A4) + .06f * Air(time, .2f, 3000), Near));
 
-    public static readonly AudioClip[] All = [Press, PopupOpen, PopupClose, Coin, Refuse, Cloth, Glasses, SwitchOn, SwitchOff, Tab, Count, Reward, Reached, Notice];
+    public static readonly AudioClip[] All =
+    [
+        Press, PopupOpen, PopupClose, Coin, Refuse, Cloth, Glasses, SwitchOn, SwitchOff, Tab, Count, Reward, Reached, Notice,
+    ];
 }

@@ -16,6 +16,11 @@ public sealed class AdReceiver(ITrackingManager tracking)
 
     public void OnAdFailed() => OnAdSkipped();
 
-    internal void Remember(string adType, string adLocation, int? multiplierAmount) =>
-        (AdType, AdLocation, HasMultiplier, MultiplierAmount) = (adType, adLocation, multiplierAmount != null, multiplierAmount ?? 0);
+    internal void Remember(string adType, string adLocation, int? multiplierAmount)
+    {
+        AdType = adType;
+        AdLocation = adLocation;
+        HasMultiplier = multiplierAmount != null;
+        MultiplierAmount = multiplierAmount ?? 0;
+    }
 }

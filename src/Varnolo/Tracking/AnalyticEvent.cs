@@ -16,7 +16,11 @@ public sealed class ParameterMap : OrderedDictionary<string, object?>
 /// <summary>Something that happened in the game, under the name by which reports know it.</summary>
 public abstract class AnalyticEvent
 {
-    protected AnalyticEvent(string eventName, ParameterMap? parameters = null) => (EventName, Parameters) = (eventName, parameters ?? []);
+    protected AnalyticEvent(string eventName, ParameterMap? parameters = null)
+    {
+        EventName = eventName;
+        Parameters = parameters ?? [];
+    }
 
     public string EventName { get; }
     public ParameterMap Parameters { get; }

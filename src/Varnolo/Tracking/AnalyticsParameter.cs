@@ -3,7 +3,11 @@ namespace Varnolo.Tracking;
 /// <summary>One thing that a direct report tells: a text, a whole number or a real one. A pair of name and value becomes one by itself.</summary>
 public readonly record struct AnalyticsParameter
 {
-    internal AnalyticsParameter(string name, object value) => (Name, Value) = (name, value);
+    internal AnalyticsParameter(string name, object value)
+    {
+        Name = name;
+        Value = value;
+    }
 
     public string Name { get; }
 

@@ -21,7 +21,9 @@ public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
     /// <param name="folder">Where the file goes, or null to keep nothing.</param>
     public CrashReporter(string? folder, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
     {
-        (Folder, _consent, _clock) = (folder, consent, clock ?? GameClock.Instance);
+        Folder = folder;
+        _consent = consent;
+        _clock = clock ?? GameClock.Instance;
         _consent.Changed += ForgetPlayer;
         Own(Stagix.Log.AddSink(this), new Subscription(() => _consent.Changed -= ForgetPlayer));
     }

@@ -11,19 +11,23 @@ public static class Crashlytics
     {
         /// <summary>Every saga with the level that waits in it, the main one first and again among all.</summary>
         public void RegisterProgress((string Name, int Level) mainSaga, IEnumerable<(string Name, int Level)> sagas) =>
-            reporter.SetMetadata("Progress", $"({mainSaga.Name} {mainSaga.Level}/n{string.Concat(sagas.Select(static saga => $"{saga.Name} {saga.Level} /n"))})");
+            reporter.SetMetadata(
+                "Progress", $"({mainSaga.Name} {mainSaga.Level}/n{string.Concat(sagas.Select(static saga => $"{saga.Name} {saga.Level} /n"))})");
 
         /// <param name="pagePath">The page's name after those that hold it, as "Popups/Settings".</param>
         public void RegisterActivePage(string pagePath) => reporter.SetMetadata("ActivePage", $"(ActivePage - {pagePath})");
 
         /// <summary>The stones of each player, slot by slot, and those in the store.</summary>
-        public void RegisterBoard(IEnumerable<(IEnumerable<int> Slots, int Store)> players) => reporter.SetMetadata("Board", $"({string.Concat(players.Select(static (player, i) =>
-            $"Player {i} Stones -{string.Concat(player.Slots.Select(static stones => $"{stones} "))}player {i} Store - {player.Store}\n"))})");
+        public void RegisterBoard(IEnumerable<(IEnumerable<int> Slots, int Store)> players) => reporter.SetMetadata(
+            "Board",
+            $"({string.Concat(players.Select(static (player, i) =>
+                $"Player {i} Stones -{string.Concat(player.Slots.Select(static stones => $"{stones} "))}player {i} Store - {player.Store}\n"))})");
 
         public void RegisterInventory(IEnumerable<string?> wares)
         {
             var names = wares.ToArray();
-            if (names.Contains(null)) Log.Warning("Inventory.wares contains null objects (this indicates an error with deserialization of savegame and references)");
+            if (names.Contains(null))
+                Log.Warning("Inventory.wares contains null objects (this indicates an error with deserialization of savegame and references)");
             var inventory = $"({string.Concat(names.Where(static name => name != null).Select(static name => $"{name}\n"))})";
             Log.Info($"RegisterInventory {inventory}");
             reporter.SetMetadata("Inventory", inventory);
@@ -38,9 +42,11 @@ public static class Crashlytics
 
         /// <summary>Takes the records of the two kinds of games as they are saved.</summary>
         public void RegisterStats(object? challengeStats, object? multiplayerStats) =>
-            reporter.SetMetadata("Stats", $"Challenge Stats{JsonConvert.SerializeObject(challengeStats)}\nMultiplayer Stats{JsonConvert.SerializeObject(multiplayerStats)}\n");
+            reporter.SetMetadata(
+                "Stats", $"Challenge Stats{JsonConvert.SerializeObject(challengeStats)}\nMultiplayer Stats{JsonConvert.SerializeObject(multiplayerStats)}\n");
 
-        public void RegisterTutorial(int learnedGameRules, int completedOnboards, int onboardVersion, IEnumerable<string> tutoredPowerups, bool shardsUnlocked) =>
+        public void RegisterTutorial(
+            int learnedGameRules, int completedOnboards, int onboardVersion, IEnumerable<string> tutoredPowerups, bool shardsUnlocked) =>
             reporter.SetMetadata("Tutorial",
                 $"(Learned Game Rules - {learnedGameRules}\nCompleted OnBoards - {completedOnboards}\nOnboard Version - {onboardVersion}\n"
                 + $"Tutored Powerups - {string.Concat(tutoredPowerups.Select(static name => $"{name},"))}\nShards Unlocked -{shardsUnlocked})");

@@ -27,7 +27,8 @@ public sealed class EventLog : BaseService
     /// <param name="path">The file, or null to keep nothing.</param>
     public EventLog(string? path, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
     {
-        (_consent, _clock) = (consent, clock ?? GameClock.Instance);
+        _consent = consent;
+        _clock = clock ?? GameClock.Instance;
         _writing = path == null ? Task.CompletedTask : Task.Run(() => Write(path));
         if (path == null) _entries.Writer.Complete();
     }

@@ -7,7 +7,13 @@ internal static class EventTypes
 {
     private static readonly Dictionary<Type, EventType> Types = [];
 
-    private static readonly HashSet<Type> WithDefaults = [typeof(AppLoadingStarted), typeof(UnlockedCollectibleEvent), typeof(OfflineTriggerEvent), typeof(TutorialEngagedEvent)];
+    private static readonly HashSet<Type> WithDefaults =
+    [
+        typeof(AppLoadingStarted),
+        typeof(UnlockedCollectibleEvent),
+        typeof(OfflineTriggerEvent),
+        typeof(TutorialEngagedEvent),
+    ];
 
     static EventTypes()
     {
@@ -26,14 +32,16 @@ internal static class EventTypes
         Add<RatingPopupDismissedEvent, RatingPopupDismissedData>(RatingPopupDismissedEvent.SetParameters, static parameters => new(parameters));
         Add<RatingStarSelectedEvent, RatingStarSelectedData>(RatingStarSelectedEvent.SetParameters, static parameters => new(parameters));
         Add<RatingFeedbackSubmittedEvent, RatingFeedbackSubmittedData>(RatingFeedbackSubmittedEvent.SetParameters, static parameters => new(parameters));
-        Add<RatingNativePromptTriggeredEvent, RatingNativePromptTriggeredData>(RatingNativePromptTriggeredEvent.SetParameters, static parameters => new(parameters));
+        Add<RatingNativePromptTriggeredEvent, RatingNativePromptTriggeredData>(
+            RatingNativePromptTriggeredEvent.SetParameters, static parameters => new(parameters));
         Add<RatingFlowCompletedEvent, RatingFlowCompletedData>(RatingFlowCompletedEvent.SetParameters, static parameters => new(parameters));
     }
 
     public static EventType Find<TEvent>() where TEvent : AnalyticEvent =>
         Types.GetValueOrDefault(typeof(TEvent)) ?? throw new ArgumentException($"{typeof(TEvent).Name} must have a static SetParameters method.");
 
-    public static bool CarriesDefaults(AnalyticEvent analyticEvent) => Types.ContainsKey(analyticEvent.GetType()) || WithDefaults.Contains(analyticEvent.GetType());
+    public static bool CarriesDefaults(AnalyticEvent analyticEvent) =>
+        Types.ContainsKey(analyticEvent.GetType()) || WithDefaults.Contains(analyticEvent.GetType());
 
     private static void Add<TEvent, TData>(Func<TData, ParameterMap> setParameters, Func<ParameterMap, TEvent> construct) where TEvent : AnalyticEvent =>
         Types.Add(typeof(TEvent), new(data => setParameters((TData)data), construct));

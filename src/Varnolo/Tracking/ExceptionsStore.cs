@@ -65,7 +65,11 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
 
     public void ClearStoredExceptions()
     {
-        lock (_lock) (_structuredExceptions, _harmlessExceptions) = ([], []);
+        lock (_lock)
+        {
+            _structuredExceptions = [];
+            _harmlessExceptions = [];
+        }
         Log.Info("[ExceptionsStore] Cleared all stored exceptions");
     }
 

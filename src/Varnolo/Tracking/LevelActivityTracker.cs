@@ -39,8 +39,12 @@ public sealed class LevelActivityTracker
     /// <param name="gameType">The name of the game's type, as "Saga".</param>
     public void Start(string? gameId, string gameType, bool isRoundBased)
     {
-        (GameId, GameMode, _isRoundBased) = (gameId ?? "", SetGameMode(gameType), isRoundBased);
-        (FirstMove, KeptPlayingUsingGems, KeptPlayingUsingRv) = (true, false, false);
+        GameId = gameId ?? "";
+        GameMode = SetGameMode(gameType);
+        _isRoundBased = isRoundBased;
+        FirstMove = true;
+        KeptPlayingUsingGems = false;
+        KeptPlayingUsingRv = false;
         Powerups.Clear();
         StartRound(1);
     }
@@ -98,8 +102,11 @@ public sealed class LevelActivityTracker
 
     private void StartRound(int number)
     {
-        (RoundNumber, _roundStart) = (number, Stopwatch.GetTimestamp());
-        (PlayerMoves, OpponentMoves, RoundScore) = (0, 0, 0);
+        RoundNumber = number;
+        _roundStart = Stopwatch.GetTimestamp();
+        PlayerMoves = 0;
+        OpponentMoves = 0;
+        RoundScore = 0;
         RoundPowerups.Clear();
     }
 }

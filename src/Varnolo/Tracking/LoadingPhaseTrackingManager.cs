@@ -14,7 +14,8 @@ public interface ILoadingPhaseTrackingManager : IService
     void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName);
 
     /// <param name="forceRunOnMainThread">Runs the step on the main thread, whoever asks for it.</param>
-    Task<T> TrackLoadingPhaseTask<T>(Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
+    Task<T> TrackLoadingPhaseTask<T>(
+        Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 
     /// <inheritdoc cref="TrackLoadingPhaseTask{T}(Func{Task{ValueTuple{T, AnalyticsParameter[]}}}, string, bool)"/>
     Task<T> TrackLoadingPhaseTask<T>(Func<Task<T>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
@@ -50,7 +51,8 @@ public sealed partial class LoadingPhaseTrackingManager() : BaseService(autoInit
         return (Unit.Value, []);
     }, loadingPhaseName);
 
-    public Task<T> TrackLoadingPhaseTask<T>(Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false)
+    public Task<T> TrackLoadingPhaseTask<T>(
+        Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false)
     {
         return forceRunOnMainThread && SynchronizationContext.Current != _mainThread ? RunOnMain(Track) : Track();
 
@@ -69,7 +71,8 @@ public sealed partial class LoadingPhaseTrackingManager() : BaseService(autoInit
     public Task TrackLoadingPhaseTask(Func<Task<AnalyticsParameter[]>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) =>
         TrackLoadingPhaseTask<Unit>(async () => (Unit.Value, await loadingPhase()), loadingPhaseName, forceRunOnMainThread);
 
-    public Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) => TrackLoadingPhaseTask<Unit>(async () =>
+    public Task TrackLoadingPhaseTask(
+        Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) => TrackLoadingPhaseTask<Unit>(async () =>
     {
         await loadingPhase();
         return (Unit.Value, []);

@@ -18,15 +18,21 @@ public static partial class TrackingCatalogue
         public void LogPurchases(string? source, string? rewardClass, string? classAdditional, string? rewardType) =>
             tracking.LogTrade(E.CurrencySpend, source, rewardClass, classAdditional, rewardType);
 
-        public void LogPurchaseInitiated(string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName) =>
+        public void LogPurchaseInitiated(
+            string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName) =>
             tracking.Log(E.PurchaseInitiate, [.. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName)]);
 
-        public void LogPurchaseSuccessful(string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName)
+        public void LogPurchaseSuccessful(
+            string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName)
         {
             if (!tracking.IsValid) return;
             tracking.SetUserProperty("mon_payer_if", "payer");
             tracking.Log(E.PurchaseComplete,
-                [.. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName), (P.Status, "success"), (P.FailedReason, null as string)]);
+                [
+                    .. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName),
+                    (P.Status, "success"),
+                    (P.FailedReason, null as string),
+                ]);
             if (tracking.Player.CompletedPurchases == 2) tracking.LogSingularEvent(E.Purchased2ndTime);
             if (tracking.Player.CompletedPurchases == 1) tracking.LogSingularEvent(E.Purchased1stTime);
             if (source == "Piggy Bank") tracking.LogSingularEvent(E.PurchasedPiggyOffer);
@@ -34,9 +40,14 @@ public static partial class TrackingCatalogue
         }
 
         public void LogPurchaseFailed(
-            string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName, string? purchaseFailureReason) =>
+            string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName,
+            string? purchaseFailureReason) =>
             tracking.Log(E.PurchaseComplete,
-                [.. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName), (P.Status, "failed"), (P.FailedReason, purchaseFailureReason)]);
+                [
+                    .. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName),
+                    (P.Status, "failed"),
+                    (P.FailedReason, purchaseFailureReason),
+                ]);
 
         public void LogSkinRewardCollect() => tracking.Log(E.ProSkinRewardCollected);
 

@@ -9,7 +9,8 @@ public static partial class TrackingCatalogue
     extension(ITrackingManager tracking)
     {
         public void LogOfferShown(
-            string? offerName, string? accessPoint, string? unlockCondition, string? purchaseCurrency, string? pricePoint, string? rewards, string? sku, bool forcedOffer) =>
+            string? offerName, string? accessPoint, string? unlockCondition, string? purchaseCurrency, string? pricePoint, string? rewards, string? sku,
+            bool forcedOffer) =>
             tracking.Log(E.OfferShown,
                 (P.OfferName, offerName), (P.AccessPoint, accessPoint), (P.UnlockCondition, unlockCondition), (P.OfferCurrency, purchaseCurrency),
                 (P.PricePoint, pricePoint), (P.Reward, rewards), (P.Forced, forcedOffer), (P.ProductID, sku));
@@ -23,7 +24,8 @@ public static partial class TrackingCatalogue
         /// <summary>How the offer to go on after a defeat ended.</summary>
         public void LogEndGameOfferSurface(string? offerName, string? conclusion, string? failedReason, int offerAttemptIndex, string? sku) =>
             tracking.Log(E.OfferShown,
-                (P.OfferName, offerName), (P.Conclusion, conclusion), (P.FailReason, failedReason), (P.OfferAttemptIndex, offerAttemptIndex), (P.ProductID, sku));
+                (P.OfferName, offerName), (P.Conclusion, conclusion), (P.FailReason, failedReason), (P.OfferAttemptIndex, offerAttemptIndex),
+                (P.ProductID, sku));
 
         public void LogInfiniteLivesEventClick() => tracking.Log(E.SpecialEventClick, (P.EventType, "infinite_lives"));
 
@@ -57,7 +59,8 @@ public static partial class TrackingCatalogue
             string? eventType, string? offerVariantID, string? completeAtLevel, string? startingStreakLevel, string? highestStreak,
             string? numberOfResetsForStreak, string? numberOfPopupViewed, string? streakGoal) =>
             tracking.Log(E.StreakFusionComplete,
-                (P.EventType, eventType), (P.OfferName, offerVariantID), (P.StreakCompleteAtLevel, completeAtLevel), (P.StartingStreakLevel, startingStreakLevel),
+                (P.EventType, eventType), (P.OfferName, offerVariantID), (P.StreakCompleteAtLevel, completeAtLevel),
+                (P.StartingStreakLevel, startingStreakLevel),
                 (P.HighestStreak, highestStreak), (P.NumberOfResetsForStreak, numberOfResetsForStreak), (P.NumberOfPopupViewed, numberOfPopupViewed),
                 (P.StreakGoal, streakGoal), (P.StreakCompleteTime, Render(GameClock.UtcNow)));
 
@@ -100,7 +103,9 @@ public static partial class TrackingCatalogue
 
     /// <summary>Numbers the chests and then the other rewards, from 1 on.</summary>
     private static IEnumerable<AnalyticsParameter> Rewards(IEnumerable<string>? chestIds, IEnumerable<string>? rewardItems) =>
-        (chestIds ?? []).Select(static id => $"chest_{id}").Concat(rewardItems ?? []).Select(static (reward, index) => (AnalyticsParameter)($"{P.RewardPrefix}{index + 1}", reward));
+        (chestIds ?? []).Select(static id => $"chest_{id}")
+            .Concat(rewardItems ?? [])
+            .Select(static (reward, index) => (AnalyticsParameter)($"{P.RewardPrefix}{index + 1}", reward));
 
     private static string[] Chest(string? id) => string.IsNullOrEmpty(id) ? [] : [id];
 

@@ -91,7 +91,8 @@ public static partial class TrackingCatalogue
     }
 
     /// <summary>Renders counts as "A:2;B:1".</summary>
-    internal static string Counts(IEnumerable<KeyValuePair<string, int>> counts) => string.Join(';', counts.Select(static count => $"{count.Key}:{count.Value}"));
+    internal static string Counts(IEnumerable<KeyValuePair<string, int>> counts) =>
+        string.Join(';', counts.Select(static count => $"{count.Key}:{count.Value}"));
 
     private static string? Shorten(string? text) => text is { Length: > LongestNoticeText } ? text[..LongestNoticeText] : text;
 }

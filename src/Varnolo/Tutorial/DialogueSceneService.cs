@@ -35,7 +35,8 @@ public sealed class DialogueReferenceStore : StageletServiceReceiver, IDialogueR
     public required DialogueUIController UiController { get; init; }
     public required InGameTutorialController IngameTutorialController { get; init; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.GetDependency<DialogueSceneService>().SetReferenceStore(this);
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
+        dependencyResolver.GetDependency<DialogueSceneService>().SetReferenceStore(this);
 }
 
 /// <summary>Tells in which order the pieces of avatars are drawn.</summary>

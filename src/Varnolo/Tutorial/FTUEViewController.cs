@@ -29,10 +29,14 @@ public interface IFTUEViewController
 
 /// <inheritdoc cref="IFTUEViewController"/>
 public sealed class FTUEViewController(
-    ViewController<Dialogue> dialogues, ViewController<Slideshow> slideshows, ViewController<Goal> goals, ViewController<HowToPlay> howToPlay, TransitionData transitions) : IFTUEViewController
+    ViewController<Dialogue> dialogues, ViewController<Slideshow> slideshows, ViewController<Goal> goals, ViewController<HowToPlay> howToPlay,
+    TransitionData transitions)
+    : IFTUEViewController
 {
     private readonly TransitionDataSet
-        _fade = transitions.GetTransition(ViewTransition.Fade), _slide = transitions.GetTransition(ViewTransition.SlideLeft), _scale = transitions.GetTransition(ViewTransition.Scale);
+        _fade = transitions.GetTransition(ViewTransition.Fade),
+            _slide = transitions.GetTransition(ViewTransition.SlideLeft),
+            _scale = transitions.GetTransition(ViewTransition.Scale);
 
     public bool IsDialogueTransitioning => dialogues.IsTransitioning;
 

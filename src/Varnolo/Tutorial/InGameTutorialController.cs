@@ -33,11 +33,14 @@ public sealed partial class InGameTutorialController : StageletServiceReceiver, 
         if (FindTarget(step.Highlight) is { } target) _hand.PointAt(target, FindTrail(step.Highlight!).Select(slot => Find($"{slot}")).OfType<Stagenode>());
         else
         {
-            if (step.Highlight != null) Log.Warning($"[InGameTutorialController] Could not find UI element for highlight: {step.Highlight.Type} - {step.Highlight.Data?.SlotIndex ?? -1}{step.Highlight.Data?.BoostId}");
+            if (step.Highlight != null)
+                Log.Warning($"[InGameTutorialController] Could not find UI element for highlight: {step.Highlight.Type} - {step.Highlight.Data?.SlotIndex ?? -1}{step.Highlight.Data?.BoostId}");
             _hand.Leave();
         }
         // What is said of a boost holds until it is played.
-        CombinedText[] lines = [.. new[] { step.Text?.Title, step.Text?.Body }.Where(static line => !string.IsNullOrEmpty(line)).Select(static line => CombinedText.FromTable(line))];
+        CombinedText[] lines = [.. new[] { step.Text?.Title, step.Text?.Body }
+            .Where(static line => !string.IsNullOrEmpty(line))
+            .Select(static line => CombinedText.FromTable(line))];
         if (lines.Length > 0) _words = CombinedText.Lines(lines);
         else if (BoardGameService.SelectedBoost == null) _words = null;
         // Ribbons fly there, too: nobody needs their own pits covered.
@@ -82,7 +85,10 @@ public sealed partial class InGameTutorialController : StageletServiceReceiver, 
     /// <summary>The slots that the tap would change, in the order in which stones reach them.</summary>
     private IEnumerable<int> FindTrail(TutorialHighlight highlight)
     {
-        if (highlight is not { Type: HighlightType.Slot, Data.SlotIndex: var slot } || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match || !match.TryGetLastBoardState(out var board)) return [];
+        if (highlight is not { Type: HighlightType.Slot, Data.SlotIndex: var slot }
+                || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match
+                || !match.TryGetLastBoardState(out var board))
+            return [];
         return LessonTrail.Find(board, match.MatchParameters, slot, BoardGameService.SelectedBoost);
     }
 }
@@ -104,9 +110,11 @@ internal static class LessonTrail
             default: return [];
         }
         List<int> trail = [];
-        var (count, position) = (board.Slots[slot].StoneCount, slot);
+        var count = board.Slots[slot].StoneCount;
+        var position = slot;
         for (var i = 0; i < count; i++) trail.Add(position = BoardStateOperations.GetNextSownSlot(board, position, side));
-        if (match.FindModifier(MatchModifierType.CaptureMode) != null && CaptureOperations.WillSowMoveResultInCapture(board, new() { PlayerId = match.PlayerId, SlotIndex = slot }, match.PlayerId, match))
+        if (match.FindModifier(MatchModifierType.CaptureMode) != null
+                && CaptureOperations.WillSowMoveResultInCapture(board, new() { PlayerId = match.PlayerId, SlotIndex = slot }, match.PlayerId, match))
             trail.AddRange([BoardStateOperations.GetOppositeSlotIndex(position), store]);
         return [.. trail.Distinct()];
     }

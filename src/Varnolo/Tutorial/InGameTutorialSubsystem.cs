@@ -27,7 +27,8 @@ public sealed class InGameTutorialSubsystem : IMoveListener
 
     public InGameTutorialSubsystem(TutorialService tutorialService, IBoardGameService boardGameService)
     {
-        (_tutorialService, _boardGameService) = (tutorialService, boardGameService);
+        _tutorialService = tutorialService;
+        _boardGameService = boardGameService;
         boardGameService.RegisterMoveListener(this);
     }
 
@@ -46,7 +47,8 @@ public sealed class InGameTutorialSubsystem : IMoveListener
     public void StartInGameTutorial(string tutorialKey, Action<bool> ended)
     {
         Reset();
-        (_key, _ended) = (tutorialKey, ended);
+        _key = tutorialKey;
+        _ended = ended;
         Log.Info($"[InGameTutorialSubsystem] Starting in-game tutorial for key: {tutorialKey}");
     }
 
@@ -82,7 +84,8 @@ public sealed class InGameTutorialSubsystem : IMoveListener
             _steps.OnInputRefused -= OnInputRefused;
             UIHandler?.HideTutorialOverlay(isAnswered: false);
         }
-        (_steps, _isPlayersTurn) = (steps, false);
+        _steps = steps;
+        _isPlayersTurn = false;
         if (_steps == null) return;
         _steps.OnStepCompleted += OnTutorialStepCompleted;
         _steps.OnStepAdvanced += OnTutorialStepAdvanced;

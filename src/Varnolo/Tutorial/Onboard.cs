@@ -100,7 +100,8 @@ public abstract partial class Onboard : StageletServiceReceiver
     protected override void Awake()
     {
         base.Awake();
-        OnboardingManager = Node.GetAbove<OnboardingManager>() ?? throw new InvalidOperationException($"[Onboard] '{Node.Name}' has no OnboardingManager above it");
+        OnboardingManager = Node.GetAbove<OnboardingManager>()
+            ?? throw new InvalidOperationException($"[Onboard] '{Node.Name}' has no OnboardingManager above it");
         Steps = [.. Node.AllBelow<OnboardStep>()];
     }
 

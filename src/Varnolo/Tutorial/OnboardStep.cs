@@ -75,7 +75,8 @@ public class OnboardStep : Stagelet
             }
             Listen(isOn: true);
             DisableButtons(_button);
-            (_shown, _lastSeen) = (target, Stage.Clock.UnscaledTime);
+            _shown = target;
+            _lastSeen = Stage.Clock.UnscaledTime;
             Onboard.OnboardingManager.TriggerHighlightListeners(target, Highlighter);
         }
         if (ActivatePage is not { } page) return;
@@ -130,7 +131,9 @@ public class OnboardStep : Stagelet
     private void DisableButtons(Button? wanted)
     {
         if (!Onboard.DisableOtherButtons || Onboard.OnboardingManager.GameUI is not { } screens) return;
-        foreach (var button in screens.AllBelow<Button>().Where(button => button.Enabled && button != wanted && !DisableButtonExceptions.Contains(button)).ToArray())
+        foreach (var button in screens.AllBelow<Button>()
+            .Where(button => button.Enabled && button != wanted && !DisableButtonExceptions.Contains(button))
+            .ToArray())
         {
             button.Enabled = false;
             _disabledButtons.Add(button);

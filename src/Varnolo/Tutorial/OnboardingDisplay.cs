@@ -23,9 +23,15 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
 
     [Injected] private partial UIService UIService { get; }
 
-    private OnboardingManager Manager => field ??= Node.GetAbove<OnboardingManager>() ?? throw new InvalidOperationException("[OnboardingDisplay] There is no OnboardingManager above it");
+    private OnboardingManager Manager =>
+        field ??= Node.GetAbove<OnboardingManager>() ?? throw new InvalidOperationException("[OnboardingDisplay] There is no OnboardingManager above it");
 
-    public void OnHighlight(Stagenode target, Animatable? highlighter) => (_target, _times, _restsSince) = (target, 0, Stage.Clock.UnscaledTime);
+    public void OnHighlight(Stagenode target, Animatable? highlighter)
+    {
+        _target = target;
+        _times = 0;
+        _restsSince = Stage.Clock.UnscaledTime;
+    }
 
     public void OnUnHighlight(Stagenode target)
     {
@@ -45,10 +51,12 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     protected override void Update()
     {
         if (_target == null) return;
-        var (now, pointer) = (Stage.Clock.UnscaledTime, Stage.Input.Pointer);
+        var now = Stage.Clock.UnscaledTime;
+        var pointer = Stage.Input.Pointer;
         if (pointer.IsDown || pointer.PressTime != _lastPress || !IsInReach(_target))
         {
-            (_restsSince, _lastPress) = (now, pointer.PressTime);
+            _restsSince = now;
+            _lastPress = pointer.PressTime;
             _hand.Leave();
         }
         else if (_hand.Target == null && now - _restsSince >= SecondsToWait)

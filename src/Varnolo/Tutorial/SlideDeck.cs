@@ -27,7 +27,11 @@ public sealed class SlideDeck : Widget
         _card = new("Card")
         {
             new Group(), _coming,
-            new Stagenode("Place", Rect.Around(new(0, middle), RuleDemo.Size)) { _board.Fill(), new Stagenode("Later", Rect.Around(0, 0, 360, 240)) { _later } },
+            new Stagenode("Place", Rect.Around(new(0, middle), RuleDemo.Size))
+            {
+                _board.Fill(),
+                new Stagenode("Later", Rect.Around(0, 0, 360, 240)) { _later },
+            },
             new Stagenode("Words", Rect.Around(0, middle - RuleDemo.Size.Y / 2 - TextHeight / 2 - Gap, PopupFrame.Room, TextHeight)) { _text },
         };
         _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(0, middle, 96, 96));
@@ -51,7 +55,10 @@ public sealed class SlideDeck : Widget
         foreach (var dot in _dots.Children.ToArray()) dot.DestroyNow();
         if (slides.Count > 1)
             for (var i = 0; i < slides.Count; i++)
-                _dots.Add(new Stagenode("Dot", Rect.Around((i - (slides.Count - 1) / 2f) * DotStep, 0, 20, 20)) { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 2)) });
+                _dots.Add(new Stagenode("Dot", Rect.Around((i - (slides.Count - 1) / 2f) * DotStep, 0, 20, 20))
+                {
+                    new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 2)),
+                });
         Turn(0);
     }
 
@@ -80,22 +87,30 @@ public sealed class SlideDeck : Widget
         Place(_next, onward);
         _dots.Scale = new(onward, 1);
 
-        static void Place(Stagenode arrow, int side) => (arrow.AnchoredPosition, arrow.Scale) = (new(side * (PopupFrame.Room / 2 - ArrowInset), arrow.AnchoredPosition.Y), new(-side, 1));
+        static void Place(Stagenode arrow, int side)
+        {
+            arrow.AnchoredPosition = new(side * (PopupFrame.Room / 2 - ArrowInset), arrow.AnchoredPosition.Y);
+            arrow.Scale = new(-side, 1);
+        }
     }
 
     private void Turn(int index)
     {
         Index = index;
-        (_previous.Active, _next.Active) = (index > 0, !IsLast);
+        _previous.Active = index > 0;
+        _next.Active = !IsLast;
         for (var i = 0; i < _dots.Children.Count; i++) _dots.Children[i].Get<Picture>()!.Color = i == index ? Color.White : Color.White with { A = .4f };
         if (_slides.ElementAtOrDefault(index) is not { } slide) return;
         var isLater = slide.OpensAtLevel != null;
 
         // Off and on again, the board begins from the start.
         _board.Active = false;
-        (_demo.Board, _demo.Enabled, _boardLight.Alpha) = (slide.BoardKey ?? "", !isLater, isLater ? .35f : 1);
+        _demo.Board = slide.BoardKey ?? "";
+        _demo.Enabled = !isLater;
+        _boardLight.Alpha = isLater ? .35f : 1;
         _board.Active = true;
-        (_text.Says, _later.Says) = (isLater ? null : slide.Body, isLater ? Phrases.MatchLevel(slide.OpensAtLevel!.Value) : null);
+        _text.Says = isLater ? null : slide.Body;
+        _later.Says = isLater ? Phrases.MatchLevel(slide.OpensAtLevel!.Value) : null;
         _coming.Play();
         Shown?.Invoke(index);
     }

@@ -110,7 +110,11 @@ public sealed partial class TutorialGoalView : View, IView<Goal>
 
     protected override void EnableView()
     {
-        if (TutorialService.GetCurrentGoal() is { } goal) (_frame.Headline, _text.Text) = (goal.Header, goal.BodyText ?? CombinedText.Empty);
+        if (TutorialService.GetCurrentGoal() is { } goal)
+        {
+            _frame.Headline = goal.Header;
+            _text.Text = goal.BodyText ?? CombinedText.Empty;
+        }
         _shownSince = Stage.Clock.UnscaledTime;
         _noise.Play();
         base.EnableView();

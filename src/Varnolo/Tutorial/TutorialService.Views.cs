@@ -87,7 +87,8 @@ public sealed partial class TutorialService
 
     public void TrackSlideShown(int slideIndex)
     {
-        if (_currentSlides?.Slides.ElementAtOrDefault(slideIndex) is not { } slide) Log.Warning($"[FTUE] TrackSlideShown: Invalid slide index {slideIndex} or no slide data available");
+        if (_currentSlides?.Slides.ElementAtOrDefault(slideIndex) is not { } slide)
+            Log.Warning($"[FTUE] TrackSlideShown: Invalid slide index {slideIndex} or no slide data available");
         else if (slide.TrackCall is not { Length: > 0 } name) Log.Warning($"[FTUE] TrackSlideShown: No trackCall for slide index {slideIndex}");
         else Tracking.Track(() => new TutorialEngagedEvent(name, _currentSlides.Key ?? "unknown_phase", slideIndex));
     }
@@ -103,5 +104,6 @@ public sealed partial class TutorialService
         if (string.IsNullOrEmpty(name)) throw new ArgumentException($"{called} cannot be null or empty", parameter);
     }
 
-    private static TutorialSlide ToSlide(Slide slide, int? opensAtLevel = null) => new(slide.Board, CombinedText.FromTable(slide.Header), CombinedText.FromTable(slide.Body), opensAtLevel);
+    private static TutorialSlide ToSlide(Slide slide, int? opensAtLevel = null) =>
+        new(slide.Board, CombinedText.FromTable(slide.Header), CombinedText.FromTable(slide.Body), opensAtLevel);
 }

@@ -47,7 +47,11 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     private TutorialSessionEvaluator _evaluator = null!;
     private BoardRulesSlideDeck? _currentSlides;
 
-    public TutorialService() : base(autoInitialize: true) => (_slides, _goals) = (new(this), new(this));
+    public TutorialService() : base(autoInitialize: true)
+    {
+        _slides = new(this);
+        _goals = new(this);
+    }
 
     /// <summary>Null until its scene has loaded.</summary>
     public IFTUEViewController? Dialogues { get; private set; }
@@ -91,7 +95,11 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     public void SetInGameUIHandler(IInGameTutorialUIHandler inGameTutorialController) => _inGame.UIHandler = inGameTutorialController;
 
     /// <summary>The scene has gone, and its views with it.</summary>
-    public void ClearSceneDependencies() => (Dialogues, _inGame.UIHandler) = (null, null);
+    public void ClearSceneDependencies()
+    {
+        Dialogues = null;
+        _inGame.UIHandler = null;
+    }
 
     public ITutorialSession? GetTutorialSessionState() => _evaluator.GetCurrentSession();
 
@@ -154,7 +162,9 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     /// <summary>From which level on it can be learnt.</summary>
     private int GetFirstLevel(BoardRulesUnlockSet set) =>
-        set.UnlockType == BoardRuleUnlockType.Level ? set.UnlockCriteria?.Level ?? int.MaxValue : PowerUps.PowerUps.FirstOrDefault(row => row.Id == FindBoost(set)?.PowerupId)?.MinLevel ?? int.MaxValue;
+        set.UnlockType == BoardRuleUnlockType.Level
+            ? set.UnlockCriteria?.Level ?? int.MaxValue
+            : PowerUps.PowerUps.FirstOrDefault(row => row.Id == FindBoost(set)?.PowerupId)?.MinLevel ?? int.MaxValue;
 
     private TutorialSession BuildTutorialSession(int level, Action startGame)
     {
@@ -172,11 +182,18 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     private string? FindKey(int level)
     {
         if (BoardRules.TryGetRuleUnlockSetForLevel(level, out var rule) && !Progress.IsBoardRuleTutorialCompleted(rule.Key)) return rule.Key;
-        if (level != PlayerState.NextLevel || SagaService.GetLevelCharacterProfile(level) is MainCharacterProfile || !BoardRules.TryGetInventoryUnlockSet(out var sets)) return null;
+        if (level != PlayerState.NextLevel
+                || SagaService.GetLevelCharacterProfile(level) is MainCharacterProfile
+                || !BoardRules.TryGetInventoryUnlockSet(out var sets))
+            return null;
         var carried = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
-        return sets.Find(set => set.UnlockCriteria?.InventoryItem is { } item && carried.Contains(item) && !Progress.IsBoardRuleTutorialCompleted(set.Key))?.Key;
+        return sets.Find(set => set.UnlockCriteria?.InventoryItem is { } item
+            && carried.Contains(item)
+            && !Progress.IsBoardRuleTutorialCompleted(set.Key))?.Key;
     }
 
     private bool HasInGameTutorial(string? key) =>
-        key != null && Lessons.TryGetTutorialMatchParametersByBoardRuleKey(key, out var match) && match.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier { TutorialSteps.Length: > 0 };
+        key != null
+        && Lessons.TryGetTutorialMatchParametersByBoardRuleKey(key, out var match)
+        && match.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier { TutorialSteps.Length: > 0 };
 }

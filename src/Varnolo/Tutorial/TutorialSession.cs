@@ -27,7 +27,9 @@ public sealed class TutorialSession(int level, string? tutorialKey, Action? game
 
     /// <summary>What is learnt for good: a goal alone teaches nothing.</summary>
     public string? GetSaveKey() =>
-        Steps.Exists(static step => step is { Type: not TutorialStepType.Goal, State: TutorialStepState.Completed }) && !string.IsNullOrEmpty(tutorialKey) ? tutorialKey : null;
+        Steps.Exists(static step => step is { Type: not TutorialStepType.Goal, State: TutorialStepState.Completed }) && !string.IsNullOrEmpty(tutorialKey)
+            ? tutorialKey
+            : null;
 
     /// <param name="data">A slide deck or a goal, as the tables have them.</param>
     public sealed class TutorialStep(TutorialStepType type, string? tutorialKey, object? data)

@@ -6,7 +6,8 @@ namespace Varnolo.Tutorial;
 /// Runs the parts of a session one after the other and starts the level once, between what is shown before it and what
 /// is learnt on the board. What it cannot show it leaves out: no level waits for a lesson.
 /// </summary>
-public sealed class TutorialSessionEvaluator(TutorialSlidesSubsystem slides, TutorialGoalsSubsystem goals, InGameTutorialSubsystem inGame, TutorialService tutorialService)
+public sealed class TutorialSessionEvaluator(
+    TutorialSlidesSubsystem slides, TutorialGoalsSubsystem goals, InGameTutorialSubsystem inGame, TutorialService tutorialService)
 {
     private TutorialSession? _session;
     private bool _hasStartedGame;
@@ -20,7 +21,8 @@ public sealed class TutorialSessionEvaluator(TutorialSlidesSubsystem slides, Tut
     {
         EndSession();
         Log.Info($"[FTUE] Starting prebuilt tutorial session for level {session.Level} with {session.Steps.Count} steps");
-        (_session, _hasStartedGame) = (session, false);
+        _session = session;
+        _hasStartedGame = false;
         ExecuteNextStep();
     }
 

@@ -15,7 +15,8 @@ public sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
             played();
             return;
         }
-        (_played, _skipped) = (played, skipped);
+        _played = played;
+        _skipped = skipped;
         tutorialService.SetCurrentSlideData(tutorialKey, deck);
         dialogues.ShowSlideView(Slideshow.Show);
     }
@@ -51,7 +52,8 @@ public sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
             return;
         }
         tutorialService.TrackTutorialEngaged($"level{level}", $"level{level}_goal", TutorialStepType.Goal);
-        (_dismissed, _goal) = (dismissed, new(Phrases.GoalTitle(level), CombinedText.FromTable(goal.Body)));
+        _dismissed = dismissed;
+        _goal = new(Phrases.GoalTitle(level), CombinedText.FromTable(goal.Body));
         dialogues.ShowGoalView(Goal.Show);
     }
 
@@ -66,5 +68,9 @@ public sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
         dismissed();
     }
 
-    public void ClearCallbacks() => (_dismissed, _goal) = (null, null);
+    public void ClearCallbacks()
+    {
+        _dismissed = null;
+        _goal = null;
+    }
 }

@@ -41,7 +41,8 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     /// <inheritdoc cref="For(TutorialMatchModifier)"/>
     /// <returns>Null for a match that is no lesson.</returns>
-    public static TutorialStepManager? For(MatchParameters? match) => match?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson ? For(lesson) : null;
+    public static TutorialStepManager? For(MatchParameters? match) =>
+        match?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson ? For(lesson) : null;
 
     public bool ValidateSlotInput(int slotIndex) => Validate(HighlightType.Slot, "slot", slotIndex, static data => data.SlotIndex);
 
@@ -62,7 +63,8 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     /// <summary>A boost was picked and put down again, so it is asked for once more.</summary>
     public void PutDownBoost()
     {
-        if (_isAdvancing || GetHighlight(_currentStepIndex)?.Type != HighlightType.Slot || GetHighlight(_currentStepIndex - 1)?.Type != HighlightType.Boost) return;
+        if (_isAdvancing || GetHighlight(_currentStepIndex)?.Type != HighlightType.Slot || GetHighlight(_currentStepIndex - 1)?.Type != HighlightType.Boost)
+            return;
         _currentStepIndex--;
         OnStepAdvanced?.Invoke(CurrentStep!);
     }
@@ -80,11 +82,14 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
         bool CanPlay(TutorialHighlight highlight)
         {
-            var (parameters, player) = (match.MatchParameters, match.MatchParameters.PlayerId);
+            var parameters = match.MatchParameters;
+            var player = match.MatchParameters.PlayerId;
             return highlight switch
             {
-                { Type: HighlightType.Slot, Data.SlotIndex: var slot } => BoardStateOperations.IsSlot(slot) && Sow.CanPlay(board, parameters, new() { PlayerId = player, SlotIndex = slot }),
-                { Type: HighlightType.Boost, Data.BoostId: { } boost } when GetHighlight(_currentStepIndex + 1) is { Type: HighlightType.Slot, Data.SlotIndex: var target } =>
+                { Type: HighlightType.Slot, Data.SlotIndex: var slot } => BoardStateOperations.IsSlot(slot)
+                    && Sow.CanPlay(board, parameters, new() { PlayerId = player, SlotIndex = slot }),
+                { Type: HighlightType.Boost, Data.BoostId: { } boost } when GetHighlight(_currentStepIndex
+                    + 1) is { Type: HighlightType.Slot, Data.SlotIndex: var target } =>
                     BoostMoves.CanPlay(board, match, BoostMoves.Create(boost, player, target, parameters)),
                 _ => false,
             };

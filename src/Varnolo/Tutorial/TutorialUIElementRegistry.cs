@@ -22,7 +22,8 @@ public sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: fa
         return TryGet(_slots, "Slot", key, out element) || TryGet(_boosts, "Boost", key, out element);
     }
 
-    public Stagenode GetElement(string key) => TryGetElement(key, out var element) ? element : throw new KeyNotFoundException($"{Name} No element registered with key '{key}'");
+    public Stagenode GetElement(string key) =>
+        TryGetElement(key, out var element) ? element : throw new KeyNotFoundException($"{Name} No element registered with key '{key}'");
 
     public bool IsElementRegistered(string key)
     {

@@ -28,7 +28,8 @@ public sealed class LevelUnlockStrategyMethod(int playerLevel) : IUnlockStrategy
 /// <summary>For the boosts that the player takes along, by their names.</summary>
 public sealed class BoosterUnlockStrategyMethod(IReadOnlyList<string> playerBoosters) : IUnlockStrategyMethod
 {
-    public bool IsCriteriaMet(UnlockCriteria criteria) => criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && playerBoosters.Contains(item);
+    public bool IsCriteriaMet(UnlockCriteria criteria) =>
+        criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && playerBoosters.Contains(item);
 }
 
 /// <summary>For the perk.</summary>

@@ -101,7 +101,9 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Assert.Equal(Enumerable.Range(1, LastLevel), _outcomes.Where(static outcome => outcome.IsWon).Select(static outcome => outcome.Level));
         Assert.Contains(_outcomes, static outcome => outcome is { Level: 8, IsWon: false });
         var lost = _outcomes.Count - 1 - _outcomes.FindLastIndex(static outcome => outcome.IsWon);
-        Assert.Equal((_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), lost), (Save.PlayerStats.WinStreak, Save.PlayerStats.LoseStreak));
+        Assert.Equal(
+            (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), lost),
+            (Save.PlayerStats.WinStreak, Save.PlayerStats.LoseStreak));
         Assert.InRange(_boostsUsed, 1, boosts + lent);
         var kept = Describe();
         _host.Dispose();
@@ -129,20 +131,24 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Flow.OnLevelSettled += _outcomes.Add;
         for (var level = 1; level < 12; level++) Flow.UpdatePlayerProgress(level, Rank.One);
         Flow.NextSagaChallenger();
-        var (games, offers) = (Get<GameModeManager>(), Get<IKeepPlayingService>());
+        var games = Get<GameModeManager>();
+        var offers = Get<IKeepPlayingService>();
         var flow = ((Board)games.GameModeSet!.GameModes[0].Board).Flow;
 
         // The opponent lacks one stone.
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
-        var (missing, added) = (flow.Target - 1 - flow.Players[1].Score, new int[BoardState.SlotCount]);
+        var missing = flow.Target - 1 - flow.Players[1].Score;
+        var added = new int[BoardState.SlotCount];
         added[^1] = missing;
         flow.Override(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
         _host.RunUntil(() =>
         {
-            if (flow.IsTurn && flow.ActivePlayer == flow.Players[0]) flow.SubmitMove(new(Player.PlayerId, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
+            if (flow.IsTurn && flow.ActivePlayer == flow.Players[0])
+                flow.SubmitMove(new(Player.PlayerId, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
             return offers.Offer != null;
         }, withinSeconds: 600);
-        var (target, before) = (flow.Target, flow.State.ToCounts());
+        var target = flow.Target;
+        var before = flow.State.ToCounts();
         _host.Run(offers.BuyKeepPlaying);
         // Of the 20 stones, each side gets at least 6.
         var gained = flow.State.ToCounts().Zip(before, static (now, before) => now - before).ToArray();
@@ -156,7 +162,9 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         _host.Run(2);
         Assert.Equal(GameMenu.Saga, Get<UIService>().CurrentMenu);
 
-        Assert.True(games.LaunchGameMode(new GameParameters { Type = GameType.PvP, OpponentName = "Mila", TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
+        Assert.True(games.LaunchGameMode(
+            new GameParameters { Type = GameType.PvP, OpponentName = "Mila", TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } },
+            Get<ISagaService>().GetLevelCharacterProfile(5)));
         _host.RunUntil(() =>
         {
             PlayOlder(losesOnPurpose: false);
@@ -185,7 +193,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
     private void Play(bool losesOnPurpose)
     {
-        var (before, signals) = (_outcomes.Count, Get<ISignalService>());
+        var before = _outcomes.Count;
+        var signals = Get<ISignalService>();
         _host.RunUntil(() =>
         {
             // Some levels have a card before them.
@@ -193,7 +202,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             if (_isOlderBoard) PlayOlder(losesOnPurpose);
             else if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
             // Chance plays along, and a boss may be too strong for ever.
-            else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2) signals.Emit(new VictorySignal { IsWin = true });
+            else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2)
+                signals.Emit(new VictorySignal { IsWin = true });
             else if (Core.LastGameMatchData is { } match && !Core.AreListenersBusy()) Move(match, signals);
             return _outcomes.Count > before;
         }, withinSeconds: 600);
@@ -206,7 +216,9 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2) game.SetWinner(flow.Players[0]);
         Get<IKeepPlayingService>().GiveUp();
         if (!flow.IsTurn || flow.ActivePlayer != flow.Players[0]) return;
-        if (flow.NumberOfTurns is > 6 and < 12 && flow.FindTargets(flow.Players[0], "boost_swap").FirstOrDefault(-1) is >= 0 and var target && flow.SubmitMove(new(Player.PlayerId, target, "boost_swap")))
+        if (flow.NumberOfTurns is > 6 and < 12
+            && flow.FindTargets(flow.Players[0], "boost_swap").FirstOrDefault(-1) is >= 0 and var target
+            && flow.SubmitMove(new(Player.PlayerId, target, "boost_swap")))
         {
             _boostsUsed++;
             return;

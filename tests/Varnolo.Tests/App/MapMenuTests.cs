@@ -71,7 +71,8 @@ public sealed class MapMenuTests : IDisposable
     public void After_a_win_the_map_tells_of_it_and_the_next_opponent_waits()
     {
         GoHome(nextLevel: 8);
-        var (flow, signals) = (Get<GameEvent>(), Get<ISignalService>());
+        var flow = Get<GameEvent>();
+        var signals = Get<ISignalService>();
         flow.NextSagaChallenger();
         _host.RunUntil(() =>
         {
@@ -93,7 +94,8 @@ public sealed class MapMenuTests : IDisposable
     private void GoHome(int nextLevel)
     {
         for (var level = 1; level < nextLevel; level++) Progress.LevelStates.Add(new(level, 2));
-        (Progress.NextLevel, Progress.NextBossChest) = (nextLevel, 10);
+        Progress.NextLevel = nextLevel;
+        Progress.NextBossChest = 10;
         Get<UIService>().GoToMenu(GameMenu.Saga);
         _host.Run(2);
     }

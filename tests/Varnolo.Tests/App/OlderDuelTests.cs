@@ -54,7 +54,8 @@ public sealed class OlderDuelTests : IDisposable
     [InlineData(false, true)]
     public void Two_people_play_from_the_search_to_the_results(bool areFriends, bool leaves)
     {
-        var (friends, isFound) = (Get<IPwFService>(), false);
+        var friends = Get<IPwFService>();
+        var isFound = false;
         Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
         if (areFriends) friends.PayWithFree();
         else Get<MatchmakingManager>().FindMatch("", 30);
@@ -70,7 +71,10 @@ public sealed class OlderDuelTests : IDisposable
         // Both want another one.
         isFound = false;
         friends.StartRematch();
-        _host.Run(() => SitDown(boosts, Matchmaker.FindRematch(_cloud.Documents, "Bo", 10, Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId, default, boosts, DuelTerms.OlderBoardRules)));
+        _host.Run(() => SitDown(
+            boosts,
+            Matchmaker.FindRematch(
+                _cloud.Documents, "Bo", 10, Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId, default, boosts, DuelTerms.OlderBoardRules)));
         RunUntil(() => isFound);
         Play(areFriends, leaves: true);
     }
@@ -81,14 +85,17 @@ public sealed class OlderDuelTests : IDisposable
         SetNewerBoard(true);
         _host.Dispose();
         _cloud.Dispose();
-        (OnlineOptions.Current, GameOptions.Current) = (_options, new());
+        OnlineOptions.Current = _options;
+        GameOptions.Current = new();
         TestFolder.Delete(_folder);
     }
 
     private void Play(bool areFriends, bool leaves)
     {
         Assert.True(Get<IPvPService>().LaunchPvPMatch());
-        var (games, settlement, moves) = (Get<GameModeManager>(), Get<DuelSettlement>(), 0);
+        var games = Get<GameModeManager>();
+        var settlement = Get<DuelSettlement>();
+        var moves = 0;
         var match = Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId;
         RunUntil(() =>
         {
@@ -114,10 +121,14 @@ public sealed class OlderDuelTests : IDisposable
         var match = await search;
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match.MatchId!)));
         await _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]);
-        var (far, me, them) = (new FarTable(_cloud, terms, _other), new Player(_other, 0), new Player(_other, 1));
-        (me.Controller.Profile, them.SetPvpOpponentController().Profile) = (new Somebody("Bo"), new Somebody(Player.PlayerId));
+        var far = new FarTable(_cloud, terms, _other);
+        var me = new Player(_other, 0);
+        var them = new Player(_other, 1);
+        me.Controller.Profile = new Somebody("Bo");
+        them.SetPvpOpponentController().Profile = new Somebody(Player.PlayerId);
         _other.Sit(me, them);
-        (me.Hand, them.Hand) = (new DuelHand(PowerupRule.FromTerms(boosts), null), far.Bring(them));
+        me.Hand = new DuelHand(PowerupRule.FromTerms(boosts), null);
+        them.Hand = far.Bring(them);
         _other.Begin(new()
         {
             Match = match with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
@@ -132,7 +143,8 @@ public sealed class OlderDuelTests : IDisposable
         if (!board.IsTurn || board.ActivePlayer != board.Players[0]) return false;
         var me = board.Players[0];
         foreach (var powerup in me.Hand!.Powerups)
-            if (_random.Next(3) == 0 && board.FindTargets(me, powerup).ToArray() is { Length: > 0 } targets) return board.SubmitMove(new(me.Id, (targets[0] + 7 * me.Side) % 14, powerup));
+            if (_random.Next(3) == 0 && board.FindTargets(me, powerup).ToArray() is { Length: > 0 } targets)
+                return board.SubmitMove(new(me.Id, (targets[0] + 7 * me.Side) % 14, powerup));
         var stones = board.State.ToCounts();
         int[] full = [.. Enumerable.Range(0, 6).Where(pit => stones[me.Side * 7 + pit] > 0)];
         return board.SubmitMove(new(me.Id, full[_random.Next(full.Length)]));

@@ -37,7 +37,8 @@ public sealed class OlderLessonTests : IDisposable
         manager.Node.Add(new Stagenode("Victory") { victory, new OnboardStep() });
         Get<GameEvent>().NextSagaChallenger();
         var game = Get<GameModeManager>().GameModeSet!.GameModes[0];
-        var (flow, tutorials) = (((Board)game.Board).Flow, _host.Stage.Scenes.FindFirst<TutorialSet>()!);
+        var flow = ((Board)game.Board).Flow;
+        var tutorials = _host.Stage.Scenes.FindFirst<TutorialSet>()!;
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.Equal((true, 2, 0), (tutorials.HasActiveTutorial(), flow.Points.MultiplierAffect.Pass(1), Player.LearnedGameRules));
 

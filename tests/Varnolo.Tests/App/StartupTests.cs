@@ -25,7 +25,8 @@ public sealed class StartupTests : IDisposable
         TestFolder.Delete(_folder);
     }
 
-    public static TheoryData<LoaderStep, TroubleKind> AllTroubles => [.. from step in Enum.GetValues<LoaderStep>() from kind in Enum.GetValues<TroubleKind>() select (step, kind)];
+    public static TheoryData<LoaderStep, TroubleKind> AllTroubles =>
+        [.. from step in Enum.GetValues<LoaderStep>() from kind in Enum.GetValues<TroubleKind>() select (step, kind)];
 
     [Theory]
     [MemberData(nameof(AllTroubles))]
@@ -47,7 +48,9 @@ public sealed class StartupTests : IDisposable
         if (player is "returning" or "damaged")
             using (var first = Start(new())) AwaitMatch(first);
         if (player == "damaged")
-            foreach (var save in Directory.GetFiles(_folder, "*.json*").Where(static file => Path.GetFileName(file).StartsWith("gamestate") || Path.GetFileName(file).StartsWith("localFileSave"))) File.WriteAllText(save, "{ half a sa");
+            foreach (var save in Directory.GetFiles(_folder, "*.json*")
+                    .Where(static file => Path.GetFileName(file).StartsWith("gamestate") || Path.GetFileName(file).StartsWith("localFileSave")))
+                File.WriteAllText(save, "{ half a sa");
 
         using var host = Start(new());
         if (player is "offline" or "whose cloud never answers")
@@ -73,7 +76,8 @@ public sealed class StartupTests : IDisposable
     public async Task A_version_that_is_too_old_leads_to_the_new_one()
     {
         ConfigWorld.ForgetTables();
-        using (var desk = new CloudDesk(Path.Combine(_folder, "cloud.db"))) await desk.SetRemoteValue("features", """{"featuresFlags":[{"id":"boardRebuild","enabled":true}],"minimalVersion":"99.0"}""");
+        using (var desk = new CloudDesk(Path.Combine(_folder, "cloud.db")))
+            await desk.SetRemoteValue("features", """{"featuresFlags":[{"id":"boardRebuild","enabled":true}],"minimalVersion":"99.0"}""");
         // On a slow machine the value comes late, and counts from the next start.
         using (var host = Start(new())) Await(host, () => File.Exists(Path.Combine(_folder, "remote-values.json")));
         ConfigWorld.ForgetTables();
@@ -103,7 +107,8 @@ public sealed class StartupTests : IDisposable
         using var errors = new ErrorLog();
         using var host = Start(new(GameMenu.None));
         Await(host, () => HasMenus(host));
-        var (ui, frames) = (Get<UIService>(), 1);
+        var ui = Get<UIService>();
+        var frames = 1;
         GameMenu[] menus = [.. Enum.GetValues<GameMenu>().Where(ui.HasView)];
         PopupMenu[] popups = [.. Enum.GetValues<PopupMenu>().Where(popup => popup != PopupMenu.None && ui.HasView(popup))];
         foreach (var menu in menus)
@@ -160,7 +165,8 @@ public sealed class StartupTests : IDisposable
         Assert.Null(host.Stage.Scenes.Find(LoadingScene.BuildIndex));
     }
 
-    private static bool IsUp<T>(HeadlessHost host) where T : StartScreenDisplay => host.Stage.Scenes.FindFirst<T>()?.Node.Get<PopupBook>()?.IsShowingPopup() == true;
+    private static bool IsUp<T>(HeadlessHost host) where T : StartScreenDisplay =>
+        host.Stage.Scenes.FindFirst<T>()?.Node.Get<PopupBook>()?.IsShowingPopup() == true;
 
     private static void TryAgain<T>(HeadlessHost host) where T : StartScreenDisplay
     {

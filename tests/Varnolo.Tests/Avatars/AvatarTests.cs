@@ -37,7 +37,8 @@ public sealed class AvatarTests
         Assert.Equal(pieces.Keys.Order(), items.Order());
         Assert.All(cosmetics["groups"]!.SelectMany(static group => group["itemNames"]!), id => Assert.Contains((string)id!, items));
         string[] groups = [.. cosmetics["groups"]!.Select(static group => (string)group["name"]!)];
-        Assert.All(JToken.Parse(File.ReadAllText("Resources/Data/Chests.json")).SelectTokens("$..cosmeticGroups[*]"), name => Assert.Contains((string)name!, groups));
+        Assert.All(
+            JToken.Parse(File.ReadAllText("Resources/Data/Chests.json")).SelectTokens("$..cosmeticGroups[*]"), name => Assert.Contains((string)name!, groups));
         foreach (var boss in Cast.Bosses)
         {
             var own = (string)cosmetics["groups"]!.Single(group => (string)group["name"]! == $"boss_{boss.Id}")["itemNames"]!.Single()!;
@@ -60,7 +61,8 @@ public sealed class AvatarTests
         var avatar = AvatarRig.Dress(new(["body_round", "hair_bun"], []));
         var before = CountShapes();
         avatar.SetAvatarComponent(AvatarPieces.All["hat_cap"]);
-        Assert.DoesNotContain(avatar.Node.AllBelow<VisualSpace>(), static space => space.Space == "Crown" && space.Node.GetAbove<AvatarComponent>()!.Space != AvatarSpaces.Hats);
+        Assert.DoesNotContain(
+            avatar.Node.AllBelow<VisualSpace>(), static space => space.Space == "Crown" && space.Node.GetAbove<AvatarComponent>()!.Space != AvatarSpaces.Hats);
         avatar.SetAvatarComponent(AvatarPieces.All["hat_scarf"]);
         avatar.SetAvatarComponent(AvatarPieces.All["hat_scarf"]);
         Assert.Single(avatar.GetAvatarComponents(), static component => component.Space == AvatarSpaces.Hats);
@@ -73,7 +75,9 @@ public sealed class AvatarTests
     [Fact]
     public void After_a_rematch_the_player_is_still_the_player()
     {
-        var (host, slots, player) = (new HeadlessHost(100, 100), new PlayerAvatarSet(), new PlayerProfile());
+        var host = new HeadlessHost(100, 100);
+        var slots = new PlayerAvatarSet();
+        var player = new PlayerProfile();
         using var _ = host;
         host.Stage.Scenes.Show("Avatars", [slots.Build()]);
         slots.Init(AvatarRig.Mold, Backdrop.All[0]);
@@ -96,7 +100,9 @@ public sealed class AvatarTests
     public void A_name_has_one_face_for_ever()
     {
         Assert.Equal(Faces.OutfitOf("Quentin"), Faces.OutfitOf("Quentin"));
-        Assert.Equal("body_long clothes_neckerchief", string.Join(' ', Faces.OutfitOf("Quentin").Pieces.Where(static piece => piece.StartsWith("body") || piece.StartsWith("clothes"))));
+        Assert.Equal(
+            "body_long clothes_neckerchief",
+            string.Join(' ', Faces.OutfitOf("Quentin").Pieces.Where(static piece => piece.StartsWith("body") || piece.StartsWith("clothes"))));
     }
 
     [Fact]

@@ -30,7 +30,8 @@ sealed class BoardTable : IMoveListener, IDisposable
     public bool IsBusy => false;
     public void OnMove(ProcessedMove processedMove) => Shown.Add(processedMove);
 
-    public BoardStateData Board => Core.LastGameMatchData.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("There is no board");
+    public BoardStateData Board =>
+        Core.LastGameMatchData.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("There is no board");
 
     public int[] ShownStones => [.. Skin.Slots.Select(slot => slot.GetAllStoneIds().Count)];
 

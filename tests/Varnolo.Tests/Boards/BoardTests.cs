@@ -16,8 +16,15 @@ public sealed class BoardTests
     private static MatchParameters Parameters(int rounds, int target, params IMatchModifier[] modifiers)
     {
         var parameters = MatchTable.Parameters(rounds, target,
-            [new CaptureModifier { EnableHints = true }, new ExtraMoveModifier { EnableHints = true }, new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 3, GlobalDurationMultiplier = .3f }), .. modifiers]);
-        (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (BoardLook.Wood.Id, StoneSet.Glass.Id, StoneSet.Glass.Id);
+            [
+                new CaptureModifier { EnableHints = true },
+                new ExtraMoveModifier { EnableHints = true },
+                new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 3, GlobalDurationMultiplier = .3f }),
+                .. modifiers,
+            ]);
+        parameters.BoardSkin = BoardLook.Wood.Id;
+        parameters.PlayerStoneSkin = StoneSet.Glass.Id;
+        parameters.OpponentStoneSkin = StoneSet.Glass.Id;
         return parameters;
     }
 
@@ -28,7 +35,8 @@ public sealed class BoardTests
         HashSet<string> seen = [];
         for (var seed = 1; seed <= 3; seed++)
         {
-            var parameters = Parameters(3, 12, new BoostModifier(), new KeepPlayingModifier { AddStonesLayout = new ClassicBoardLayout(1), TargetIncrements = [4] });
+            var parameters = Parameters(
+                3, 12, new BoostModifier(), new KeepPlayingModifier { AddStonesLayout = new ClassicBoardLayout(1), TargetIncrements = [4] });
             using var table = new BoardTable(parameters);
             PlayToTheEnd(table, new(seed));
             seen.UnionWith(table.Shown.Select(move => move.MovePlayed.MoveData is BoostMoveData boost ? boost.BoostType! : move.MoveType));
@@ -156,7 +164,14 @@ public sealed class BoardTests
         {
             Assert.True(moves < 500, "The match does not end");
             if (table.Core.LastGameMatchData!.CanKeepPlayingBeUsed())
-                table.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying", KeepPlaying = random.Next(2) == 0, NewTargetScore = 16, KeepPlayingBoostType = BoostType.Swap, KeepPlayingBoostAmount = 1 });
+                table.Emit(new KeepPlayingSignal
+                {
+                    SourceView = "KeepPlaying",
+                    KeepPlaying = random.Next(2) == 0,
+                    NewTargetScore = 16,
+                    KeepPlayingBoostType = BoostType.Swap,
+                    KeepPlayingBoostAmount = 1,
+                });
             else
             {
                 if (random.Next(3) == 0) table.Emit(new BoostSignal { BoostType = Boosts[random.Next(Boosts.Length)] });

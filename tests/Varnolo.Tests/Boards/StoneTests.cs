@@ -13,7 +13,9 @@ public sealed class StoneTests
     private static MatchParameters Parameters(StoneSpeedConfig speed, params int[] stones)
     {
         var parameters = MatchTable.On(stones, 70, new CaptureModifier { EnableHints = true }, new ExtraMoveModifier(), new StoneSpeedMatchModifier(speed));
-        (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (BoardLook.Wood.Id, StoneSet.Glass.Id, StoneSet.Glass.Id);
+        parameters.BoardSkin = BoardLook.Wood.Id;
+        parameters.PlayerStoneSkin = StoneSet.Glass.Id;
+        parameters.OpponentStoneSkin = StoneSet.Glass.Id;
         return parameters;
     }
 
@@ -88,7 +90,8 @@ public sealed class StoneTests
     {
         int[] stones = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
         var parameters = Parameters(new(), stones);
-        (parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = ("Candy", "default");
+        parameters.PlayerStoneSkin = "Candy";
+        parameters.OpponentStoneSkin = "default";
         using var table = new BoardTable(parameters);
         for (var match = 0; match < 3; match++)
         {
@@ -96,7 +99,9 @@ public sealed class StoneTests
             table.Settle();
             var pool = table.Host.Stage.Scenes.FindFirst<StoneEntityAgentPool>()!;
             for (var slot = 0; slot < stones.Length; slot++)
-                Assert.All(table.Skin.GetSlotAgent(slot).GetAllStoneIds(), id => Assert.Equal(slot < 7 ? "Candy" : StoneSet.Glass.Id, pool.GetAgent(id)!.StoneSkin!.SkinId));
+                Assert.All(
+                    table.Skin.GetSlotAgent(slot).GetAllStoneIds(),
+                    id => Assert.Equal(slot < 7 ? "Candy" : StoneSet.Glass.Id, pool.GetAgent(id)!.StoneSkin!.SkinId));
         }
     }
 

@@ -106,5 +106,6 @@ sealed class Fruits : RemoteConfig<Fruits, FruitsData>
     protected override string DataPath => "Data/Fruits";
     protected override string RemoteConfigPath => "fruits";
 
-    public string Text => string.Join(' ', Data.Fruits.Select(fruit => $"{fruit.Name}{fruit.Weight}{(fruit.Taste is { } taste ? $":{taste.Sweet}/{taste.Sour}" : "")}"));
+    public string Text =>
+        string.Join(' ', Data.Fruits.Select(fruit => $"{fruit.Name}{fruit.Weight}{(fruit.Taste is { } taste ? $":{taste.Sweet}/{taste.Sour}" : "")}"));
 }

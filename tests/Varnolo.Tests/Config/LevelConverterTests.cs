@@ -31,7 +31,8 @@ public class LevelConverterTests
     [Fact]
     public void No_board_comes_back_soon_and_every_face_plays_in_one_style()
     {
-        var (lastSeen, styles) = (new Dictionary<string, int>(), new Dictionary<string, string>());
+        var lastSeen = new Dictionary<string, int>();
+        var styles = new Dictionary<string, string>();
         foreach (var level in Itinerary.Tune(new Dictionary<int, Strength>()).Where(static level => level.Number > Level.LastFirstStep))
         {
             var board = Level.GetKey(level.Board, level.Theirs);
@@ -46,7 +47,10 @@ public class LevelConverterTests
     [Fact]
     public void Only_rows_that_say_the_same_are_shared()
     {
-        var modifiers = new MatchModifierConfigConverter([new HintMoveLevelConfig { Level = 4, Frequency = 3, Delay = 1 }, new HintMoveLevelConfig { Level = 5, Frequency = 3, Delay = 9 }]);
+        var modifiers = new MatchModifierConfigConverter([
+            new HintMoveLevelConfig { Level = 4, Frequency = 3, Delay = 1 },
+            new HintMoveLevelConfig { Level = 5, Frequency = 3, Delay = 9 },
+        ]);
         Assert.NotEqual(modifiers.ProcessMatchModifier(new() { Level = 4 }), modifiers.ProcessMatchModifier(new() { Level = 5 }));
         Assert.NotEqual(modifiers.ProcessMatchModifier(new() { Level = 11 }), modifiers.ProcessMatchModifier(new() { Level = 12, TurnSeconds = 15 }));
         Assert.Equal(modifiers.ProcessMatchModifier(new() { Level = 11 }), modifiers.ProcessMatchModifier(new() { Level = 13 }));
@@ -60,7 +64,8 @@ public class LevelConverterTests
     public void Boards_keep_their_stores_and_draw_the_same_stones_every_time()
     {
         var level = new LevelParameters { Level = 7, Player1Board = [5, -1, 3], Player2Store = 2 };
-        var (first, second) = (Convert(), Convert());
+        var first = Convert();
+        var second = Convert();
         Assert.Equal(first, second);
         Assert.Matches(@"""\[5,[1-6],3,4,4,4,0,4,4,4,4,4,4,2\]""", first);
 

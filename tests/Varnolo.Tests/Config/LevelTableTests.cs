@@ -12,7 +12,8 @@ public class LevelTableTests
         using var log = new ErrorLog();
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ConfigWorld.FindTables());
-        var (layouts, difficulties) = (BoardLayoutConfig.Instance.GetAllBoardLayouts(), AIDifficultyConfig.Instance.GetAllAIDifficulties());
+        var layouts = BoardLayoutConfig.Instance.GetAllBoardLayouts();
+        var difficulties = AIDifficultyConfig.Instance.GetAllAIDifficulties();
         Assert.Equal(Enumerable.Range(1, 1000), LevelsConfig.Instance.GetAllLevels().Select(level => level.Level!.Value));
         foreach (var level in LevelsConfig.Instance.GetAllLevels())
         {

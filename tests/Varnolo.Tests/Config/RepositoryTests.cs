@@ -22,7 +22,8 @@ public class RepositoryTests
         [
             .. PowerUpsConfig.Instance.PowerUps.Where(row => assets.GetComponent<Powerup>(row.Id) == null).Select(row => $"powerup {row.Id}"),
             .. PowerUpsConfig.Instance.PowerUps.Where(row => !Sprites.SpriteAssets.ContainsKey(row.Id)).Select(row => $"icon {row.Id}"),
-            .. PowerUpsConfig.Instance.PowerUps.Where(row => row.ShardId != "" && assets.GetStageasset<Ware>(row.ShardId) == null).Select(row => $"shard {row.ShardId}"),
+            .. PowerUpsConfig.Instance.PowerUps.Where(row => row.ShardId != "" && assets.GetStageasset<Ware>(row.ShardId) == null)
+                .Select(row => $"shard {row.ShardId}"),
             .. CosmeticItemsConfig.Instance.Data.Cosmetics.Where(item => assets.GetStageasset<Ware>(item.ItemId) == null).Select(item => $"ware {item.ItemId}"),
         ];
         Assert.Empty(missing);
@@ -32,7 +33,8 @@ public class RepositoryTests
     public void A_match_offers_the_powerup_that_is_at_hand()
     {
         var assets = PlayerAssets.Create();
-        var (swap, burn) = (assets.GetComponent<Powerup>("boost_swap")!, assets.GetComponent<Powerup>("boost_incinerate")!);
+        var swap = assets.GetComponent<Powerup>("boost_swap")!;
+        var burn = assets.GetComponent<Powerup>("boost_incinerate")!;
         var owned = new MultiWareInventory();
         Assert.Null(assets.SelectAvailablePowerUp("boost_swap", [], owned));
         owned.AddMultiWare(new("", assets.GetStageasset<Ware>("perk_take_ball_item")!, 1));

@@ -16,7 +16,13 @@ public class ShippedTablesTests
     private static readonly string[] UnlockLevels = ["sagaMapUnlock", "rankingUnlock", "pvpUnlocked", "playWithFriendsUnlock", "playerAvatarUnlock"];
 
     private static readonly ILiveEventConfigProvider[] EventTables =
-        [StreakFusionConfigProvider.Instance, StarTournamentConfigProvider.Instance, StarterPackConfig.Instance, InfiniteLivesConfigProvider.Instance, NoAdsConfigProvider.Instance];
+        [
+            StreakFusionConfigProvider.Instance,
+            StarTournamentConfigProvider.Instance,
+            StarterPackConfig.Instance,
+            InfiniteLivesConfigProvider.Instance,
+            NoAdsConfigProvider.Instance,
+        ];
 
     [Fact]
     public void Every_shipped_table_loads_and_every_row_keeps_its_rules()
@@ -51,14 +57,32 @@ public class ShippedTablesTests
         .. Check("hint", HintMoveConfig.Instance.Data.Levels, row => row.Level, row => row is { Level: >= 1, Frequency: >= 0, Delay: > 0 }, rows: 10),
         .. Check("bot name", BotNames.Instance.Names, name => name, name => name.Trim() == name && name.Length is > 1 and <= 12, rows: 200),
         .. Check("bot curve", BotCurves.Instance.Curves, curve => curve.Id, curve =>
-            curve is { Duration: > 0, Points.Length: >= 10 } && curve.Points[0] >= 0 && curve.Points[^1] <= curve.Duration && curve.Points.SequenceEqual(curve.Points.Order()), rows: 6),
-        .. Check("scheduled event", SchedulingConfigProvider.Instance.GetSchedulingData(), row => row.VariantID, row => EventTables.Any(table => table.GetVariantData(row.VariantID, out _)), rows: 13),
+            curve is { Duration: > 0, Points.Length: >= 10 }
+                && curve.Points[0] >= 0
+                && curve.Points[^1] <= curve.Duration
+                && curve.Points.SequenceEqual(curve.Points.Order()), rows: 6),
+        .. Check(
+            "scheduled event",
+            SchedulingConfigProvider.Instance.GetSchedulingData(),
+            row => row.VariantID,
+            row => EventTables.Any(table => table.GetVariantData(row.VariantID, out _)),
+            rows: 13),
         .. Check("feature", NewerImplementations, id => id, FeaturesConfig.Instance.GetFeatureState),
         .. Check("feature", UnlockLevels, id => id, id => FeaturesConfig.Instance.GetFeatureNumber(id) is > 1 and < 100),
-        .. Check("minimal version", [FeaturesConfig.Instance.Data.MinimalVersion], version => version!, version => Version.TryParse(version, out var parsed) && parsed is { Build: >= 0, Revision: < 0 }),
+        .. Check(
+            "minimal version",
+            [FeaturesConfig.Instance.Data.MinimalVersion],
+            version => version!,
+            version => Version.TryParse(version, out var parsed) && parsed is { Build: >= 0, Revision: < 0 }),
         .. Check("difficulty", AIDifficultyConfig.Instance.GetAllAIDifficulties(), row => row.DifficultyId!, row =>
-            row.MinBotDifficulty <= row.MaxBotDifficulty && row.Filters is { Count: > 0 } filters && filters.All(filter => filter is MoveFilterType.LegacySkillDifficulty or MoveFilterType.Random)),
-        .. Check("bot", new[] { BotProfileNames.LegacyBot, BotProfileNames.PacifistBot }, id => id, id => BotProfileConfig.Instance.GetAllBotProfiles().Any(bot => bot.ProfileId == id)),
+            row.MinBotDifficulty <= row.MaxBotDifficulty
+                && row.Filters is { Count: > 0 } filters
+                && filters.All(filter => filter is MoveFilterType.LegacySkillDifficulty or MoveFilterType.Random)),
+        .. Check(
+            "bot",
+            new[] { BotProfileNames.LegacyBot, BotProfileNames.PacifistBot },
+            id => id,
+            id => BotProfileConfig.Instance.GetAllBotProfiles().Any(bot => bot.ProfileId == id)),
     ];
 
     /// <summary>Names the rows that break the rule or repeat the name of another, and the table when rows are missing.</summary>

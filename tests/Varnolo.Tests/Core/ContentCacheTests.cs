@@ -37,7 +37,8 @@ public sealed class ContentCacheTests : IDisposable
         await Open().Cache("b", "", [2]);
 
         var cache = Open();
-        var (broken, sound) = (cache.Load("a"), cache.Load("b"));
+        var broken = cache.Load("a");
+        var sound = cache.Load("b");
         Assert.Equal([2], (await sound)!.Data);
         Assert.Null(await broken);
         Assert.False(cache.IsCached("a"));

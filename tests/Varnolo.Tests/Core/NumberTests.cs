@@ -44,7 +44,8 @@ public class NumberTests
     [Fact]
     public void Modifiers_apply_in_their_order()
     {
-        var (add, triple) = (new Affect<float>(2, Affect<float>.Add), new Affect<float>(3, Affect<float>.Multiply));
+        var add = new Affect<float>(2, Affect<float>.Add);
+        var triple = new Affect<float>(3, Affect<float>.Multiply);
         var set = new Affect<float>.Set(add, triple, add);
         Assert.Equal(11, set.Pass(1));
         set.RemoveAffect(add);

@@ -63,7 +63,8 @@ public class ServicesTests
     {
         public Starter()
         {
-            (Door.Key, _) = (Task.CompletedTask, SceneServices.Opened.RemoveAll(static _ => true));
+            Door.Key = Task.CompletedTask;
+            _ = SceneServices.Opened.RemoveAll(static _ => true);
             Stage.Current.Scenes.Register(SceneIndex, "House", () => [new("Visitor") { new Visitor() }]);
             Initialize().Wait();
         }
@@ -80,7 +81,8 @@ public class ServicesTests
         public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
         {
             TimesReceived++;
-            (Bell, Door) = (dependencyResolver.GetDependency<Bell>(), dependencyResolver.GetDependency<Door>());
+            Bell = dependencyResolver.GetDependency<Bell>();
+            Door = dependencyResolver.GetDependency<Door>();
         }
 
         protected override void Start() => Bell.Ring();
@@ -135,7 +137,8 @@ public class ServicesTests
         using var log = new ErrorLog();
         using var host = new HeadlessHost();
         using var starter = new Starter();
-        var (inviting, early) = (new Host(), new Visitor());
+        var inviting = new Host();
+        var early = new Visitor();
         var room = new Stagenode("Room") { inviting, new Stagenode("Early") { early } };
         Assert.Throws<ArgumentOutOfRangeException>(early.RegisterServiceReceiver);
         host.Stage.Scenes.Loaded += scene => Assert.Equal(SceneIndex, scene.BuildIndex);
@@ -162,8 +165,10 @@ public class ServicesTests
     [Fact]
     public async Task Services_that_start_each_other_start_once()
     {
-        var (one, two) = (new Twin(), new Twin());
-        (one.Other, two.Other) = (two, one);
+        var one = new Twin();
+        var two = new Twin();
+        one.Other = two;
+        two.Other = one;
         await one.Initialize();
         await two.Seen!.WaitAsync(TimeSpan.FromSeconds(5), TestContext.Current.CancellationToken);
         Assert.Equal((1, 1), (one.Starts, two.Starts));
@@ -217,7 +222,9 @@ public class ServicesTests
     [Fact]
     public async Task An_inherited_service_takes_the_place_of_an_own_one_which_still_gives_back_what_it_holds()
     {
-        var (signals, own, inherited) = (new SignalService(), new Door(), new Door());
+        var signals = new SignalService();
+        var own = new Door();
+        var inherited = new Door();
         var application = new Configuration(registry =>
         {
             registry.RegisterService<ISignalService>(signals);
@@ -246,7 +253,9 @@ public class ServicesTests
         registry.RegisterService<ISignalService>(new SignalService());
         registry.RegisterService<IStagixHooksProvider>(null);
         Assert.Null(registry.Resolver.GetDependency<IStagixHooksProvider>());
-        Assert.Contains($"registered by another type {typeof(ISignalService).FullName}!", Assert.Throws<ArgumentException>(() => registry.Resolver.GetDependency<SignalService>()).Message);
+        Assert.Contains(
+            $"registered by another type {typeof(ISignalService).FullName}!",
+            Assert.Throws<ArgumentException>(() => registry.Resolver.GetDependency<SignalService>()).Message);
         Assert.Contains("is not a registered dependency!", Assert.Throws<ArgumentException>(() => registry.Resolver.GetDependency<Bell>()).Message);
 
         registry.ResolveServiceDependencies(null);

@@ -13,7 +13,8 @@ public class SignalTests
     public void Mutators_change_a_signal_in_their_order_before_anybody_hears_it()
     {
         Func<Call, Call> Add(string letter) => signal => new() { SourceView = signal.SourceView + letter };
-        var (a, b) = (Add("a"), Add("b"));
+        var a = Add("a");
+        var b = Add("b");
         _signals.Subscribe<Call>(signal => _heard.Add(signal.SourceView!));
         foreach (var mutator in new[] { a, b, a }) _signals.SubscribeMutator(mutator);
         _signals.Emit(new Call());

@@ -37,7 +37,8 @@ public class SingletonTests
     {
         using var host = new HeadlessHost();
         // Whoever looks before the scene's chest wakes finds it all the same.
-        var (looker, chest) = (new Looker(), new Stagenode("Chest") { new Chest { Content = "gold" } });
+        var looker = new Looker();
+        var chest = new Stagenode("Chest") { new Chest { Content = "gold" } };
         var room = new Stagenode("Room") { looker };
         if (isBelowLooker) room.Add(chest);
         var scene = host.Stage.Scenes.Show("First", isBelowLooker ? [room] : [room, chest]);

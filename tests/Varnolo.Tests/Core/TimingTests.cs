@@ -88,7 +88,8 @@ public sealed class TimingTests : IDisposable
     [Fact]
     public void Whoever_is_gone_is_ticked_no_more()
     {
-        var (short_, long_) = (new Stagenode("short") { new Ticker(_done) }, new Stagenode("long") { new Ticker(_done) });
+        var short_ = new Stagenode("short") { new Ticker(_done) };
+        var long_ = new Stagenode("long") { new Ticker(_done) };
         _host.Stage.Scenes.Show("Test", short_, long_);
         Timer.AddUpdateListener(short_.Get<Ticker>()!);
         Timer.AddUpdateListener(long_.Get<Ticker>()!);
@@ -111,7 +112,8 @@ public sealed class TimingTests : IDisposable
     public void A_poll_calls_back_once_its_condition_holds_unless_it_is_stopped()
     {
         using var log = new ErrorLog();
-        var (ready, own) = (false, new Poller.Caller());
+        var ready = false;
+        var own = new Poller.Caller();
         void Poll(string name, Poller.Caller? caller = null) => Poller.Poll(() => ready, () => _done.Add(name), caller);
         Poller.Poll(() => throw new InvalidOperationException("on purpose"), () => _done.Add("never"));
         Poll("frame");

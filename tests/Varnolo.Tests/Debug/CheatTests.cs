@@ -45,7 +45,12 @@ public class CheatTests
         game.Cheat("gems -6000, answer advert=skipped, clock now, lives 4");
         Assert.Equal(AdOutcome.Skipped, TesterGame.Get<StandInAnswers>().Advert);
         game.Cheat("level 25, infinite 60");
-        Assert.Equal((25, 30, 0), (TesterGame.Get<PlayerState>().NextLevel, TesterGame.Get<PlayerState>().NextBossChest, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.Equal(
+            (25, 30, 0),
+            (
+                TesterGame.Get<PlayerState>().NextLevel,
+                TesterGame.Get<PlayerState>().NextBossChest,
+                TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
         Assert.True(TesterGame.Get<Lives>().IsInfinite);
         Assert.Equal(TimeSpan.Zero, GameClock.Shift);
     }

@@ -53,7 +53,8 @@ public class EssentialsTests
     [InlineData(14, 0f, 0f)]
     [InlineData(15, 1f, 1f)]
     [InlineData(99, 0f, null)]
-    public void Presets_keep_their_numbers(int preset, float time, float? value) => Assert.Equal(value, Easing.GetFunction((Easing.Preset)preset)?.Invoke(time));
+    public void Presets_keep_their_numbers(int preset, float time, float? value) =>
+        Assert.Equal(value, Easing.GetFunction((Easing.Preset)preset)?.Invoke(time));
 
     [Theory]
     [InlineData(0, "0B")]
@@ -88,7 +89,11 @@ public class EssentialsTests
     public void Work_runs_later_again_and_until_it_is_aborted()
     {
         using var host = new HeadlessHost();
-        var (each, late, risen, heard, source) = (0, 0, new List<float>(), 0, new SimpleEvent());
+        var each = 0;
+        var late = 0;
+        var risen = new List<float>();
+        var heard = 0;
+        var source = new SimpleEvent();
         var every = Run.EachFrame(() => each++);
         var after = Run.After(.5f, () => late++);
         var rise = Run.Lerp(.1f, risen.Add);
@@ -123,7 +128,8 @@ public class EssentialsTests
     public void The_first_error_stops_the_game_and_a_slow_frame_flashes()
     {
         using var host = new HeadlessHost();
-        var (fail, flash) = (new HardFail(), new SlowFrameFlash());
+        var fail = new HardFail();
+        var flash = new SlowFrameFlash();
         host.Stage.Scenes.Persistent.Add(new Stagenode("Overlay") { new Logger(), new GuiHost(), fail, flash });
         host.Step();
         Log.Warning("odd");

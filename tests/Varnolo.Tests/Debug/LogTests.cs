@@ -35,8 +35,17 @@ public sealed class LogTests : IDisposable
             File.SetLastWriteTimeUtc(Path.Combine(logs, name), new(2020, 1, 1));
         }
         using var host = new HeadlessHost(dataFolder: _folder);
-        var (logger, manager, screen) = (new Logger(), new DebugScreenManager(), new DebugScreenLogger());
-        host.Stage.Scenes.Persistent.Add(new Stagenode("Overlay") { logger, new GuiHost(), manager, new DebugScreenManagerActivator { Manager = manager }, screen });
+        var logger = new Logger();
+        var manager = new DebugScreenManager();
+        var screen = new DebugScreenLogger();
+        host.Stage.Scenes.Persistent.Add(new Stagenode("Overlay")
+        {
+            logger,
+            new GuiHost(),
+            manager,
+            new DebugScreenManagerActivator { Manager = manager },
+            screen,
+        });
         host.Step();
         Assert.Equal([Path.Combine(logs, "letter.txt"), logger.Filename], Directory.GetFiles(logs).ToHashSet());
 
@@ -46,7 +55,9 @@ public sealed class LogTests : IDisposable
         Assert.Contains("broken", DebugScreenPlayerLogViewer.ReadAllTextShared(logger.Filename).Replace("\0", ""));
         host.Step();
         Assert.Equal((true, screen), (manager.IsVisible, manager.ActiveScreen));
-        Assert.Equal((DebugScreenLogger.MaxMessagesPerType, 70, 1), (screen.Items.Count(static item => item.Type == LogType.Warning), logger.NumWarnings, logger.NumErrors));
+        Assert.Equal(
+            (DebugScreenLogger.MaxMessagesPerType, 70, 1),
+            (screen.Items.Count(static item => item.Type == LogType.Warning), logger.NumWarnings, logger.NumErrors));
 
         manager.Enabled = false;
         Log.Error("broken");
@@ -59,9 +70,12 @@ public sealed class LogTests : IDisposable
     {
         LogItem[] items = [.. Enumerable.Range(0, 60).Select(static i => new LogItem(i, $"line {i}\nmore", i % 2 == 0 ? LogType.Log : LogType.Warning))];
         var text = LogReport.BuildLogMessage(items, static _ => true);
-        Assert.StartsWith("_Showing last 50 of 60 total messages_\n\n:small_blue_diamond: [Log]\n```line 10\nmore```\n:warning: [Warning]\n```line 11```", text);
+        Assert.StartsWith(
+            "_Showing last 50 of 60 total messages_\n\n:small_blue_diamond: [Log]\n```line 10\nmore```\n:warning: [Warning]\n```line 11```", text);
         Assert.EndsWith("*Log Summary:* 30 logs, 30 warnings, 0 errors\n---\n", text);
-        Assert.StartsWith("_Showing last 1 of 2", LogReport.BuildLogMessage([new(0, new('x', 30_000), LogType.Log), new(1, new('y', 30_000), LogType.Log)], static _ => true));
+        Assert.StartsWith(
+            "_Showing last 1 of 2",
+            LogReport.BuildLogMessage([new(0, new('x', 30_000), LogType.Log), new(1, new('y', 30_000), LogType.Log)], static _ => true));
     }
 
     [Theory]
@@ -82,7 +96,9 @@ public sealed class LogTests : IDisposable
     [Fact]
     public void Names_and_values_are_read_from_lines()
     {
-        Assert.Equal(new Dictionary<string, string> { ["HOST"] = "alpha", ["NAME"] = "a=b", ["A"] = "B C", ["KEY"] = "" }, DotEnvFile.LoadENV("HOST = alpha\r\nNAME: a=b\n\nA B C\nKEY=\nalone\n", throwOnInvalidValues: false));
+        Assert.Equal(
+            new Dictionary<string, string> { ["HOST"] = "alpha", ["NAME"] = "a=b", ["A"] = "B C", ["KEY"] = "" },
+            DotEnvFile.LoadENV("HOST = alpha\r\nNAME: a=b\n\nA B C\nKEY=\nalone\n", throwOnInvalidValues: false));
         Assert.Throws<FormatException>(static () => DotEnvFile.LoadENV("A=1\n", throwOnInvalidValues: true));
         Assert.Throws<ArgumentException>(static () => DotEnvFile.LoadENV("A=1\nA=2", throwOnInvalidValues: false));
     }

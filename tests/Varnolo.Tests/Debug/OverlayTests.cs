@@ -33,7 +33,14 @@ public sealed class OverlayTests : IDisposable
     {
         _button.Clicked += () => _clicks++;
         _host.Stage.Scenes.Show("Game", new Stagenode("Button", Rect.Around(0, 0, 400, 400)) { _button });
-        _host.Stage.Scenes.Persistent.Add(new Stagenode("Overlay") { new GuiHost(), _manager, new DebugScreenManagerActivator { Manager = _manager }, _page, _other });
+        _host.Stage.Scenes.Persistent.Add(new Stagenode("Overlay")
+        {
+            new GuiHost(),
+            _manager,
+            new DebugScreenManagerActivator { Manager = _manager },
+            _page,
+            _other,
+        });
         _host.Step();
     }
 

@@ -34,7 +34,9 @@ public class ScreenTests
         Assert.True(game.Host.Stage.Scenes.FindFirst<MoveSimulatorUI>()!.IsOpen);
         game.Host.Stage.Input.PressKey(Key.M);
         game.Host.Step(3);
-        Assert.Equal((false, true), (game.Host.Stage.Scenes.FindFirst<MoveSimulatorUI>()!.IsOpen, game.Host.Stage.Scenes.FindFirst<DebugMatchParametersController>()!.IsOpen));
+        Assert.Equal(
+            (false, true),
+            (game.Host.Stage.Scenes.FindFirst<MoveSimulatorUI>()!.IsOpen, game.Host.Stage.Scenes.FindFirst<DebugMatchParametersController>()!.IsOpen));
 
         game.Cheat("level 15");
         OpenAll(game);
@@ -101,7 +103,15 @@ public class ScreenTests
     {
         using var game = new TesterGame("level 12, gems 500");
         SaveWipe.Run();
-        game.Host.RunUntil(() => { Thread.Sleep(1); return GameServices.Find<PlayerState>() is { NextLevel: 1 } && game.Host.Stage.Scenes.Find(MainScene.BuildIndex) != null && game.Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null; }, 600);
+        game.Host.RunUntil(
+            () =>
+            {
+                Thread.Sleep(1);
+                return GameServices.Find<PlayerState>() is { NextLevel: 1 }
+                    && game.Host.Stage.Scenes.Find(MainScene.BuildIndex) != null
+                    && game.Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
+            },
+            600);
         Assert.Equal(0, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
 
         var other = Directory.CreateTempSubdirectory("varnolo").FullName;

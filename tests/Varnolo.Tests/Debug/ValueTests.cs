@@ -24,7 +24,8 @@ public class ValueTests
         host.Stage.Scenes.Show("Other");
         host.Stage.Scenes.Show("Board", node);
         object?[] values = [null, "", "a \"text\"", 1.5f, true, new List<int> { 1, 2, 3 }, new[] { "a", "b" }, new Rect(1, 2, 3, 4), node];
-        foreach (var value in values) Assert.Equal(value, JsonConvert.DeserializeObject<SceneSerializedItem>(JsonConvert.SerializeObject(new SceneSerializedItem(value)))!.Get());
+        foreach (var value in values)
+            Assert.Equal(value, JsonConvert.DeserializeObject<SceneSerializedItem>(JsonConvert.SerializeObject(new SceneSerializedItem(value)))!.Get());
         // Whoever writes a type's name into a file must not get it made.
         Assert.Null(SerializedType.GetSerializedType(typeof(System.Diagnostics.Process)).GetUnSerializedType());
     }
@@ -75,7 +76,8 @@ public class ValueTests
     public void A_component_has_its_own_values_back_after_a_test()
     {
         using var host = new HeadlessHost();
-        var (probe, manager) = (new Probe(), new ManualTestManager());
+        var probe = new Probe();
+        var manager = new ManualTestManager();
         host.Stage.Scenes.Show("Test", new Stagenode("Probe") { probe }, new Stagenode("Tester") { new GuiHost(), manager });
         manager.TestFields.Add(new(probe, nameof(Probe.Amount)) { TestValue = 8 });
         manager.TestFields[0].ApplyTestValue();

@@ -39,7 +39,8 @@ public sealed class VisitTests : IDisposable
         File.WriteAllText(Path.Combine(data, "save.json"), "{}");
         File.WriteAllText(Path.Combine(data, "log.txt"), "long");
         var written = TestSequence.Create(Path.Combine(_folder, "a visit"), data, "level 20, gems 500", "de");
-        var (map, board) = (new Sight("Saga Settings", ""), new Sight("Board", "1 2 3"));
+        var map = new Sight("Saga Settings", "");
+        var board = new Sight("Board", "1 2 3");
         TestAction[] actions =
         [
             new(new ButtonNavigationAction(new("Main:Menu/Buy|<2", "A \"great\" deal | $4.99\nnow"), new(.25f, .5f), .6f)) { Sight = map, Time = 1 },
@@ -52,7 +53,9 @@ public sealed class VisitTests : IDisposable
 
         var read = TestSequence.Load(written.Folder);
         Assert.Equal((written.RandomSeed, "level 20, gems 500", "de"), (read.RandomSeed, read.Cheats, read.Language));
-        Assert.Equal(actions.Select(static action => (action.Time, action.Sight, $"{action}")), read.Portions.Select(static portion => (portion.Time, portion.Sight, $"{portion}")));
+        Assert.Equal(
+            actions.Select(static action => (action.Time, action.Sight, $"{action}")),
+            read.Portions.Select(static portion => (portion.Time, portion.Sight, $"{portion}")));
         // The data go along, but for what only tells what was.
         var copy = Path.Combine(_folder, "copy");
         read.CopyData(copy);
@@ -69,7 +72,8 @@ public sealed class VisitTests : IDisposable
     public void A_press_names_what_is_in_its_way(string trouble, string? there)
     {
         using var host = new HeadlessHost();
-        var (says, button) = (new Label(), new Button(static () => { }));
+        var says = new Label();
+        var button = new Button(static () => { });
         var play = new Stagenode("Play", Rect.Around(0, 0, 200, 80)) { button, says };
         var menu = new Stagenode("Menu") { play };
         host.Stage.Scenes.Show("Shop", menu);
@@ -97,7 +101,8 @@ public sealed class VisitTests : IDisposable
     [Fact]
     public void A_replay_tells_the_first_difference()
     {
-        string[] lines = [.. File.ReadLines(Path.Combine(ToursFolder, "first steps", TestSequence.FileName)).TakeWhile(static line => !line.Contains("GameOver"))];
+        string[] lines = [.. File.ReadLines(Path.Combine(ToursFolder, "first steps", TestSequence.FileName))
+            .TakeWhile(static line => !line.Contains("GameOver"))];
         var last = Array.FindLastIndex(lines, static line => line.StartsWith("board "));
         var right = lines[last];
         lines[last] = $"board 9{right[7..]}";

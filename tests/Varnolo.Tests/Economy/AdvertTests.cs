@@ -15,7 +15,8 @@ public class AdvertTests
     public void An_advert_ends_in_one_way_and_only_who_asked_for_it_is_paid()
     {
         using var run = Start();
-        var (ads, answers) = (run.Get<AdManager>(), run.Get<StandInAnswers>());
+        var ads = run.Get<AdManager>();
+        var answers = run.Get<StandInAnswers>();
         foreach (var outcome in new[] { AdOutcome.Skipped, AdOutcome.Failed, AdOutcome.Completed, AdOutcome.NoneAvailable })
         {
             answers.Advert = outcome;
@@ -35,7 +36,8 @@ public class AdvertTests
     public void Adverts_that_pay_gems_keep_their_distance_unless_nothing_was_shown()
     {
         using var run = Start();
-        var (ads, answers) = (run.Get<AdManager>(), run.Get<StandInAnswers>());
+        var ads = run.Get<AdManager>();
+        var answers = run.Get<StandInAnswers>();
         answers.Advert = AdOutcome.Failed;
         Assert.Equal(AdOutcome.Failed, Show(run, Gems));
         answers.Advert = AdOutcome.Completed;
@@ -51,7 +53,8 @@ public class AdvertTests
     {
         using var run = Start();
         run.Get<StandInAnswers>().Advert = AdOutcome.Completed;
-        var (spends, spend) = (run.Get<IInGameSpendService>(), InGameSpend.Ads(3));
+        var spends = run.Get<IInGameSpendService>();
+        var spend = InGameSpend.Ads(3);
         foreach (var (isPaid, left) in new[] { (false, 2), (false, 1), (true, 3), (false, 2) })
         {
             var result = default(InGameSpendResult);

@@ -73,8 +73,14 @@ public sealed class ChestTests : IDisposable
     {
         Varnolo.Core.Utilities.Random.InitState(7);
         var unpacker = _run.Get<ChestUnpacker>();
-        var chest = new Chest { MinJewels = 3, MaxJewels = 5, MinLives = 1, MaxLives = 3, MinRandomBoosts = 9, MaxRandomBoosts = 2, BoostTypeOverride = "boost_swap", CosmeticChance = 100, CosmeticQuantity = 2, CosmeticGroups = ["nothing"] };
-        var drawn = Enumerable.Range(0, 300).SelectMany(_ => unpacker.GetChestRewards(chest)).ToLookup(static reward => reward.RewardItemType, static reward => reward.Amount);
+        var chest = new Chest
+        {
+            MinJewels = 3, MaxJewels = 5, MinLives = 1, MaxLives = 3, MinRandomBoosts = 9, MaxRandomBoosts = 2, BoostTypeOverride = "boost_swap",
+            CosmeticChance = 100, CosmeticQuantity = 2, CosmeticGroups = ["nothing"],
+        };
+        var drawn = Enumerable.Range(0, 300)
+            .SelectMany(_ => unpacker.GetChestRewards(chest))
+            .ToLookup(static reward => reward.RewardItemType, static reward => reward.Amount);
         Assert.Equal([3, 4, 5], drawn[RewardItemType.Gem].Distinct().Order());
         Assert.Equal([1, 2], drawn[RewardItemType.Lives].Distinct().Order());
         Assert.Equal([9], drawn[RewardItemType.Boost].Distinct());
@@ -109,7 +115,9 @@ public sealed class ChestTests : IDisposable
 
     private int CountOf(string ware) => _run.Player.MultiWareInventory.MultiItems.Where(item => item.Ware?.ID == ware).Sum(static item => item.Amount);
 
-    private static string Describe(RarePrize rare) => rare.Prize.PrizeType == Prize.Type.Currency ? $"{rare.Prize.CurrencyAmount.IntValue} {rare.Prize.CurrencyAmount.Currency!.ID}" : $"{rare.Prize.MultiWare.Amount} {rare.Prize.MultiWare.Ware!.ID}";
+    private static string Describe(RarePrize rare) => rare.Prize.PrizeType == Prize.Type.Currency
+        ? $"{rare.Prize.CurrencyAmount.IntValue} {rare.Prize.CurrencyAmount.Currency!.ID}"
+        : $"{rare.Prize.MultiWare.Amount} {rare.Prize.MultiWare.Ware!.ID}";
 
     /// <summary>Sees what is opened and leaves it there.</summary>
     private sealed class Show : GachaManager.OpenGachaBoxListener

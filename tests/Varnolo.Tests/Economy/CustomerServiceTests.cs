@@ -19,7 +19,8 @@ public sealed class CustomerServiceTests : IDisposable
     [Fact]
     public async Task Gifts_from_the_cloud_come_once_even_when_they_cannot_be_cleared_away()
     {
-        var (gems, id) = (Play().Gems, "");
+        var gems = Play().Gems;
+        var id = "";
         var first = new GameRun(_folder);
         first.Host.Run(async () => id = await first.Get<IPlayerIdProvider>().Initialize());
         first.Leave();
@@ -85,9 +86,12 @@ public sealed class CustomerServiceTests : IDisposable
     private sealed class Cloud(IFirestoreProvider cloud, bool clearsAway) : Service, IFirestoreProvider
     {
         public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => cloud.TryGetFirebaseFirestore();
-        public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => cloud.SaveDataBatchAsync(collection, documentId, data);
-        public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => cloud.SaveDataIndividualAsync(collection, documentId, fieldName, data);
+        public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
+            cloud.SaveDataBatchAsync(collection, documentId, data);
+        public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) =>
+            cloud.SaveDataIndividualAsync(collection, documentId, fieldName, data);
         public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => cloud.ReadDocument<T>(collection, documentId);
-        public Task<bool> DeleteDocument(string collection, string documentId) => clearsAway ? cloud.DeleteDocument(collection, documentId) : Task.FromResult(false);
+        public Task<bool> DeleteDocument(string collection, string documentId) =>
+            clearsAway ? cloud.DeleteDocument(collection, documentId) : Task.FromResult(false);
     }
 }

@@ -58,7 +58,8 @@ public class OfferTests
     public void Every_skin_that_is_painted_comes_with_a_level()
     {
         using var run = new GameRun();
-        run.Host.Run(() => Task.WhenAll(BoardCosmeticsDataProvider.Instance.Initialize(force: false), StoneCosmeticsDataProvider.Instance.Initialize(force: false)));
+        run.Host.Run(() => Task.WhenAll(
+            BoardCosmeticsDataProvider.Instance.Initialize(force: false), StoneCosmeticsDataProvider.Instance.Initialize(force: false)));
         Check(BoardCosmeticsDataProvider.Instance.Catalogue, BoardLook.All.Select(static look => look.Id), 0, 20, 60, 120, 200, 350, 600, 1000);
         Check(StoneCosmeticsDataProvider.Instance.Catalogue, StoneSet.All.Select(static set => set.Id), 0, 10, 40, 90, 160, 260, 450, 800);
 
@@ -77,8 +78,15 @@ public class OfferTests
         using var run = new GameRun();
         var bundles = run.Get<BundleController>();
         run.Host.Run(bundles.Initialize);
-        var rewards = bundles.GetBundleRewardData([new(StoreBundleItemType.Currency, "jewel", 50), new(StoreBundleItemType.Currency, "gold", 200), new(StoreBundleItemType.PowerUp, "boost_swap", 2), new(StoreBundleItemType.InfiniteLife, "", 60)]);
-        Assert.Equal(["gem gem 50 common", "coin coin 200 common", "boost boost_swap_item 2 uncommon", "InfiniteLives InfiniteLives 60 epic"], rewards.RewardItems.Select(static reward => reward.ToString()));
+        var rewards = bundles.GetBundleRewardData([
+            new(StoreBundleItemType.Currency, "jewel", 50),
+            new(StoreBundleItemType.Currency, "gold", 200),
+            new(StoreBundleItemType.PowerUp, "boost_swap", 2),
+            new(StoreBundleItemType.InfiniteLife, "", 60),
+        ]);
+        Assert.Equal(
+            ["gem gem 50 common", "coin coin 200 common", "boost boost_swap_item 2 uncommon", "InfiniteLives InfiniteLives 60 epic"],
+            rewards.RewardItems.Select(static reward => reward.ToString()));
         bundles.AwardItem(rewards.RewardItems[2]);
         Assert.Equal(2, run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount);
     }

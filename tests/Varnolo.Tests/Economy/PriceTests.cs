@@ -19,15 +19,22 @@ public class PriceTests
     [Fact]
     public void Things_cost_what_a_good_player_can_earn()
     {
-        Assert.All(Popups.Boosts.Where(static option => option.PurchaseType == InventoryPurchase.ForGems), static option => Assert.Equal((3, 40), (option.InventoryAmount, option.GemsValue)));
+        Assert.All(
+            Popups.Boosts.Where(static option => option.PurchaseType == InventoryPurchase.ForGems),
+            static option => Assert.Equal((3, 40), (option.InventoryAmount, option.GemsValue)));
         Assert.Equal(("jewel", 30), (Store.PowerupBox.Currency, Store.PowerupBox.Price));
-        Assert.Equal((5, 40), Popups.Lives.Where(static option => option.PurchaseType == InventoryPurchase.ForGems).Select(static option => (option.InventoryAmount, option.GemsValue)).Single());
+        Assert.Equal(
+            (5, 40),
+            Popups.Lives.Where(static option => option.PurchaseType == InventoryPurchase.ForGems)
+                .Select(static option => (option.InventoryAmount, option.GemsValue))
+                .Single());
     }
 
     [Fact]
     public void Who_wins_a_hundred_levels_has_earned_what_prices_count_on()
     {
-        var (chests, levels) = (Read<ChestsConfigData>("Chests").Chests, Read<RewardsConfigData>("Rewards").LevelRewards.LevelsData.Where(static level => level.Level <= 100).ToArray());
+        var chests = Read<ChestsConfigData>("Chests").Chests;
+        var levels = Read<RewardsConfigData>("Rewards").LevelRewards.LevelsData.Where(static level => level.Level <= 100).ToArray();
         var firstWins = 98 * Read<MiniGameData>("RVMiniGame").RvMiniGameConfig.DefaultGemValue;
         var bosses = levels.Sum(level => level.Rewards.Sum(static reward => reward.Amount) + AverageOf("boss", level.Level));
         var stars = Enumerable.Range(0, 20).Sum(chest => AverageOf("star", 5 + chest * 5));
@@ -45,8 +52,12 @@ public class PriceTests
     public void More_money_buys_more_gems_and_every_screen_asks_the_same()
     {
         (int Gems, string Id)[] packs = [.. Store.GetGemOffers(50).Select(static offer => (offer.JewelReward, offer.StoreCode))];
-        Assert.Equal([(100, 2.99m), (180, 4.99m), (400, 9.99m), (900, 19.99m)], packs.Select(static pack => (pack.Gems, StagixIAPService.ReadUsdPrice(pack.Id))));
-        Assert.Equal(packs, Popups.Gems.Where(static option => option.PurchaseType == InventoryPurchase.ForMoney).Select(static option => (option.InventoryAmount, option.PurchaseSKU)));
+        Assert.Equal(
+            [(100, 2.99m), (180, 4.99m), (400, 9.99m), (900, 19.99m)], packs.Select(static pack => (pack.Gems, StagixIAPService.ReadUsdPrice(pack.Id))));
+        Assert.Equal(
+            packs,
+            Popups.Gems.Where(static option => option.PurchaseType == InventoryPurchase.ForMoney)
+                .Select(static option => (option.InventoryAmount, option.PurchaseSKU)));
         Assert.Equal((100, 1.99m), (PiggyBank.MaxAmount, StagixIAPService.ReadUsdPrice(PiggyBank.ProductId)));
     }
 
@@ -56,9 +67,12 @@ public class PriceTests
         var names = Read<Dictionary<string, string>>("ProductCatalog");
         string[] sold =
         [
-            .. Store.Jewels.Select(static offer => offer.StoreCode), .. Store.ChestBundles.Select(static bundle => bundle.StoreCode), PiggyBank.ProductId, Popups.Bundle.StoreCode,
+            .. Store.Jewels.Select(static offer => offer.StoreCode), .. Store.ChestBundles.Select(static bundle => bundle.StoreCode), PiggyBank.ProductId,
+            Popups.Bundle.StoreCode,
             .. Read<StarterPackCollectionConfigData>("StarterPack").StarterPackOffers.Select(static pack => pack.PriceData.Sku),
-            .. Popups.Gems.Concat(Popups.Boosts).Where(static option => option.PurchaseType == InventoryPurchase.ForMoney).Select(static option => option.PurchaseSKU),
+            .. Popups.Gems.Concat(Popups.Boosts)
+                .Where(static option => option.PurchaseType == InventoryPurchase.ForMoney)
+                .Select(static option => option.PurchaseSKU),
         ];
         Assert.All(sold, id => Assert.True(names.ContainsKey(id) && StagixIAPService.ReadUsdPrice(id) > 0, id));
         for (var day = 0; day < 7; day++) Assert.NotNull(Store.GetBundleOfTheDay(new(2026, 3, 1 + day)));
@@ -69,7 +83,8 @@ public class PriceTests
     [InlineData("$1,234.56", "$9.00")]
     [InlineData("1 234,56 €", "9.00 €")]
     [InlineData("1.99 or 2.99", "9.00 or 9.00")]
-    public void A_struck_out_price_takes_the_place_of_the_whole_amount(string price, string struckOut) => Assert.Equal(struckOut, StagixIAPService.ReplaceAmounts(price, "9.00"));
+    public void A_struck_out_price_takes_the_place_of_the_whole_amount(string price, string struckOut) =>
+        Assert.Equal(struckOut, StagixIAPService.ReplaceAmounts(price, "9.00"));
 
     private static T Read<T>(string name)
     {

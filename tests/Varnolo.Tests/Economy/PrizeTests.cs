@@ -18,12 +18,18 @@ public class PrizeTests
     public void Each_thing_goes_where_it_belongs()
     {
         using var run = new GameRun();
-        var (prizes, assets, lives) = (run.Get<PrizeService>(), run.Get<IResourceLoadTask<AssetRepository>>().Resource!, run.Get<Lives>());
+        var prizes = run.Get<PrizeService>();
+        var assets = run.Get<IResourceLoadTask<AssetRepository>>().Resource!;
+        var lives = run.Get<Lives>();
         run.Host.Run(prizes.Initialize);
-        var (gems, coins, hearts, swap) = (run.Wallet.GetAmount("gem"), run.Wallet.GetAmount("coin"), lives.Count, assets.GetComponent<Powerup>("boost_swap")!);
+        var gems = run.Wallet.GetAmount("gem");
+        var coins = run.Wallet.GetAmount("coin");
+        var hearts = lives.Count;
+        var swap = assets.GetComponent<Powerup>("boost_swap")!;
         prizes.Claim(
         [
-            new(assets.GetStageasset<Currency>("jewel")!.OfAmount(20)), new(new CurrencyWallet("coin", 3)), new(swap.Ware.OfAmount(2)), new(assets.GetStageasset<Ware>("Pebble_item")!), new(swap),
+            new(assets.GetStageasset<Currency>("jewel")!.OfAmount(20)), new(new CurrencyWallet("coin", 3)), new(swap.Ware.OfAmount(2)),
+            new(assets.GetStageasset<Ware>("Pebble_item")!), new(swap),
             Prize.MakeLivesPrize(3).Clone(), Prize.MakeInfiniteLivesPrize(TimeSpan.FromMinutes(5)),
         ]);
         Assert.Equal((gems + 20, coins + 3, hearts + 3, true), (run.Wallet.GetAmount("gem"), run.Wallet.GetAmount("coin"), lives.Count, lives.IsInfinite));
@@ -44,11 +50,16 @@ public class PrizeTests
     public void What_is_unique_is_given_once()
     {
         using var run = new GameRun();
-        var (prizes, swap) = (run.Get<PrizeService>(), run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!);
+        var prizes = run.Get<PrizeService>();
+        var swap = run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
         run.Host.Run(prizes.Initialize);
         var gems = run.Wallet.GetAmount("gem");
         Prize[] unique = [Gems(20), new(swap.Ware.OfAmount(2))];
-        foreach (var (index, prize) in unique.Index()) (prize.Unique, prize.UniqueId) = (true, $"first_{index}");
+        foreach (var (index, prize) in unique.Index())
+        {
+            prize.Unique = true;
+            prize.UniqueId = $"first_{index}";
+        }
         prizes.Claim([.. unique, .. unique]);
         Assert.Equal((gems + 20, 2), (run.Wallet.GetAmount("gem"), run.Player.GetPowerupAmount(swap)));
         Assert.Empty(prizes.MixAndFilter(unique));
@@ -67,7 +78,13 @@ public class PrizeTests
     [Fact]
     public void A_saved_prize_is_the_same_thing()
     {
-        foreach (var prize in (Prize[])[Gems(20), new(_table.Ware("boost_swap_item").OfAmount(2)), new(_table.Ware("Pebble_item")), new(_table.Powerup("boost_swap")), Prize.MakeInfiniteLivesPrize(TimeSpan.FromMinutes(30))])
+        foreach (var prize in (Prize[])[
+            Gems(20),
+            new(_table.Ware("boost_swap_item").OfAmount(2)),
+            new(_table.Ware("Pebble_item")),
+            new(_table.Powerup("boost_swap")),
+            Prize.MakeInfiniteLivesPrize(TimeSpan.FromMinutes(30)),
+        ])
         {
             prize.SetSource("Chest", "star");
             var restored = JsonConvert.DeserializeObject<PrizeInstance>(JsonConvert.SerializeObject(PrizeInstance.Of(prize)))!.Restore(_table.Assets)!;

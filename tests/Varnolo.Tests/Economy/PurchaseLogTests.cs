@@ -10,7 +10,9 @@ public class PurchaseLogTests
 {
     private static readonly DateTime Now = new(2026, 5, 5, 12, 0, 0, DateTimeKind.Utc);
 
-    private static readonly StagixIAPPaymentData Money = new("com.brivonne.piggy.1.99", new(ProductType.PiggyBank, "default", "com.brivonne.piggy.1.99", "Piggy Bank", "com.brivonne.piggy.1.99", 1.99m, 1.99m, "EUR"));
+    private static readonly StagixIAPPaymentData Money = new(
+        "com.brivonne.piggy.1.99",
+        new(ProductType.PiggyBank, "default", "com.brivonne.piggy.1.99", "Piggy Bank", "com.brivonne.piggy.1.99", 1.99m, 1.99m, "EUR"));
 
     [Fact]
     public void The_log_comes_back_from_its_text_and_from_the_cloud()
@@ -23,8 +25,13 @@ public class PurchaseLogTests
         };
         var text = TransactionForms.ToText(log);
         var stored = (JObject)JObject.Parse(text)["Transactions"]![0]!;
-        Assert.Equal(["Uid", "PaymentData", "TransactionState", "RewardData", "FailureReason", "CreatedAt", "IsDirty"], stored.Properties().Select(static field => field.Name));
-        Assert.Equal("2026-05-05T12:00:00", JsonConvert.DeserializeObject<JObject>(text, new JsonSerializerSettings { DateParseHandling = DateParseHandling.None })!["Transactions"]![0]!["CreatedAt"]);
+        Assert.Equal(
+            ["Uid", "PaymentData", "TransactionState", "RewardData", "FailureReason", "CreatedAt", "IsDirty"],
+            stored.Properties().Select(static field => field.Name));
+        Assert.Equal(
+            "2026-05-05T12:00:00",
+            JsonConvert.DeserializeObject<JObject>(
+                text, new JsonSerializerSettings { DateParseHandling = DateParseHandling.None })!["Transactions"]![0]!["CreatedAt"]);
         Assert.Equal(text, TransactionForms.ToText(TransactionForms.FromText(text)));
         Assert.Equal(text, TransactionForms.ToText(TransactionForms.FromRecord(TransactionForms.ToRecord(log))));
     }
@@ -32,14 +39,25 @@ public class PurchaseLogTests
     [Fact]
     public void What_cannot_be_read_costs_nothing_but_itself_and_is_kept()
     {
-        var text = TransactionForms.ToText(new() { Transactions = [Make("a", Money, TransactionState.RewardPending)] }).Replace("[{", "[{\"Uid\":\"broken\",\"PaymentData\":7},{", StringComparison.Ordinal);
+        var text = TransactionForms.ToText(new() { Transactions = [Make("a", Money, TransactionState.RewardPending)] })
+            .Replace("[{", "[{\"Uid\":\"broken\",\"PaymentData\":7},{", StringComparison.Ordinal);
         var log = TransactionForms.FromText(text);
         Assert.Equal("a", Assert.Single(log.Transactions).Uid);
         Assert.Contains("broken", TransactionForms.ToText(log));
         Assert.Contains("{oh", TransactionForms.ToText(TransactionForms.FromText("{oh")));
 
-        var record = new FirestoreTransactionsData { Transactions = [new() { Uid = "c", PaymentData = new() { Type = "Wallet" }, TransactionState = "Whatever" }, new() { Uid = "d", PaymentData = new() { Type = "IAP" } }, new() { Uid = "e", PaymentData = new() { Type = "Wallet" }, TransactionState = "0" }] };
-        Assert.Equal([("c", TransactionState.Failed), ("e", TransactionState.Failed)], TransactionForms.FromRecord(record).Transactions.Select(static purchase => (purchase.Uid, purchase.TransactionState)));
+        var record = new FirestoreTransactionsData
+        {
+            Transactions =
+            [
+                new() { Uid = "c", PaymentData = new() { Type = "Wallet" }, TransactionState = "Whatever" },
+                new() { Uid = "d", PaymentData = new() { Type = "IAP" } },
+                new() { Uid = "e", PaymentData = new() { Type = "Wallet" }, TransactionState = "0" },
+            ],
+        };
+        Assert.Equal(
+            [("c", TransactionState.Failed), ("e", TransactionState.Failed)],
+            TransactionForms.FromRecord(record).Transactions.Select(static purchase => (purchase.Uid, purchase.TransactionState)));
     }
 
     [Fact]
@@ -63,7 +81,10 @@ public class PurchaseLogTests
     [Fact]
     public void The_older_list_becomes_purchases()
     {
-        var profile = new JObject { ["purchaseProfile"] = JObject.Parse("""{ "purchaseHistory": [{ "ProductType": "StarterPackOffer", "PurchaseId": "small", "Sku": "pack.1.99", "USDPrice": 1.99, "DateOfPurchase": "2020-01-02T03:04:05" }, { "Sku": "" }] }""") };
+        var profile = new JObject
+        {
+            ["purchaseProfile"] = JObject.Parse("""{ "purchaseHistory": [{ "ProductType": "StarterPackOffer", "PurchaseId": "small", "Sku": "pack.1.99", "USDPrice": 1.99, "DateOfPurchase": "2020-01-02T03:04:05" }, { "Sku": "" }] }"""),
+        };
         var log = TransactionForms.FromOlderSave(new JObject { ["playerProfile"] = profile.ToString() }.ToString());
         Assert.Equal(["IAP pack.1.99", "Wallet gem"], log.Transactions.Select(static purchase => $"{purchase.PaymentData.Type} {purchase.PaymentData.Id}"));
         log.CullOldTransactions(Now, aggressive: true);

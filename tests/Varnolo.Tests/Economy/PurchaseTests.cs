@@ -22,7 +22,8 @@ public class PurchaseTests
     /// <summary>Where purchases leave traces.</summary>
     private static readonly string[] Files = ["localFileSave.json", "gamestate.json", "testStore.json"];
 
-    private static readonly RewardItem Gems = new(RewardItemType.Gem, WalletConst.GemID, 30, "common"), Boosts = new(RewardItemType.Boost, "boost_swap_item", 3, "uncommon");
+    private static readonly RewardItem Gems = new(RewardItemType.Gem, WalletConst.GemID, 30, "common"),
+        Boosts = new(RewardItemType.Boost, "boost_swap_item", 3, "uncommon");
 
     [Fact]
     public void Gems_buy_boosts_once()
@@ -46,7 +47,8 @@ public class PurchaseTests
     {
         using var run = new GameRun();
         run.Get<StandInAnswers>().Store = answer;
-        var (before, result) = (CountBoosts(run), BuyForMoney(run, Boosts));
+        var before = CountBoosts(run);
+        var result = BuyForMoney(run, Boosts);
         Assert.Equal((answer == StoreAnswer.Buy, reason), (result.IsComplete, result.FailureReason));
         Assert.Equal(before + (result.IsComplete ? Boosts.Amount : 0), CountBoosts(run));
         Assert.Equal(result.IsComplete ? 1 : 0, run.Get<IPaymentsDataProvider>().GetTransactionCountFromProductSubtype(ProductType.BundleOffer, "default"));
@@ -70,7 +72,9 @@ public class PurchaseTests
             run.Get<StandInAnswers>().Store = StoreAnswer.Decline;
             Assert.False(BuyForMoney(run, Gems).IsComplete);
             var uid = run.Get<IPaymentsDataProvider>().Find("", Product)!.Uid;
-            File.WriteAllText(disk.At("testStore.json"), JsonConvert.SerializeObject(new[] { new StoreOrder(Product, uid, "late"), new StoreOrder(Product, "of somebody else", "strange") }));
+            File.WriteAllText(
+                disk.At("testStore.json"),
+                JsonConvert.SerializeObject(new[] { new StoreOrder(Product, uid, "late"), new StoreOrder(Product, "of somebody else", "strange") }));
         }
         for (var start = 0; start < 2; start++)
         {
@@ -115,7 +119,8 @@ public class PurchaseTests
     public void A_skin_that_the_player_has_is_paid_for_once(bool isProfileOlder)
     {
         using var disk = new TestDisk();
-        var (skin, before) = (new CosmeticItem { ItemId = "skin_of_tomorrow", GemConversion = 7 }, default(JObject)!);
+        var skin = new CosmeticItem { ItemId = "skin_of_tomorrow", GemConversion = 7 };
+        var before = default(JObject)!;
         using (var run = new GameRun(disk.Folder))
         {
             before = Read();
@@ -123,14 +128,17 @@ public class PurchaseTests
         }
         var after = Read();
         foreach (var entry in after["GameState"]!)
-            if ((string?)entry["DataFieldName"] == "SaveGame" == isProfileOlder) entry["SerializedData"] = before["GameState"]!.Single(other => (string?)other["DataFieldName"] == (string?)entry["DataFieldName"])["SerializedData"];
+            if ((string?)entry["DataFieldName"] == "SaveGame" == isProfileOlder)
+                entry["SerializedData"] = before["GameState"]!.Single(
+                    other => (string?)other["DataFieldName"] == (string?)entry["DataFieldName"])["SerializedData"];
         foreach (var file in Directory.GetFiles(disk.Folder, "cloud*").Concat(Directory.GetFiles(disk.Folder, "gamestate*"))) File.Delete(file);
         File.WriteAllText(disk.At(Files[0]), after.ToString(Formatting.None));
         using (var run = new GameRun(disk.Folder)) Assert.Equal(7, Give(run));
 
         int Give(GameRun run)
         {
-            var (ware, table) = (new Ware(skin.ItemId!) { Stagelet = new Ball("Tomorrow") }, run.Get<ICosmeticItemsConfigProvider>().Data.Cosmetics);
+            var ware = new Ware(skin.ItemId!) { Stagelet = new Ball("Tomorrow") };
+            var table = run.Get<ICosmeticItemsConfigProvider>().Data.Cosmetics;
             run.Get<IResourceLoadTask<AssetRepository>>().Resource!.Add(ware.ID, ware);
             run.Player.AddWare(ware);
             table.Add(skin);
@@ -163,7 +171,10 @@ public class PurchaseTests
         }
 
         static (int, int, int) Count(GameRun run) =>
-            (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run), run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_of_tomorrow_item").Amount);
+            (
+                run.Wallet.GetAmount(WalletConst.GemID),
+                CountBoosts(run),
+                run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_of_tomorrow_item").Amount);
     }
 
     /// <summary>Ends the game after every single step of a purchase and starts it again from what was stored by then.</summary>
@@ -180,7 +191,8 @@ public class PurchaseTests
         using var errors = new ErrorLog();
         using var disk = new TestDisk();
         var crashes = new List<string>();
-        var (isPaid, before) = (new List<bool>(), default(Belongings));
+        var isPaid = new List<bool>();
+        var before = default(Belongings);
         Disk.Local = disk;
         try
         {
@@ -192,7 +204,8 @@ public class PurchaseTests
             var states = new HashSet<string>();
             disk.Crashed = folder =>
             {
-                if (states.Add(string.Concat(Files.Select(file => Path.Combine(folder, file)).Where(File.Exists).Select(File.ReadAllText)))) crashes.Add(folder);
+                if (states.Add(string.Concat(Files.Select(file => Path.Combine(folder, file)).Where(File.Exists).Select(File.ReadAllText))))
+                    crashes.Add(folder);
             };
             Assert.True((isPaidInStore ? BuyForMoney(run, everything) : Buy(run, WalletPaymentData.Gems(10), everything)).IsComplete);
             disk.Crashed = null;
@@ -220,7 +233,12 @@ public class PurchaseTests
     private readonly record struct Belongings(int Gems, int Coins, int Boosts, int Lives, bool HasAds)
     {
         public static Belongings Of(GameRun run) =>
-            new(run.Wallet.GetAmount(WalletConst.GemID), run.Wallet.GetAmount(WalletConst.CoinID), CountBoosts(run), run.Save.SagaLives!.CurrentLives, !run.Save.InterstitialNoAdsData.IsAdBlockActive);
+            new(
+                run.Wallet.GetAmount(WalletConst.GemID),
+                run.Wallet.GetAmount(WalletConst.CoinID),
+                CountBoosts(run),
+                run.Save.SagaLives!.CurrentLives,
+                !run.Save.InterstitialNoAdsData.IsAdBlockActive);
 
         public Belongings With(int gems) => new(Gems + gems, Coins + 5, Boosts + 3, Lives + 2, false);
     }
@@ -234,9 +252,11 @@ public class PurchaseTests
             await run.Get<PurchaseFlow>().Initialize();
             await run.Get<IIAPService>().Initialize();
         }, 60);
-        var (log, store) = (run.Get<IPaymentsDataProvider>(), run.Get<IIAPService>());
+        var log = run.Get<IPaymentsDataProvider>();
+        var store = run.Get<IIAPService>();
         // A payment that the store knows nothing of may still come.
-        for (var end = Environment.TickCount64 + 5_000; Environment.TickCount64 < end && (store.CompletedPurchases.Count > open || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
+        for (var end = Environment.TickCount64 + 5_000; Environment.TickCount64 < end
+            && (store.CompletedPurchases.Count > open || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             run.Host.Step();
     }
 

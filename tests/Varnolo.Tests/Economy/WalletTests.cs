@@ -42,10 +42,14 @@ public class WalletTests
         Wallet.TryAddCollectibleToWalletItem("board_cosmetic", new CosmeticCollectible("oak", isUnlocked: true, isEquipped: false, isViewed: false));
         Assert.True(Wallet.UpdateCollectibleEquippedStatus("board_cosmetic", "oak"));
         var text = Wallet.SerializeToString();
-        Assert.Equal(["Id", "Amount", "Type", "CollectiblesInWallet"], ((JObject)JObject.Parse(text)["CosmeticItems"]![0]!).Properties().Select(field => field.Name));
+        Assert.Equal(
+            ["Id", "Amount", "Type", "CollectiblesInWallet"], ((JObject)JObject.Parse(text)["CosmeticItems"]![0]!).Properties().Select(field => field.Name));
 
         var cloud = (FirestoreWalletData)Wallet.ConvertToCloudFirestore();
-        foreach (var load in (Action<WalletDataProvider>[])[wallet => wallet.DeserializeFromString(text), wallet => Assert.True(wallet.ConvertFromCloudFirestore(new GameState { WalletData = cloud }).IsSuccess)])
+        foreach (var load in (Action<WalletDataProvider>[])[
+            wallet => wallet.DeserializeFromString(text),
+            wallet => Assert.True(wallet.ConvertFromCloudFirestore(new GameState { WalletData = cloud }).IsSuccess),
+        ])
         {
             var other = new TestSaves().Start(new WalletDataProvider());
             load(other);
@@ -85,7 +89,9 @@ public class WalletTests
     public void Gems_lie_in_one_purse()
     {
         var table = new PlayerTable();
-        var (gems, birr, life) = (table.Currency("jewel"), table.Currency("birr"), table.Currency("life"));
+        var gems = table.Currency("jewel");
+        var birr = table.Currency("birr");
+        var life = table.Currency("life");
         table.Player.Currencies = [gems.OfAmount(500), birr.OfAmount(4), life.OfAmount(3)];
         Wallet.AddAmount("gem", 30);
         var wallet = new Mercantile.Wallet([gems, birr, life], Wallet, table);

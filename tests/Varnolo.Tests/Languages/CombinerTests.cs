@@ -19,7 +19,9 @@ public class CombinerTests
     {
         const string Statement = "_{@1}_ _{@1|stone|stones}_ in _{@2}_ _{@2|pit|pits}_";
         Assert.Equal("1 stone in 1,000 pits", CombinedText.Get(Statement, ["1", "1,000"]).ToString());
-        Assert.Equal(["1 life", "-1 lives", "1,234,567 lives"], new[] { 1, -1, 1234567 }.Select(static lives => Combiner.Combine("_{@}_ life", "_{@}_ lives", lives).ToString()));
+        Assert.Equal(
+            ["1 life", "-1 lives", "1,234,567 lives"],
+            new[] { 1, -1, 1234567 }.Select(static lives => Combiner.Combine("_{@}_ life", "_{@}_ lives", lives).ToString()));
     }
 
     [Theory]

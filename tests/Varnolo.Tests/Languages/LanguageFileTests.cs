@@ -28,7 +28,8 @@ public partial class LanguageFileTests
         from phrase in Read(locale)
         let problem = !English.TryGetValue(phrase.Key, out var original) ? "is said in no other language"
             : !Inputs(phrase.Value).SequenceEqual(Inputs(original)) ? "has other inputs"
-            : Combiner.IndexedPlaceHoldersConditionals.Matches(Combiner.IndexedPlaceHolder.Replace(phrase.Value, "")).Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.Forms) ? $"needs {locale.Forms} wordings"
+            : Combiner.IndexedPlaceHoldersConditionals.Matches(Combiner.IndexedPlaceHolder.Replace(phrase.Value, ""))
+                .Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.Forms) ? $"needs {locale.Forms} wordings"
             : null
         where problem != null
         select $"{locale.Code}: {phrase.Key} {problem}");
@@ -69,5 +70,6 @@ public partial class LanguageFileTests
         return language.Translations.ToDictionary(static phrase => phrase.PhraseId, phrase => language.GetTranslationText(phrase.PhraseId)!);
     }
 
-    private static IEnumerable<string> Inputs(string text) => Regex.Matches(text, @"_\{@(\d*)").Select(static match => match.Groups[1].Value).Distinct().Order();
+    private static IEnumerable<string> Inputs(string text) =>
+        Regex.Matches(text, @"_\{@(\d*)").Select(static match => match.Groups[1].Value).Distinct().Order();
 }

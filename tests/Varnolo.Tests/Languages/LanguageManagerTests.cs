@@ -23,7 +23,12 @@ public class LanguageManagerTests
         Assert.Equal("Lines-0.Words", _manager.PhraseSourceSet.PhraseSources[0].PhraseSourcePaths.Single().FieldPath);
 
         var ids = _manager.PhraseSet.GetIds();
-        var polish = new Language { LanguageCode = "pl", Translations = [new(ids[0], "Patrz"), new(ids[1], "")], FontConversions = [new(Small, Middle), new(Middle, Large)] };
+        var polish = new Language
+        {
+            LanguageCode = "pl",
+            Translations = [new(ids[0], "Patrz"), new(ids[1], "")],
+            FontConversions = [new(Small, Middle), new(Middle, Large)],
+        };
         _manager.SetLanguage(polish);
         _manager.SetLanguage(polish);
         Assert.Equal(("", "", "12.5%", "Mira", "Patrz"), (_one.Text, _two.Text, _number.Text, _kept.Text, _sign.Lines[0].Words));
@@ -55,7 +60,13 @@ public class LanguageManagerTests
     private HeadlessHost Show()
     {
         var host = new HeadlessHost();
-        host.Stage.Scenes.Show("Small", [new("Manager") { _manager, _sign }, new("One") { _one }, new("Two") { _two }, new("Number") { _number }, new("Kept") { new ExcludeFromTranslation(), new Stagenode("Name") { _kept } }]);
+        host.Stage.Scenes.Show("Small", [
+            new("Manager") { _manager, _sign },
+            new("One") { _one },
+            new("Two") { _two },
+            new("Number") { _number },
+            new("Kept") { new ExcludeFromTranslation(), new Stagenode("Name") { _kept } },
+        ]);
         host.Step();
         return host;
     }

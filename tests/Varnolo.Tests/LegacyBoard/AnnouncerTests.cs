@@ -10,7 +10,8 @@ public class AnnouncerTests
     public void Banners_wait_for_each_other_and_play_for_the_long_ones()
     {
         using var host = new HeadlessHost();
-        var (announcer, told) = (new AnnouncerHUDManager(), new List<AnnouncementType>());
+        var announcer = new AnnouncerHUDManager();
+        var told = new List<AnnouncementType>();
         announcer.OnAnnounce += announcement => told.Add(announcement.Display.AnnouncementType);
         host.Stage.Scenes.Show("Test", announcer.Build());
         host.Step(2);

@@ -38,7 +38,8 @@ public class BoardFlowTests
     public void A_turn_is_worth_as_much_as_it_could_have_been()
     {
         // To take the turn home, to capture three, or to go one on.
-        var boards = new Mind(1, new(100, 3, 3, 8)).FindBestBoards(MindBoard.Root(new(0), [0, 1, 0, 0, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2], 0), TestContext.Current.CancellationToken);
+        var boards = new Mind(1, new(100, 3, 3, 8))
+            .FindBestBoards(MindBoard.Root(new(0), [0, 1, 0, 0, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2], 0), TestContext.Current.CancellationToken);
         var stores = boards.ConvertAll(static board => board.Stones[6]);
         var ratings = stores.ConvertAll(store => MindRanker.RateScore(store, boards));
         Assert.Equal((1, 0), (ratings[0], MindRanker.RateScore(99, boards)));
@@ -54,7 +55,8 @@ public class BoardFlowTests
     [Fact]
     public void A_stone_adds_its_share_until_the_game_is_over()
     {
-        var (gems, manager) = (new Currency("jewel", "Gem"), new DuelPrizeManager());
+        var gems = new Currency("jewel", "Gem");
+        var manager = new DuelPrizeManager();
         using (new CurrencyBonus(new(new(static (_, _) => { }), 10, gems, 10), manager))
         {
             List<Prize> won = [new(gems.OfAmount(15))];

@@ -36,7 +36,10 @@ internal sealed class FlowTrial : ILastChance
     /// <summary>Plays with boosts, ties, limited turns and bought offers; now and then somebody leaves, or falls asleep.</summary>
     public static (int Won, int Left, int Continued) Play(int games)
     {
-        var (table, won, left, continued) = (new FlowTrial(), 0, 0, 0);
+        var table = new FlowTrial();
+        var won = 0;
+        var left = 0;
+        var continued = 0;
         for (var seed = 0; seed < games; seed++)
         {
             var random = new System.Random(seed);
@@ -56,20 +59,30 @@ internal sealed class FlowTrial : ILastChance
             else left++;
             continued += table.Flow.Continues;
             table.Flow.End();
-            if (table.Flow.IsHalted || table.Flow.IsTurn || table.IsAsked || !table.Show.IsSilent) throw new InvalidOperationException($"Game {seed} leaves something behind");
+            if (table.Flow.IsHalted || table.Flow.IsTurn || table.IsAsked || !table.Show.IsSilent)
+                throw new InvalidOperationException($"Game {seed} leaves something behind");
         }
         return (won, left, continued);
     }
 
     public void Begin(System.Random random, float timePerTurn = 0)
     {
-        (Winner, _isTired) = (null, random.Next(6) == 0);
+        Winner = null;
+        _isTired = random.Next(6) == 0;
         Show.Random = random;
         foreach (var player in Flow.Players) player.Hand = new Hand([.. PowerupRule.All.Where(_ => random.Next(2) == 0).Select(static rule => rule.Id)]);
         int[] Pits() => [.. Enumerable.Range(0, 6).Select(_ => timePerTurn > 0 ? 9 : random.Next(random.Next(4) == 0 ? 2 : 6))];
         Flow.Begin(new()
         {
-            Match = new() { Player1Id = "me", Player2Id = "bot", StartingPlayerId = random.Next(2) == 0 ? "me" : "bot", Player1SlotDesign = Pits(), Player2SlotDesign = Pits(), BallCountGoal = timePerTurn > 0 ? 0 : random.Next(8, 30) },
+            Match = new()
+            {
+                Player1Id = "me",
+                Player2Id = "bot",
+                StartingPlayerId = random.Next(2) == 0 ? "me" : "bot",
+                Player1SlotDesign = Pits(),
+                Player2SlotDesign = Pits(),
+                BallCountGoal = timePerTurn > 0 ? 0 : random.Next(8, 30),
+            },
             Rounds = random.Next(4) == 0 ? 3 : 1,
             AutoMoveDelay = (1, 2),
             TimeExtension = 3,

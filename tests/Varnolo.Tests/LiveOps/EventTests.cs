@@ -108,7 +108,8 @@ public sealed class EventTests : IDisposable
         Race.TryAddStars(500);
         GoTo(days: 10);
         StartAnew();
-        var (tournaments, gems) = (_run.Get<IStarTournamentService>(), _run.Wallet.GetAmount(WalletConst.GemID));
+        var tournaments = _run.Get<IStarTournamentService>();
+        var gems = _run.Wallet.GetAmount(WalletConst.GemID);
         Assert.True(tournaments.HasOutstandingRewards());
         Assert.Single(tournaments.CollectedOutStandingReward());
         Assert.Empty(tournaments.CollectedOutStandingReward());
@@ -170,7 +171,13 @@ public class StandingsTests
     [InlineData(60, 35)]
     public void A_bot_gains_an_equal_share_at_each_point_of_its_curve(double minutes, int stars)
     {
-        var tournament = new ActiveStarTournament { StartTime = Noon, EndTime = Noon.AddHours(1), ActiveBots = [new(5, "a", 30, "Mia"), new(stars, "gone", 30, "Leo")], PlayerStarCount = stars };
+        var tournament = new ActiveStarTournament
+        {
+            StartTime = Noon,
+            EndTime = Noon.AddHours(1),
+            ActiveBots = [new(5, "a", 30, "Mia"), new(stars, "gone", 30, "Leo")],
+            PlayerStarCount = stars,
+        };
         var rows = StarTournamentBots.CalculatePositionsAtCheckTime(tournament, new Curves(), "", Noon.AddMinutes(minutes));
         Assert.Equal([("Mia", stars, 1), ("Leo", stars, 2), ("", stars, 3)], rows.Select(static row => (row.PlayerName, row.StarCount, row.Position)));
     }

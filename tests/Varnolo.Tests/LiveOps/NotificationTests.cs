@@ -10,11 +10,13 @@ public class NotificationTests
     public void Who_stays_away_is_told_when_all_lives_are_back_and_who_returns_is_not()
     {
         using var run = new GameRun();
-        var (clock, notes) = (new Clock(), new Notes());
+        var clock = new Clock();
+        var notes = new Notes();
         using var service = new NotificationService(notes, clock);
         service.ResolveDependencies(run.Resolver);
         run.Host.Run(service.Initialize);
-        var (lives, settings) = (run.Get<Lives>(), run.Get<GameSettings>());
+        var lives = run.Get<Lives>();
+        var settings = run.Get<GameSettings>();
         lives.SetToFull();
         service.OnApplicationFocus(false);
         Assert.Empty(service.Scheduled);
@@ -23,7 +25,9 @@ public class NotificationTests
         lives.Spend();
         lives.ActivateInfiniteFor(TimeSpan.FromDays(1));
         service.OnApplicationFocus(false);
-        Assert.Equal([(NotificationType.LivesFull, 30), (NotificationType.EventInfiniteLives, 60)], service.Scheduled.Select(it => (it.Type, (int)(it.Time - clock.Now).TotalMinutes)));
+        Assert.Equal(
+            [(NotificationType.LivesFull, 30), (NotificationType.EventInfiniteLives, 60)],
+            service.Scheduled.Select(it => (it.Type, (int)(it.Time - clock.Now).TotalMinutes)));
         service.OnApplicationFocus(true);
         clock.Now = clock.Now.AddHours(2);
         service.ShowDue();

@@ -24,12 +24,19 @@ public class ScheduleTests
     [InlineData("", 1, 10, 10, "2024-02-03 10:59", "2024-02-03 10:00", "2024-02-03 10:00")] // hours
     [InlineData("", 1, 10, 10, "2024-02-03 11:00", null, null)]
     [InlineData("", 1, 22, 2, "2024-02-03 11:00", "2024-02-03 23:00", "2024-02-03 22:00")] // across midnight they are no limit
-    public void A_weekly_event_runs_in_its_weeks_on_its_days_and_at_its_hours(string days, int frequency, int? from, int? until, string now, string? end, string? start)
+    public void A_weekly_event_runs_in_its_weeks_on_its_days_and_at_its_hours(
+        string days, int frequency, int? from, int? until, string now, string? end, string? start)
     {
         var entry = new LiveEventsSchedulingData
         {
             SpecificDate = new() { StartDateTime = new(2024, 1, 3, 10, 0, 0) },
-            WeeklyRecurrence = new() { Frequency = frequency, StartHour = from, EndHour = until, DaysOfWeek = [.. days.Index().Where(static day => day.Item != '_').Select(static day => (DayOfWeek)((day.Index + 1) % 7))] },
+            WeeklyRecurrence = new()
+            {
+                Frequency = frequency,
+                StartHour = from,
+                EndHour = until,
+                DaysOfWeek = [.. days.Index().Where(static day => day.Item != '_').Select(static day => (DayOfWeek)((day.Index + 1) % 7))],
+            },
         };
         var moment = DateTime.Parse(now, CultureInfo.InvariantCulture);
         Assert.Equal(end != null, Weeks.IsLiveEventScheduledAt(entry, moment, out var found));
@@ -44,7 +51,8 @@ public class ScheduleTests
     {
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ConfigWorld.FindTables());
-        LiveEventsSchedulingData[] events = [.. SchedulingConfigProvider.Instance.GetSchedulingData().Where(static entry => entry.ConvertLiveEventType() is LiveEventType.StreakFusion or LiveEventType.StarTournament)];
+        LiveEventsSchedulingData[] events = [.. SchedulingConfigProvider.Instance.GetSchedulingData()
+            .Where(static entry => entry.ConvertLiveEventType() is LiveEventType.StreakFusion or LiveEventType.StarTournament)];
         var monday = new DateTime(2026, 12, 21);
         for (var minute = 0; minute < 7 * 24 * 60; minute++)
         {

@@ -60,7 +60,18 @@ public sealed class BotTests : IDisposable
         var random = new Random(5);
         for (var i = 0; i < 24; i++)
         {
-            var parameters = MatchTable.Parameters(i % 4 == 0 ? 3 : 1, 20, [.. new IMatchModifier[] { new KeepPlayingModifier(), new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier(), new TimedModeModifier(5, 1) }.Take(3 + i % 3)]);
+            var parameters = MatchTable.Parameters(
+                i % 4 == 0 ? 3 : 1,
+                20,
+                [.. new IMatchModifier[]
+                {
+                    new KeepPlayingModifier(),
+                    new CaptureModifier(),
+                    new ExtraMoveModifier(),
+                    new BoostModifier(),
+                    new TimedModeModifier(5, 1),
+                }.Take(3
+                    + i % 3)]);
             Start(parameters, GameModeType.Bot);
             _table.PlayToTheEnd($"Match {i}", () =>
             {
@@ -198,20 +209,21 @@ public sealed class BotTests : IDisposable
     {
         parameters.GameMode = mode;
         foreach (var round in parameters.RoundParameters)
-            round.RoundModifiers = [.. new[] { RoundModifierType.AI, RoundModifierType.AIPlayerBot, RoundModifierType.AIOpponentBot }.Select(name => new RoundModifier
-            {
-                Name = name,
-                ModifierConfig = new AIConfig
+            round.RoundModifiers = [.. new[] { RoundModifierType.AI, RoundModifierType.AIPlayerBot, RoundModifierType.AIOpponentBot }
+                .Select(name => new RoundModifier
                 {
-                    BotProfile = "tricksterBot",
-                    SearchDepthOverride = 2,
-                    MinimumWaitSeconds = .6f,
-                    MaximumWaitSeconds = 1.6f,
-                    ThinkingBufferSeconds = .5f,
-                    BoostUsageDifficultyDecrease = 7,
-                    MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = 100 }, new RandomConfig { Seed = 1 }],
-                },
-            })];
+                    Name = name,
+                    ModifierConfig = new AIConfig
+                    {
+                        BotProfile = "tricksterBot",
+                        SearchDepthOverride = 2,
+                        MinimumWaitSeconds = .6f,
+                        MaximumWaitSeconds = 1.6f,
+                        ThinkingBufferSeconds = .5f,
+                        BoostUsageDifficultyDecrease = 7,
+                        MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = 100 }, new RandomConfig { Seed = 1 }],
+                    },
+                })];
         _table.Core.StartMatch(parameters);
         _bots.StartMatch();
     }

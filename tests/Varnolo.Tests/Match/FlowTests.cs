@@ -109,8 +109,11 @@ public class FlowTests
         table.Core.StartMatch(Parameters());
         table.Settle();
         var broken = new CustomBoardLayout([4, 4, 4]);
-        var (round, draw, more) = (Parameters(rounds: 2), Parameters(), Parameters(1, 25, new KeepPlayingModifier { AddStonesLayout = broken }));
-        (round.RoundParameters[1].BoardLayout, draw.DrawAddStonesLayout) = (broken, broken);
+        var round = Parameters(rounds: 2);
+        var draw = Parameters();
+        var more = Parameters(1, 25, new KeepPlayingModifier { AddStonesLayout = broken });
+        round.RoundParameters[1].BoardLayout = broken;
+        draw.DrawAddStonesLayout = broken;
         foreach (var parameters in new[] { round, draw, more }) Assert.Throws<InvalidOperationException>(() => table.Core.StartMatch(parameters));
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)), "the match before it goes on");
     }

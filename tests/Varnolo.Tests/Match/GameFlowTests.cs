@@ -44,7 +44,8 @@ public sealed class GameFlowTests : IDisposable
 
         var outcome = Assert.Single(_outcomes);
         Assert.Equal((1, true, true), (outcome.Level, outcome.IsWon, outcome.IsNextLevelUnlocked));
-        Assert.Equal((2, outcome.Stars, 1, 1), (_run.State.NextLevel, Progress.GetStarsForLevel(1), Progress.GetAttemptsForLevel(1), _run.State.GetAttempts(1)));
+        Assert.Equal(
+            (2, outcome.Stars, 1, 1), (_run.State.NextLevel, Progress.GetStarsForLevel(1), Progress.GetAttemptsForLevel(1), _run.State.GetAttempts(1)));
         Assert.Equal("Saga", _run.Get<IPlayerStatsDataProvider>().GetLastGameModePlayed());
     }
 

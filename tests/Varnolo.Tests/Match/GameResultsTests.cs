@@ -8,8 +8,14 @@ public class GameResultsTests
     [Fact]
     public void The_opponent_is_whoever_is_not_the_player()
     {
-        var (player, bot, other) = (new PlayerProfile(), new NodeCharacterProfile(), new NodeCharacterProfile());
-        var won = new GameResults { Winner = new() { Profile = player, Score = 30 }, Losers = [new() { Profile = bot, Score = 20 }, new() { Profile = other, Score = 25 }] };
+        var player = new PlayerProfile();
+        var bot = new NodeCharacterProfile();
+        var other = new NodeCharacterProfile();
+        var won = new GameResults
+        {
+            Winner = new() { Profile = player, Score = 30 },
+            Losers = [new() { Profile = bot, Score = 20 }, new() { Profile = other, Score = 25 }],
+        };
         Assert.Equal((bot, 5f), (won.GetOpponentProfile<CharacterProfile>(), won.GetMinScoreDifference()));
         Assert.Equal(25, won.GetPlayerGameResult(other).Score);
         Assert.Equal(default, won.GetPlayerGameResult(new PlayerProfile()));

@@ -45,8 +45,12 @@ public sealed class LevelMatchTests : IDisposable
     public void Every_level_starts_and_can_be_won_and_lost()
     {
         using var log = new ErrorLog();
-        var (matches, bots) = (_run.Get<MatchParameterOperations>(), new BotProfiles(_run.Get<IBotProfileDataProvider>()));
-        SimulatedPlayer good = new(new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0), SearchDepth: 3) { Carelessness = .1f };
+        var matches = _run.Get<MatchParameterOperations>();
+        var bots = new BotProfiles(_run.Get<IBotProfileDataProvider>());
+        SimulatedPlayer good = new(new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0), SearchDepth: 3)
+        {
+            Carelessness = .1f,
+        };
         foreach (var level in LevelsConfig.Instance.GetAllLevels().Select(row => row.Level!.Value))
         {
             new MatchTable().Core.StartMatch(Create());
@@ -59,7 +63,8 @@ public sealed class LevelMatchTests : IDisposable
             {
                 // Who begins and how well the opponent plays is drawn for every match.
                 var match = Create();
-                var opponents = match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!).Select(bot => SimulatedPlayer.Of(bot, bots.Choose(bot.BotProfile)));
+                var opponents = match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!)
+                    .Select(bot => SimulatedPlayer.Of(bot, bots.Choose(bot.BotProfile)));
                 return new MatchSimulator(match, player, [.. opponents]).Play(seed).WinningPlayerId == winner;
             });
         }
@@ -78,7 +83,8 @@ public sealed class LevelMatchTests : IDisposable
     {
         var matches = _run.Get<MatchParameterOperations>();
         Assert.True(matches.TryCreateFromConfigsWithSpecificTutorial(level, MatchTable.Me, MatchTable.Other, key, out var match));
-        Assert.Equal(matches.CreateFromConfigs(level, MatchTable.Me, MatchTable.Other).RoundParameters[0].TargetScore, Assert.Single(match.RoundParameters).TargetScore);
+        Assert.Equal(
+            matches.CreateFromConfigs(level, MatchTable.Me, MatchTable.Other).RoundParameters[0].TargetScore, Assert.Single(match.RoundParameters).TargetScore);
         var table = new MatchTable();
         table.Core.StartMatch(match);
         string? boost = null;
@@ -88,7 +94,9 @@ public sealed class LevelMatchTests : IDisposable
             if (step.Highlight?.Type == HighlightType.Boost) boost = step.Highlight.Data!.BoostId;
             else if (step.Highlight is { Data.SlotIndex: var slot })
             {
-                Assert.True(table.TrySubmitMove(boost == null ? MatchTable.SowMove(MatchTable.Me, slot) : table.BoostMove(MatchTable.Me, boost, slot)), $"step {step.StepIndex}");
+                Assert.True(
+                    table.TrySubmitMove(boost == null ? MatchTable.SowMove(MatchTable.Me, slot) : table.BoostMove(MatchTable.Me, boost, slot)),
+                    $"step {step.StepIndex}");
                 boost = null;
             }
         }
@@ -99,7 +107,8 @@ public sealed class LevelMatchTests : IDisposable
     [Fact]
     public void The_rules_that_are_taught_are_the_rules_that_are_played()
     {
-        var (rules, slides) = (BoardRulesUnlockConfigDataProvider.Instance, BoardRulesSlidesConfigDataProvider.Instance);
+        var rules = BoardRulesUnlockConfigDataProvider.Instance;
+        var slides = BoardRulesSlidesConfigDataProvider.Instance;
         foreach (var rule in rules.Data.BoardRulesUnlockSets!) Assert.True(slides.GetSlides(rule.Key, out _), rule.Key);
         foreach (var (key, type) in new[] { ("ExtraTurn", MatchModifierType.ExtraMoveMode), ("Capture", MatchModifierType.CaptureMode) })
             // Later on there are chapters that leave a rule out.
@@ -110,7 +119,8 @@ public sealed class LevelMatchTests : IDisposable
         Assert.True(rules.IsVictoryViewSpecified(2, BoardRuleVictoryView.Claim) && rules.IsVictoryViewSpecified(3, BoardRuleVictoryView.Claim));
 
         Assert.True(rules.TryGetInventoryUnlockSet(out var lessons));
-        var powerups = new[] { "perk_take_ball", "boost_incinerate", "boost_swap", "boost_back_one" }.Select(id => _run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(id)!.PowerupName);
+        var powerups = new[] { "perk_take_ball", "boost_incinerate", "boost_swap", "boost_back_one" }
+            .Select(id => _run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(id)!.PowerupName);
         Assert.Equal(powerups, lessons.Select(lesson => lesson.UnlockCriteria!.InventoryItem));
     }
 
@@ -121,7 +131,10 @@ public sealed class LevelMatchTests : IDisposable
         {
             Type = GameType.Saga,
             Level = 20,
-            MatchConfig = new() { Player1Id = "me", Player2Id = "Bot", StartingPlayerId = "me", MatchId = "m", BallCountGoal = 21, Player1SlotDesign = [5, -1], Player2Store = 2 },
+            MatchConfig = new()
+            {
+                Player1Id = "me", Player2Id = "Bot", StartingPlayerId = "me", MatchId = "m", BallCountGoal = 21, Player1SlotDesign = [5, -1], Player2Store = 2,
+            },
             PlayerBoosts = [new("boost_swap", 2), new("boost_unheard_of", 1)],
             OpponentBoosts = [new("perk_take_ball", 1)],
             RoundBased = new(Enabled: true, Rounds: 3),
@@ -139,7 +152,9 @@ public sealed class LevelMatchTests : IDisposable
         Assert.True(GameParameterOperations.TryConvertToGameParameters(match, out var again));
         Assert.Equal(
             (GameType.Saga, 20, "m", 21, 40f, 2, 15f, 3),
-            (again!.Type, again.Level, again.GameId, again.MatchConfig.BallCountGoal, again.Ai.Difficulty, again.Ai.SearchDepth, again.TimedTurns.TimePerTurn, again.RoundBased.Rounds));
+            (
+                again!.Type, again.Level, again.GameId, again.MatchConfig.BallCountGoal, again.Ai.Difficulty, again.Ai.SearchDepth,
+                again.TimedTurns.TimePerTurn, again.RoundBased.Rounds));
         Assert.Equal([new BoostData("boost_swap", 2)], again.PlayerBoosts!);
 
         using var log = new ErrorLog();

@@ -75,7 +75,8 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
 
     public static MatchInventory Inventory(int count = 2) => new()
     {
-        Items = [.. new[] { BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne, BoostType.KeepPlayingToken }.Select(id => new MatchInventoryItem { Id = id, Count = count })],
+        Items = [.. new[] { BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne, BoostType.KeepPlayingToken }
+            .Select(id => new MatchInventoryItem { Id = id, Count = count })],
     };
 
     public static Move SowMove(string player, int slot) => new(MoveType.Sow, new SowMoveData { PlayerId = player, SlotIndex = slot });

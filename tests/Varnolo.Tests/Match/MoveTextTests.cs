@@ -10,7 +10,9 @@ public class MoveTextTests
     public void Every_move_and_its_board_can_be_read_back()
     {
         var table = new MatchTable();
-        var parameters = On([1, 0, 0, 0, 0, 1, 3, 1, 4, 1, 1, 1, 1, 4], 9, new BoostModifier(), new CaptureModifier(), new ExtraMoveModifier(), new KeepPlayingModifier(), new StoneSpeedMatchModifier(), new TimedModeModifier(60, 1));
+        var parameters = On(
+            [1, 0, 0, 0, 0, 1, 3, 1, 4, 1, 1, 1, 1, 4], 9, new BoostModifier(), new CaptureModifier(), new ExtraMoveModifier(), new KeepPlayingModifier(),
+            new StoneSpeedMatchModifier(), new TimedModeModifier(60, 1));
         parameters.Metadata = new PvEMatchMetadata { SagaLevel = 7 };
         table.Core.StartMatch(parameters);
         table.Settle();

@@ -32,7 +32,8 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _cloud.Account.SignInAnonymously(default).Wait();
-        _cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, "Bo"), new { multiplayerProfile = new { Name = "Bo", Trophies = 40 } }).Wait();
+        _cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, "Bo"), new { multiplayerProfile = new { Name = "Bo", Trophies = 40 } })
+            .Wait();
         _other = new(_cloud.Documents, _cloud.Functions, "Bo", 3);
     }
 
@@ -53,7 +54,8 @@ public sealed class OnlineDuelTests : IDisposable
 
         var settlement = _run.Get<DuelSettlement>();
         RunUntil(() => settlement.LastOutcome != null);
-        var (outcome, result) = (settlement.LastOutcome!, Result);
+        var outcome = settlement.LastOutcome!;
+        var result = Result;
         Assert.Equal((result.Winner == _run.Player.PlayerId, result.Of(_run.Player.PlayerId)), (outcome.IsWon, (outcome.Change, outcome.Total)));
         Assert.Equal((outcome.Total, outcome.IsWon ? lives : lives - 1), (_run.Player.Trophies, _run.Get<Lives>().Count));
         Assert.Equal(Seat.Turn(_other.Board!.Stones), Stones);
@@ -63,7 +65,12 @@ public sealed class OnlineDuelTests : IDisposable
     public void Who_quits_the_game_in_a_duel_against_a_bot_has_lost_it()
     {
         _run.Host.Run(() => _run.Get<ICloud>().Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel,
-            new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = _run.Player.PlayerId, ["matchId"] = "won", ["isWon"] = true }));
+            new Dictionary<string, object?>
+            {
+                [FirebaseFunctionParameterConstants.QueuePlayerId] = _run.Player.PlayerId,
+                ["matchId"] = "won",
+                ["isWon"] = true,
+            }));
         _run.Player.SetTrophies(30);
         var isFound = false;
         Duels.SubscribeToMatchFound(() => isFound = true);
@@ -87,7 +94,8 @@ public sealed class OnlineDuelTests : IDisposable
         RunUntil(() => IsOwnTurn);
 
         // A move that was made on another board than the referee's: to him it comes from an empty hand.
-        var (before, isCorrected) = (Stones, false);
+        var before = Stones;
+        var isCorrected = false;
         var line = _run.Get<INetworkAdaptor>();
         line.OnCorrected += () => isCorrected = true;
         line.SubmitRemoteMove(new(MoveType.Boost, BoostMoves.Create(BoostType.Swap, _run.Player.PlayerId, 1, Core.LastGameMatchData!.MatchParameters)!));
@@ -148,7 +156,9 @@ public sealed class OnlineDuelTests : IDisposable
 
     private void PlayToTheEnd(int outageAfterMoves = -1)
     {
-        var (input, conditions, moves) = (Board.GetService<IInputController>()!, _run.Get<CloudConditions>(), 0);
+        var input = Board.GetService<IInputController>()!;
+        var conditions = _run.Get<CloudConditions>();
+        var moves = 0;
         RunUntil(() =>
         {
             if (!IsOwnTurn) return !_run.Get<IBoardGameService>().IsMatchRunning && _other.Result.IsCompleted;
@@ -159,7 +169,8 @@ public sealed class OnlineDuelTests : IDisposable
                 _ = Task.Delay(1500).ContinueWith(_ => conditions.IsOffline = false, TaskScheduler.Default);
             }
             for (var slot = 0; slot < 6; slot++)
-                if (input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] }))) break;
+                if (input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] })))
+                    break;
             return false;
         });
     }

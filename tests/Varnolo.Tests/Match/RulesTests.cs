@@ -156,7 +156,12 @@ public class RulesTests
     [Fact]
     public void Boosts_work_only_for_whom_the_match_allows_them()
     {
-        foreach (var modifier in new IMatchModifier[] { new CaptureModifier(), new BoostModifier { PlayerBoostsEnabled = false }, new BoostModifier { OpponentBoostsEnabled = false } })
+        foreach (var modifier in new IMatchModifier[]
+        {
+            new CaptureModifier(),
+            new BoostModifier { PlayerBoostsEnabled = false },
+            new BoostModifier { OpponentBoostsEnabled = false },
+        })
         {
             var table = new MatchTable();
             table.Core.StartMatch(On(Counts("1 1 1 1 1 1 5  1 1 1 1 1 1 5"), target: 20, modifier));

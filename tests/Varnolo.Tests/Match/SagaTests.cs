@@ -45,7 +45,8 @@ public sealed class SagaTests : IGameStarter, IDisposable
         Assert.False(_saga.BeginChallenge(opponent));
         Assert.False(_saga.IsActive);
 
-        (CanStart, IsInGame) = (true, true);
+        CanStart = true;
+        IsInGame = true;
         Assert.False(_saga.BeginChallenge(opponent));
 
         IsInGame = false;

@@ -29,7 +29,10 @@ public class SearchTests
         if (random.Next(8) == 0) board = WithHazard(board, random.Next(6));
         var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(player, 0, board) } } } };
         var weights = new HeuristicsData(random.Next(100), random.Next(-2, 5), random.Next(-2, 5) / 2f, random.Next(1, 4), random.Next(3));
-        var (depth, cull, strategy, includesBoosts) = (random.Next(1, 5), random.Next(-1, 3) / 2f, (MinimaxEvaluationStrategy)random.Next(3), random.Next(2) == 0);
+        var depth = random.Next(1, 5);
+        var cull = random.Next(-1, 3) / 2f;
+        var strategy = (MinimaxEvaluationStrategy)random.Next(3);
+        var includesBoosts = random.Next(2) == 0;
 
         Assert.Equal(Rank(countsStones: false), Rank(countsStones: true));
 
@@ -65,12 +68,15 @@ public class SearchTests
     private static void PlayBothWays(int seed)
     {
         var random = new Random(seed);
-        var parameters = Parameters(rounds: 3, target: random.Next(10, 25), new CaptureModifier(), new ExtraMoveModifier(), new AlternatingStartingPlayerModifier());
+        var parameters = Parameters(
+            rounds: 3, target: random.Next(10, 25), new CaptureModifier(), new ExtraMoveModifier(), new AlternatingStartingPlayerModifier());
         if (seed % 2 == 0) parameters.MatchModifiers!.Add(new BoostModifier());
 
         // A side that begins with nothing would get stones by chance.
-        foreach (var round in parameters.RoundParameters) round.BoardLayout = new CustomBoardLayout([.. Board(random).Select(static (count, slot) => slot % 7 == 3 ? 4 : count)]);
-        SimulatedPlayer bot = new(new(WinWeight: 50, ExtraMoveWeight: 2, CaptureWeight: 1, StoreValueWeight: 2, BoostWeight: 1), SearchDepth: random.Next(1, 4));
+        foreach (var round in parameters.RoundParameters)
+            round.BoardLayout = new CustomBoardLayout([.. Board(random).Select(static (count, slot) => slot % 7 == 3 ? 4 : count)]);
+        SimulatedPlayer bot = new(
+            new(WinWeight: 50, ExtraMoveWeight: 2, CaptureWeight: 1, StoreValueWeight: 2, BoostWeight: 1), SearchDepth: random.Next(1, 4));
         var simulator = new MatchSimulator(parameters, bot, bot);
         var simulated = simulator.Play(seed);
 
@@ -79,7 +85,8 @@ public class SearchTests
         while (!state.CurrentMatchData.IsMatchCompleted())
         {
             state.Update();
-            if (!state.IsWaitingForMove || !state.CurrentMatchData.TryGetLastTurn(out var turn) || !state.CurrentMatchData.TryGetLastBoardState(out var board)) continue;
+            if (!state.IsWaitingForMove || !state.CurrentMatchData.TryGetLastTurn(out var turn) || !state.CurrentMatchData.TryGetLastBoardState(out var board))
+                continue;
             var ranker = new MoveRanker(state.CurrentMatchData!, state.RuleHandlerRegistry.GetRuleHandlers(), bot.Heuristics, turn.TurnPlayerId)
             {
                 MaxDepth = bot.SearchDepth, Strategy = MinimaxEvaluationStrategy.HybridBatchedPruning,
@@ -92,12 +99,16 @@ public class SearchTests
         Assert.Equal(played.EndRoundMoves.Select(static round => round with { PlayerId = null }), simulated.EndRoundMoves);
 
         var points = new ScoringPoints(30, 4, 10, 15, 0, 3, 3, 0);
-        Assert.Equal(StarScoringOperations.GetStarPoints(points, state.CurrentMatchData!, Me), SimulatedStars.GetStarPoints(points, simulated, simulator.Rounds));
+        Assert.Equal(
+            StarScoringOperations.GetStarPoints(points, state.CurrentMatchData!, Me), SimulatedStars.GetStarPoints(points, simulated, simulator.Rounds));
     }
 
     private static int[] Board(Random random)
     {
         var most = random.Next(2, 9);
-        return [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(slot => BoardStateOperations.IsPlayableSlot(slot) ? Math.Max(0, random.Next(-1, most)) + (random.Next(20) == 0 ? 12 : 0) : random.Next(12))];
+        return [.. Enumerable.Range(0, BoardStateData.SlotCount)
+            .Select(slot => BoardStateOperations.IsPlayableSlot(slot)
+                ? Math.Max(0, random.Next(-1, most)) + (random.Next(20) == 0 ? 12 : 0)
+                : random.Next(12))];
     }
 }

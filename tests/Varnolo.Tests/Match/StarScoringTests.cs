@@ -11,12 +11,14 @@ public class StarScoringTests
 {
     /// <summary>Every kind of point has a digit of its own.</summary>
     private static readonly ScoringPoints Points = new(
-        VictoryPoints: 1_000_000, StoneCollectedPoints: 1, ExtraTurnPoints: 10, CapturePoints: 100, BoosterUsagePoints: 1000, FinalDiffPoints: 10_000, ScoreAboveTargetPoints: 100_000, CheatPoints: 0);
+        VictoryPoints: 1_000_000, StoneCollectedPoints: 1, ExtraTurnPoints: 10, CapturePoints: 100, BoosterUsagePoints: 1000, FinalDiffPoints: 10_000,
+        ScoreAboveTargetPoints: 100_000, CheatPoints: 0);
 
     [Fact]
     public void A_level_is_worth_what_the_winner_did_in_it()
     {
-        var match = Play(On([0, 0, 0, 0, 1, 1, 0, 3, 3, 3, 3, 3, 3, 0], target: 4, new CaptureModifier(), new ExtraMoveModifier()), SowMove(Me, 5), SowMove(Me, 4));
+        var match = Play(
+            On([0, 0, 0, 0, 1, 1, 0, 3, 3, 3, 3, 3, 3, 0], target: 4, new CaptureModifier(), new ExtraMoveModifier()), SowMove(Me, 5), SowMove(Me, 4));
         Assert.Equal(1_150_115, StarScoringOperations.GetStarPoints(Points, match, Me));
         Assert.Equal(0, StarScoringOperations.GetStarPoints(Points, match, Other));
     }
@@ -30,14 +32,23 @@ public class StarScoringTests
     public void A_match_that_was_given_up_tells_what_both_sides_did()
     {
         var match = Play(On([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 0], target: 40, new ExtraMoveModifier(), new BoostModifier()),
-            SowMove(Me, 2), new(MoveType.Boost, null), SowMove(Me, 0), SowMove(Other, 7), new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = Me, AbortingPlayerId = Me }));
+            SowMove(Me, 2), new(MoveType.Boost, null), SowMove(Me, 0), SowMove(Other, 7),
+            new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = Me, AbortingPlayerId = Me }));
         Assert.True(match.TryGetLastScoringMove(out var end));
         var results = MatchResults.CreateFromMatchData(match, end, Me);
         Assert.Equal((true, Other, 3, 0), (results.IsForfeited, results.WinnerId, results.PlayerScore, results.OpponentScore));
-        Assert.Equal((2, 1, 3, "Swap:1"), (results.PlayerStats.MoveCount, results.PlayerStats.ExtraMoveCount, results.PlayerStats.MaxConsecutiveMoves, results.PlayerStats.GetBoostsActivatedString()));
+        Assert.Equal(
+            (2, 1, 3, "Swap:1"),
+            (
+                results.PlayerStats.MoveCount,
+                results.PlayerStats.ExtraMoveCount,
+                results.PlayerStats.MaxConsecutiveMoves,
+                results.PlayerStats.GetBoostsActivatedString()));
 
         var told = GameFinishExtendedEvent.SetParameters(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, Me));
-        Assert.Equal(["moves", "captures", "extra_move", "max_streak_moves", "boardstate_user", "boardstate_opp", "boardstate_end_user", "boardstate_end_opp"], told.Keys);
+        Assert.Equal(
+            ["moves", "captures", "extra_move", "max_streak_moves", "boardstate_user", "boardstate_opp", "boardstate_end_user", "boardstate_end_opp"],
+            told.Keys);
         Assert.Equal("""{"user":2,"opp":1}""", told["moves"]);
     }
 

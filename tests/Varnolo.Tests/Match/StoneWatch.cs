@@ -9,7 +9,8 @@ sealed class StoneWatch(MatchStateService match)
 
     public void Check(ProcessedMove move)
     {
-        var (before, after) = (_board, move.ResultingBoardState);
+        var before = _board;
+        var after = move.ResultingBoardState;
         _board = after;
         if (before == null || move.MoveType is MoveType.StartMatch or MoveType.StartRound) return;
 
@@ -19,7 +20,9 @@ sealed class StoneWatch(MatchStateService match)
             BoostMoveData boost => -boost.Cost,
             ScoreDrawMoveData draw => CountOf(draw.AddStonesBoardState),
             KeepPlayingMoveData answer => CountOf(answer.AddStonesBoardState!),
-            VictoryCheatMoveData cheat => MissingTo(match.CurrentMatchData!.CurrentRoundParameters.TargetScore, before.Slots[cheat.IsWin ? BoardStateData.PlayerStore : BoardStateData.OpponentStore]),
+            VictoryCheatMoveData cheat => MissingTo(
+                match.CurrentMatchData!.CurrentRoundParameters.TargetScore,
+                before.Slots[cheat.IsWin ? BoardStateData.PlayerStore : BoardStateData.OpponentStore]),
             _ => 0,
         };
         Assert.Equal(CountOf(before) + change, CountOf(after));

@@ -96,7 +96,8 @@ public sealed class IntroductionTests : IDisposable
         Host.Run(3);
         Stagenode wanted = new("Wanted") { new Button() }, other = new("Other") { new Button() };
         foreach (var node in (Stagenode[])[wanted, other]) Manager.GameUI!.Add(node);
-        var (first, second) = (Add(new("Test", 2), wanted), Add(new("Test", 1), other));
+        var first = Add(new("Test", 2), wanted);
+        var second = Add(new("Test", 1), other);
         Host.Step(2);
 
         Assert.Equal((false, true), (first.StartShowingOnboard(), second.StartShowingOnboard()));
@@ -118,7 +119,8 @@ public sealed class IntroductionTests : IDisposable
     private static void GoHome(int nextLevel, bool hasFace = true)
     {
         var progress = Get<SaveGameManager>().MainSagaProgression;
-        (progress.NextLevel, progress.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
+        progress.NextLevel = nextLevel;
+        progress.NextBossChest = (nextLevel + 9) / 10 * 10;
         if (hasFace) Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         Get<UIService>().GoToMenu(GameMenu.Saga);
     }

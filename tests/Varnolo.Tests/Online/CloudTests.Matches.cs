@@ -21,7 +21,8 @@ partial class CloudTests
     [Fact]
     public async Task Friends_meet_through_a_code_play_to_the_end_and_once_more()
     {
-        var (ada, bo) = (await Sit("Ada", 100), await Sit("Bo", 100));
+        var ada = await Sit("Ada", 100);
+        var bo = await Sit("Bo", 100);
         var code = await ada.OpenRoom();
         Assert.Equal(CloudError.NotFound, await Refusal(bo.Enter("NOROOM")));
         await bo.Enter(code);
@@ -39,7 +40,9 @@ partial class CloudTests
 
         // Each says for himself that he wants to go on.
         var wish = DuelDocument.Answer(ada.Terms!, "Bo", wantsRematch: true);
-        Assert.Equal([CloudError.PermissionDenied, null], [await Refusal(_open[0].Documents.Write([wish], Stop)), await Refusal(_open[1].Documents.Write([wish], Stop))]);
+        Assert.Equal(
+            [CloudError.PermissionDenied, null],
+            [await Refusal(_open[0].Documents.Write([wish], Stop)), await Refusal(_open[1].Documents.Write([wish], Stop))]);
         Assert.True(DuelDocument.ReadAnswer(await _open[0].Documents.Read(wish.Path, Stop), ada.Terms!, "Bo"));
         await bo.Enter(match);
         await ada.Enter(match);
@@ -49,7 +52,8 @@ partial class CloudTests
     [Fact]
     public async Task Two_who_search_play_for_trophies()
     {
-        var (low, high) = (await Sit("Low", 0), await Sit("High", 700));
+        var low = await Sit("Low", 0);
+        var high = await Sit("High", 700);
         await Task.WhenAll(low.Enter(), high.Enter());
         var match = await high.WaitForMatch().WaitAsync(Patience, Stop);
         Assert.Equal(match, await low.WaitForMatch().WaitAsync(Patience, Stop));

@@ -65,8 +65,10 @@ public abstract partial class CloudTests : IDisposable
         var time = new Timestamp(-62135596800, 123456700);
         var fields = new Dictionary<string, object?>
         {
-            ["whole"] = 5L, ["double"] = 5.0, ["large"] = long.MinValue, ["endless"] = double.NegativeInfinity, ["none"] = null, ["flag"] = true, ["time"] = time,
-            ["text"] = "2026-01-02T03:04:05Z", ["list"] = new List<object?> { 1L, "2", null }, ["map"] = new Dictionary<string, object?> { ["@time"] = "no time", ["a/b \"c\""] = 1.5 },
+            ["whole"] = 5L, ["double"] = 5.0, ["large"] = long.MinValue, ["endless"] = double.NegativeInfinity, ["none"] = null, ["flag"] = true,
+            ["time"] = time,
+            ["text"] = "2026-01-02T03:04:05Z", ["list"] = new List<object?> { 1L, "2", null },
+            ["map"] = new Dictionary<string, object?> { ["@time"] = "no time", ["a/b \"c\""] = 1.5 },
         };
         var store = (await Connect("anna")).Documents;
         var path = CloudPath.Of("user_saves", "a/../b");
@@ -90,7 +92,9 @@ public abstract partial class CloudTests : IDisposable
         Assert.Equal([1L, 2L, 3L, 2L], ((string[])["a", "b", "map.x", "map.y"]).Select(field => document.TryGet<long>(field, out var value) ? value : -1));
         Assert.True(document.TryGet<Timestamp>("at", out var at) && Math.Abs((at.ToDateTime() - DateTime.UtcNow).TotalMinutes) < 1);
 
-        Assert.Equal(CloudError.PermissionDenied, await Refusal(store.Write([DocumentWrite.Delete(path), DocumentWrite.Set(CloudPath.Of("elsewhere", "x"), new { })], Stop)));
+        Assert.Equal(
+            CloudError.PermissionDenied,
+            await Refusal(store.Write([DocumentWrite.Delete(path), DocumentWrite.Set(CloudPath.Of("elsewhere", "x"), new { })], Stop)));
         Assert.True((await store.Read(path, Stop)).Exists);
         await store.Set(path, new { c = 3 });
         Assert.Equal(["c"], (await store.Read(path, Stop)).Fields!.Keys);
@@ -99,7 +103,8 @@ public abstract partial class CloudTests : IDisposable
     [Fact]
     public async Task Others_see_a_players_card_and_nothing_else()
     {
-        var (anna, bert) = ((await Connect("anna")).Documents, (await Connect("bert")).Documents);
+        var anna = (await Connect("anna")).Documents;
+        var bert = (await Connect("bert")).Documents;
         foreach (var (name, trophies) in ((string, int)[])[("low", 10), ("top", 300), ("mid", 200)])
             await anna.Set(Saves.Child(name), new { WalletData = "secret", multiplayerProfile = new Card { Name = name, Trophies = trophies } });
         await anna.Set(Saves.Child("odd"), new { multiplayerProfile = new { Trophies = "999" } });
@@ -120,7 +125,8 @@ public abstract partial class CloudTests : IDisposable
         var cards = await anna.Find(new DocumentQuery(Saves).OrderByDescending("multiplayerProfile.Trophies"), Stop);
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(cards[0].Path, new { multiplayerProfile = new { Name = "anna" } })));
         Assert.Equal(1, await anna.Count(new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, "Nowhere at all"), Stop));
-        Assert.Equal(CloudError.InvalidArgument, await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = new string('a', 20_000) } })));
+        Assert.Equal(
+            CloudError.InvalidArgument, await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = new string('a', 20_000) } })));
     }
 
     [Theory]
@@ -133,7 +139,8 @@ public abstract partial class CloudTests : IDisposable
     [InlineData("tables/anna", false, false, false, false)]
     public async Task Each_path_is_open_to_those_it_belongs_to(string text, bool ownerReads, bool otherReads, bool ownerWrites, bool otherWrites)
     {
-        var (anna, bert) = (await Connect("anna"), await Connect("bert"));
+        var anna = await Connect("anna");
+        var bert = await Connect("bert");
         await anna.Documents.Set(Saves.Child("anna"), new { });
         await bert.Documents.Set(Saves.Child("bert"), new { });
         await Keeper.Run(session =>
@@ -150,7 +157,10 @@ public abstract partial class CloudTests : IDisposable
             await Refusal(bert.Documents.Merge(path, new { room_code = "" })) == null));
         Assert.Equal(text == "player_rewards/anna" || ownerWrites, await Refusal(anna.Documents.Delete(path)) == null);
         if (text == "active_games/m")
-            Assert.Equal([null, CloudError.PermissionDenied], [await Refusal(anna.Documents.Update(path, new { player2Present = true })), await Refusal(anna.Documents.Update(path, new { player1Present = false }))]);
+            Assert.Equal([null, CloudError.PermissionDenied], [
+                await Refusal(anna.Documents.Update(path, new { player2Present = true })),
+                await Refusal(anna.Documents.Update(path, new { player1Present = false })),
+            ]);
     }
 
     [Fact]
@@ -173,7 +183,8 @@ public abstract partial class CloudTests : IDisposable
     [Fact]
     public async Task Who_listens_hears_at_once_and_of_what_other_games_change()
     {
-        var (here, there) = (await Connect("anna"), await Connect("anna"));
+        var here = await Connect("anna");
+        var there = await Connect("anna");
         var news = new System.Collections.Concurrent.BlockingCollection<bool>();
         using (here.Documents.Listen(Saves.Child("anna"), document => news.Add(document.Exists)))
         {

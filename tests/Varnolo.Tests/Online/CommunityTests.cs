@@ -43,15 +43,29 @@ public sealed class CommunityTests : IDisposable
 
     /// <summary>Writes down all that it hears.</summary>
     private sealed class Ear :
-        Community.InitializedListener, Community.HouseCreateListener<ClubHouse>, Community.HouseJoinedListener<ClubHouse>, Community.HouseLeaveListener<ClubHouse>,
-        Community.RuleListener<ClubHouse, Welcome>, Community.FailListener<Fail.HouseJoin<ClubHouse>>, Community.FailListener<Fail.HouseFindAndJoin<ClubHouse, Club>>
+        Community.InitializedListener, Community.HouseCreateListener<ClubHouse>, Community.HouseJoinedListener<ClubHouse>,
+        Community.HouseLeaveListener<ClubHouse>,
+        Community.RuleListener<ClubHouse, Welcome>, Community.FailListener<Fail.HouseJoin<ClubHouse>>,
+        Community.FailListener<Fail.HouseFindAndJoin<ClubHouse, Club>>
     {
         public string Heard { get; private set; } = "";
         public ClubHouse? House { get; private set; }
 
         void Community.InitializedListener.OnInitialized() => Heard += "live ";
-        void Community.HouseCreateListener<ClubHouse>.OnHouseCreate(ClubHouse house) => (Heard, House) = (Heard + "created ", house);
-        void Community.HouseJoinedListener<ClubHouse>.OnHouseJoined(ClubHouse house) => (Heard, House) = (Heard + $"joined:{house.Users.Count} ", house);
+
+        void Community.HouseCreateListener<ClubHouse>.OnHouseCreate(ClubHouse house)
+        {
+            Heard += "created ";
+            House = house;
+        }
+
+
+        void Community.HouseJoinedListener<ClubHouse>.OnHouseJoined(ClubHouse house)
+        {
+            Heard += $"joined:{house.Users.Count} ";
+            House = house;
+        }
+
         void Community.HouseLeaveListener<ClubHouse>.OnHouseLeave(ClubHouse house) => Heard += "left ";
         void Community.RuleListener<ClubHouse, Welcome>.OnRuleRun(ClubHouse house, Welcome rule) => Heard += $"rule:{house.External!.motto} ";
         void Community.FailListener<Fail.HouseJoin<ClubHouse>>.OnFail(Fail.HouseJoin<ClubHouse> fail) => Heard += "refused ";
@@ -80,7 +94,8 @@ public sealed class CommunityTests : IDisposable
         var players = Array.ConvertAll(["anna", "bert", "cleo", "dora"], name => Join(name));
         Assert.All(players, static player => Assert.Equal("live ", player.Ear.Heard));
 
-        var (anna, club) = (players[0], House.Prepare<ClubHouse>("first", 3));
+        var anna = players[0];
+        var club = House.Prepare<ClubHouse>("first", 3);
         Do(anna, "created", () =>
         {
             anna.Community.PrepareAndAddHouseUserData<Member>(club, anna.Self);
@@ -92,7 +107,11 @@ public sealed class CommunityTests : IDisposable
         Assert.Equal([0, 1, 2], players[2].Ear.House!.Users.Select(static member => member.joinOrder).Order());
 
         // A full house is not found; one with a free place is, as soon as somebody says so.
-        Do(players[3], "none", () => players[3].Community.HouseFinder!.FindAndJoinHouse<ClubHouse, Club>(HouseFinder.Options.AnyHouse.Instance, House.UserData.Build<Member>(club, players[3].Self), 1));
+        Do(
+            players[3],
+            "none",
+            () => players[3].Community.HouseFinder!.FindAndJoinHouse<ClubHouse, Club>(
+                HouseFinder.Options.AnyHouse.Instance, House.UserData.Build<Member>(club, players[3].Self), 1));
         foreach (var player in players[..3]) Do(player, "left", () => player.Community.LeaveHouse(club));
         Assert.Empty(anna.Self.Houses);
         Assert.Equal(Error.HouseNotFound, Refusal(() => anna.Syncer.GetHouse<Club>("first")));
@@ -104,7 +123,8 @@ public sealed class CommunityTests : IDisposable
     [Fact]
     public void Changes_by_several_players_at_once_all_count()
     {
-        var (anna, bert) = (Join("anna"), Join("bert"));
+        var anna = Join("anna");
+        var bert = Join("bert");
         var club = House.Prepare<ClubHouse>("busy", 5);
         Do(anna, "created", () =>
         {
@@ -133,7 +153,11 @@ public sealed class CommunityTests : IDisposable
         using var _ = Log.AddSink(log);
         _host.Stage.Scenes.Show("Test", new Stagenode("Community") { script });
         _host.Step(2);
-        foreach (var (act, outcome) in ((Action, string)[])[(script.Create, "Built haus testHaus"), (script.UpdateHouse, "Updated haus datatestHaus"), (script.UpdateHouseUser, "Ran rule announceWinner on house testHaus")])
+        foreach (var (act, outcome) in ((Action, string)[])[
+            (script.Create, "Built haus testHaus"),
+            (script.UpdateHouse, "Updated haus datatestHaus"),
+            (script.UpdateHouseUser, "Ran rule announceWinner on house testHaus"),
+        ])
         {
             _host.Stage.MainThread.Post(act);
             Until(() => log.Text.Contains(outcome, StringComparison.Ordinal));

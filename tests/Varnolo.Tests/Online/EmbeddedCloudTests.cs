@@ -10,7 +10,8 @@ public sealed class EmbeddedCloudTests : CloudTests
 
     private protected override ICloudDatabase Keeper => _keeper ??= new(Path.Combine(_folder, "cloud.db"));
 
-    private protected override ICloud Open(string account) => new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
+    private protected override ICloud Open(string account) =>
+        new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
 
     private protected override void CloseKeeper() => _keeper?.Dispose();
 

@@ -16,7 +16,8 @@ public sealed class MatchDeskTests : IDisposable
     public MatchDeskTests()
     {
         var file = Path.Combine(Directory.CreateTempSubdirectory("varnolo").FullName, "cloud.db");
-        (_database, _cloud) = (new(file, _clock), new(file, null, clock: _clock));
+        _database = new(file, _clock);
+        _cloud = new(file, null, clock: _clock);
     }
 
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
@@ -38,7 +39,8 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     private async Task<IReadOnlyDictionary<string, object?>> Call(string function, object request) =>
-        (IReadOnlyDictionary<string, object?>)(await _cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(request), Stop))!;
+        (IReadOnlyDictionary<string, object?>)(await _cloud.Functions.Call(
+            FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(request), Stop))!;
 
     private async Task<DuelResult?> Leave(string match, string sender, string leaver)
     {
@@ -65,9 +67,14 @@ public sealed class MatchDeskTests : IDisposable
         await _cloud.Documents.Update(DuelDocument.Of(match), new { player1Present = true });
         Assert.Equal(false, (await Call("voidMatch", new { playerId = "Ada", matchId = match }))["isVoid"]);
         _clock.Now += TimeSpan.FromSeconds(5);
-        Assert.Equal([false, true], [(await Call("voidMatch", new { playerId = "Bo", matchId = match }))["isVoid"], (await Call("voidMatch", new { playerId = "Ada", matchId = match }))["isVoid"]]);
+        Assert.Equal([false, true], [
+            (await Call("voidMatch", new { playerId = "Bo", matchId = match }))["isVoid"],
+            (await Call("voidMatch", new { playerId = "Ada", matchId = match }))["isVoid"],
+        ]);
         Assert.True((await ReadResult(match))!.IsVoid);
-        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, "Bo", 0, new() { Kind = DuelActionKind.Sow, Player = "Bo" })], Stop)));
+        Assert.Equal(
+            CloudError.FailedPrecondition,
+            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, "Bo", 0, new() { Kind = DuelActionKind.Sow, Player = "Bo" })], Stop)));
     }
 
     [Fact]
@@ -133,8 +140,10 @@ public sealed class MatchDeskTests : IDisposable
     {
         var match = await Begin(DuelTerms.OlderBoardRules);
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
-        var (mover, other) = (terms.StartingPlayer, terms.OtherOf(terms.StartingPlayer));
-        var (hash, move) = (new OlderDuelBoard(terms).State.GetHash(), new BoardMove(mover, slot, powerup));
+        var mover = terms.StartingPlayer;
+        var other = terms.OtherOf(terms.StartingPlayer);
+        var hash = new OlderDuelBoard(terms).State.GetHash();
+        var move = new BoardMove(mover, slot, powerup);
         Task Submit(string player) => _cloud.Documents.Set(DuelDocument.Of(match).Child(player).Child(hash), new { moveData = move.ToJson() });
         await Submit(mover);
         var isAllowed = slot == 0 && powerup == null;
@@ -172,7 +181,8 @@ public sealed class MatchDeskTests : IDisposable
     public async Task Wins_over_bots_count_once_and_not_too_often()
     {
         await _cloud.Account.SignInAnonymously(Stop);
-        async Task<long> Win(string match) => (long)(await Call("settleBotDuel", new { playerId = "Ada", matchId = match, isWon = true, opponentTrophies = 0 }))["trophies"]!;
+        async Task<long> Win(string match) =>
+            (long)(await Call("settleBotDuel", new { playerId = "Ada", matchId = match, isWon = true, opponentTrophies = 0 }))["trophies"]!;
         var trophies = new List<long> { await Win("a"), await Win("a"), await Win("b") };
         _clock.Now += TimeSpan.FromSeconds(90);
         trophies.Add(await Win("c"));

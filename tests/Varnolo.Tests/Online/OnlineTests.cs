@@ -125,7 +125,8 @@ public sealed class OnlineTests : IDisposable
     public void The_gateway_tries_the_network_first_and_connects_anew_on_demand()
     {
         using var run = new Run(_folder);
-        var (gateway, service) = (run.Get<IGatewayService>(), new Flaky());
+        var gateway = run.Get<IGatewayService>();
+        var service = new Flaky();
         string Ask(Func<Task<string>> online) => run.Await(() => gateway.ExecuteOnlineTask("Flaky", online, static () => Task.FromResult("offline")));
 
         Assert.Throws<InvalidOperationException>(() => Ask(static () => Task.FromResult("online")));
@@ -141,7 +142,8 @@ public sealed class OnlineTests : IDisposable
     public void Online_means_that_the_cloud_answers()
     {
         using var run = new Run(_folder);
-        var (gateway, told) = (run.Get<IGatewayService>(), new List<bool>());
+        var gateway = run.Get<IGatewayService>();
+        var told = new List<bool>();
         run.Get<TimeService>().OnConnectivityToggle += static _ => throw new InvalidOperationException("on purpose");
         run.Get<TimeService>().OnConnectivityToggle += told.Add;
         Assert.True(gateway.IsOnline());
@@ -157,7 +159,8 @@ public sealed class OnlineTests : IDisposable
     public void Documents_are_answers_whether_the_cloud_is_there_or_not()
     {
         using var run = new Run(_folder);
-        var (store, id) = (run.Get<IFirestoreProvider>(), run.PlayerId);
+        var store = run.Get<IFirestoreProvider>();
+        var id = run.PlayerId;
         run.Do(run.Get<IFirebaseAuthInitializer>().Initialize);
         run.Do(store.Initialize);
         Result<Dictionary<string, long>> Read() => run.Await(() => store.ReadDocument<Dictionary<string, long>>("user_saves", id));
@@ -179,10 +182,12 @@ public sealed class OnlineTests : IDisposable
         run.Do(run.Get<IFirebaseAuthInitializer>().Initialize);
         (bool, string?)? told = null;
         IReadOnlyDictionary<string, object?>? Open(string player) => run.Await(() => run.Get<IFirebaseFunctionsProvider>().CallFirebaseFunction(
-            FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?> { ["playerID"] = player, ["playerLevel"] = 4 }, (isDone, error) => told = (isDone, error)));
+            FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?> { ["playerID"] = player, ["playerLevel"] = 4 },
+            (isDone, error) => told = (isDone, error)));
         var code = Open(id)!["roomID"];
         Assert.Equal((true, null), told);
-        var waiting = run.Await(() => run.Get<ICloud>().Documents.Find(new DocumentQuery(CloudPath.Of("match_queue")).Where("room_code", Comparison.Equal, code)));
+        var waiting = run.Await(() => run.Get<ICloud>().Documents.Find(new DocumentQuery(CloudPath.Of("match_queue"))
+            .Where("room_code", Comparison.Equal, code)));
         Assert.Equal(id, Assert.Single(waiting).Id);
 
         Assert.Empty(Open("")!);

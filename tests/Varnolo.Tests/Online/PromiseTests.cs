@@ -28,7 +28,8 @@ public sealed class PromiseTests : IDisposable
     public void A_failure_finds_who_waits_for_it()
     {
         using var log = new ErrorLog();
-        var (inner, outer) = (new Promise(), new Promise());
+        var inner = new Promise();
+        var outer = new Promise();
         inner.Catch(text => _heard.Add($"inner {text}"));
         outer.Catch("FULL", text => _heard.Add($"outer {text}"));
         inner.CallException("FULL", "x");
@@ -53,7 +54,9 @@ public sealed class PromiseTests : IDisposable
     [Fact]
     public void A_group_calls_back_when_all_have_been_called_and_after_each_further_call()
     {
-        var (one, two, three) = (new Promise<string>(), new Promise<string>(), new Promise<string>());
+        var one = new Promise<string>();
+        var two = new Promise<string>();
+        var three = new Promise<string>();
         var group = ((Handler[])[one, two, three]).ToPromiseGroup();
         group.Then(output => _heard.Add(string.Join(' ', output.GetResults<string>()) + output.GetResult(one)));
         three.Call("c");

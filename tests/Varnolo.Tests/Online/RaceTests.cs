@@ -75,7 +75,10 @@ public sealed class RaceTests : IDisposable
     {
         await Open(isPostgres);
         await Task.WhenAll(WriteAtOnce(static player => DocumentWrite.Set(CloudPath.Of("match_queue", player), new { room_code = "" })));
-        var ids = await Look(static documents => ((string[])["Ada", "Bo"]).Select(player => documents.Read(CloudPath.Of("player_matches", player)).TryGet<string>("Match.id", out var id) ? id : null).Distinct().ToList());
+        var ids = await Look(static documents => ((string[])["Ada", "Bo"])
+            .Select(player => documents.Read(CloudPath.Of("player_matches", player)).TryGet<string>("Match.id", out var id) ? id : null)
+            .Distinct()
+            .ToList());
         Assert.True(ids is [not null], "They have not met");
         var match = await Look(documents => documents.Read(DuelDocument.Of(ids[0]!)));
         var terms = DuelDocument.ReadTerms(match);

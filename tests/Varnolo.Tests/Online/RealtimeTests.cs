@@ -59,7 +59,10 @@ public class RealtimeTests
         using var cloud = new EmbeddedCloud(null, null);
         host.Run(() => cloud.Account.SignInAnonymously(TestContext.Current.CancellationToken));
         var serializer = new FirebaseSerializer(new DefaultFieldInfoProvider(), optimize: true);
-        var house = new House { userId = "anna", level = 3, state = Mood.Wild, steps = [1, 2], weights = [1, 2.5f], guest = new() { name = "Bert", number = 7 }, not_stored = "x" };
+        var house = new House
+        {
+            userId = "anna", level = 3, state = Mood.Wild, steps = [1, 2], weights = [1, 2.5f], guest = new() { name = "Bert", number = 7 }, not_stored = "x",
+        };
 
         var node = new TreeNode(cloud.Tree, CloudPath.Of("houses", "a"));
         var stored = new Dictionary<string, object?>();
@@ -70,15 +73,23 @@ public class RealtimeTests
         Assert.Equal("Wild", stored[serializer.Optimize.Field<House>("state")]);
 
         var back = serializer.Parse<House>(stored, []);
-        Assert.Equal(("anna", 3, Mood.Wild, "Bert", 7, null, true), (back.userId, back.level, back.state, back.guest!.name, back.guest.number, back.not_stored, back.isPrepared));
+        Assert.Equal(
+            ("anna", 3, Mood.Wild, "Bert", 7, null, true),
+            (back.userId, back.level, back.state, back.guest!.name, back.guest.number, back.not_stored, back.isPrepared));
         Assert.Equal([1, 2], back.steps);
         Assert.Equal([1, 2.5f], back.weights);
         Assert.InRange(back.timeCreated, DateTimeOffset.UtcNow.AddMinutes(-1).ToUnixTimeMilliseconds(), DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
 
-        var (failure, words) = (new TaskCompletionSource<string>(), "");
-        host.Stage.MainThread.Post(() => node.Child(serializer.Optimize.Field<House>("level")).Get<string>().Then(static _ => { }).Catch("Invalid Response", failure.SetResult));
+        var failure = new TaskCompletionSource<string>();
+        var words = "";
+        host.Stage.MainThread.Post(() => node.Child(serializer.Optimize.Field<House>("level"))
+            .Get<string>()
+            .Then(static _ => { })
+            .Catch("Invalid Response", failure.SetResult));
         host.Run(async () => words = await failure.Task);
         Assert.Contains("Response 3 for l was supposed to be of type System.String", words);
-        Assert.Contains("Unable to convert many to type System.Int32", Assert.Throws<InvalidOperationException>(() => serializer.Parse<Guest>(new Dictionary<string, object?> { ["nr"] = "many" }, [])).Message);
+        Assert.Contains(
+            "Unable to convert many to type System.Int32",
+            Assert.Throws<InvalidOperationException>(() => serializer.Parse<Guest>(new Dictionary<string, object?> { ["nr"] = "many" }, [])).Message);
     }
 }

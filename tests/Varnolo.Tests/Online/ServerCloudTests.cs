@@ -15,7 +15,8 @@ public sealed class FileServerTests : CloudTests
     public FileServerTests()
     {
         var file = Path.Combine(_folder, "server.db");
-        (_keeper, _server) = (new(file), CloudServer.Start(new(["http://127.0.0.1:0"], File: file)).Result);
+        _keeper = new(file);
+        _server = CloudServer.Start(new(["http://127.0.0.1:0"], File: file)).Result;
     }
 
     private protected override ICloudDatabase Keeper => _keeper;
@@ -49,14 +50,24 @@ public sealed class FileServerTests : CloudTests
     {
         var cloud = await Connect("anna");
         var refusals = new List<CloudError?>();
-        for (var i = 0; i < 11; i++) refusals.Add(await Refusal(cloud.Documents.Find(new DocumentQuery(CloudPath.Of("match_queue")).Where("room_code", Comparison.Equal, $"CODE{i}"), Stop)));
+        for (var i = 0; i < 11; i++)
+            refusals.Add(await Refusal(cloud.Documents.Find(
+                new DocumentQuery(CloudPath.Of("match_queue")).Where("room_code", Comparison.Equal, $"CODE{i}"), Stop)));
         Assert.Equal([.. Enumerable.Repeat<CloudError?>(null, 10), CloudError.Unavailable], refusals);
         // Neither by another way to write the path nor by walking in.
         using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
         await line.Connect(Stop);
         for (var i = 0; i < 10; i++)
-            Assert.Equal(CloudError.NotFound, await Refusal(line.Ask(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[CloudWire.From(DocumentWrite.Set(CloudPath.Of("match_queue", "cy"), new { room_code = $"CODE{i}" }))] }, Stop)));
-        Assert.Equal(CloudError.Unavailable, await Refusal(line.Ask(CloudRequest.Count, new { path = "/match%5Fqueue", filters = (object[])[(object[])["room_code", 0, "CODE"]] }, Stop)));
+            Assert.Equal(
+                CloudError.NotFound,
+                await Refusal(line.Ask(
+                    CloudRequest.Write,
+                    new { reads = (object[])[], writes = (object[])[CloudWire.From(DocumentWrite.Set(
+                        CloudPath.Of("match_queue", "cy"), new { room_code = $"CODE{i}" }))] },
+                    Stop)));
+        Assert.Equal(
+            CloudError.Unavailable,
+            await Refusal(line.Ask(CloudRequest.Count, new { path = "/match%5Fqueue", filters = (object[])[(object[])["room_code", 0, "CODE"]] }, Stop)));
         Assert.Equal(CloudError.InvalidArgument, await Refusal(cloud.Documents.Set(CloudPath.Of("match_queue", "anna"), new { room_code = "a\0" })));
     }
 }

@@ -40,12 +40,18 @@ static class TestPostgres
         // However this process ends, nothing of it stays.
         var stop = $"{FindPrograms()}/pg_ctl -D {folder}/data -m immediate stop";
         if (IsRoot) stop = $"runuser -u {Account} -- {stop}";
-        Process.Start("/bin/sh", ["-c", $"(while [ -d /proc/{Environment.ProcessId} ]; do sleep 2; done; cd /; {stop}; rm -rf {folder}) >/dev/null 2>&1 </dev/null &"]).Dispose();
+        Process.Start("/bin/sh", [
+            "-c",
+            $"(while [ -d /proc/{Environment.ProcessId} ]; do sleep 2; done; cd /; {stop}; rm -rf {folder}) >/dev/null 2>&1 </dev/null &",
+        ]).Dispose();
         return folder;
     }
 
     private static string? FindPrograms() => Directory.Exists("/usr/lib/postgresql")
-        ? Directory.GetDirectories("/usr/lib/postgresql").Order().Select(static version => Path.Combine(version, "bin")).LastOrDefault(static programs => File.Exists(Path.Combine(programs, "initdb")))
+        ? Directory.GetDirectories("/usr/lib/postgresql")
+            .Order()
+            .Select(static version => Path.Combine(version, "bin"))
+            .LastOrDefault(static programs => File.Exists(Path.Combine(programs, "initdb")))
         : null;
 
     /// <summary>PostgreSQL refuses to work for root, who lends it an account of its own.</summary>

@@ -39,7 +39,9 @@ public class TimeTests
     {
         using var host = new HeadlessHost();
         using var cloud = new EmbeddedCloud(null, null);
-        var (servers, time, registry) = (new Servers { SilentAnswers = 5 }, new TimeService(new Hurry()), new ServiceRegistry());
+        var servers = new Servers { SilentAnswers = 5 };
+        var time = new TimeService(new Hurry());
+        var registry = new ServiceRegistry();
         registry.RegisterService<IStagixHooksProvider>(new StagixHooksService());
         registry.RegisterService<INetworkTime>(servers);
         registry.RegisterService<ICloud>(cloud);

@@ -41,7 +41,11 @@ public class WebTests
         var put = await server.GetContextAsync();
         using (var reader = new StreamReader(put.Request.InputStream))
             Assert.Equal(("PUT", "Bearer secret", "application/json; charset=utf-8", """{"a": "b"}"""),
-                (put.Request.HttpMethod, put.Request.Headers["Authorization"], put.Request.ContentType, await reader.ReadToEndAsync(TestContext.Current.CancellationToken)));
+                (
+                    put.Request.HttpMethod,
+                    put.Request.Headers["Authorization"],
+                    put.Request.ContentType,
+                    await reader.ReadToEndAsync(TestContext.Current.CancellationToken)));
         put.Response.Close("fine"u8.ToArray(), willBlock: false);
 
         Request.Get(address).Then(heard.Add).Catch(heard.Add);

@@ -28,7 +28,8 @@ public class InventoryTests
     [Fact]
     public void Whole_currencies_have_no_fractions_and_do_not_mix()
     {
-        var (gems, coins) = (_table.Currency("jewel"), _table.Currency("coin"));
+        var gems = _table.Currency("jewel");
+        var coins = _table.Currency("coin");
         Assert.Equal(-2, gems.OfAmount(-2.9).Value);
         var more = gems.OfAmount(3) * 1.5f;
         Assert.True(more > gems.OfAmount(4));

@@ -61,7 +61,9 @@ public class LivesTests
     [InlineData(3, 0, null, 3, Period)]
     public void Lives_come_back_while_the_game_is_closed_but_not_in_a_level_that_was_left(int lives, int reserved, int? due, int expected, int next)
     {
-        (Record.CurrentLives, Record.ReservedLives, Record.NextLifeTicks) = (lives, reserved, due is { } late ? In(-late) : 0);
+        Record.CurrentLives = lives;
+        Record.ReservedLives = reserved;
+        Record.NextLifeTicks = due is { } late ? In(-late) : 0;
         _lives.RegenerateOnLoad();
         Assert.Equal((expected, 0, next), (Record.CurrentLives, Record.ReservedLives, (int)_lives.TimeToNextLife.TotalSeconds));
     }

@@ -24,7 +24,10 @@ public sealed class OlderSaveTests : IDisposable
 
     private JObject Convert(int version, string profile)
     {
-        File.WriteAllText(Save, new JObject { ["playerId"] = "mira", ["sagaProgression"] = "{\"nextLevel\":3}", ["playerProfile"] = profile, ["version"] = version, ["later"] = 5 }.ToString());
+        File.WriteAllText(
+            Save,
+            new JObject { ["playerId"] = "mira", ["sagaProgression"] = "{\"nextLevel\":3}", ["playerProfile"] = profile, ["version"] = version, ["later"] = 5 }
+                .ToString());
         new SaveConverterService(_disk.Folder).Convert();
         var once = File.ReadAllText(Save);
         new SaveConverterService(_disk.Folder).Convert();
@@ -39,11 +42,18 @@ public sealed class OlderSaveTests : IDisposable
     public void The_first_format_turns_into_ids()
     {
         var profile = Convert(0, FirstFormat);
-        Assert.Equal("jewel 150, coin 20.5, life 0, birr 0, online_life 0, event_life 0", string.Join(", ", profile["currencies"]!.Select(static entry => $"{entry["id"]} {entry["amount"]}")));
-        Assert.Equal("perk_take_ball_item 1, boost_incinerate_item 2, boost_back_one_item 1", string.Join(", ", profile["multiWareInventoryIds"]!.Select(static entry => $"{entry["id"]} {entry["amount"]}")));
-        Assert.Equal("""{"balls":[""],"boosts":["boost_incinerate","","boost_back_one"],"perk":"perk_take_ball"}""", profile["loadout"]!.ToString(Newtonsoft.Json.Formatting.None));
+        Assert.Equal(
+            "jewel 150, coin 20.5, life 0, birr 0, online_life 0, event_life 0",
+            string.Join(", ", profile["currencies"]!.Select(static entry => $"{entry["id"]} {entry["amount"]}")));
+        Assert.Equal(
+            "perk_take_ball_item 1, boost_incinerate_item 2, boost_back_one_item 1",
+            string.Join(", ", profile["multiWareInventoryIds"]!.Select(static entry => $"{entry["id"]} {entry["amount"]}")));
+        Assert.Equal(
+            """{"balls":[""],"boosts":["boost_incinerate","","boost_back_one"],"perk":"perk_take_ball"}""",
+            profile["loadout"]!.ToString(Newtonsoft.Json.Formatting.None));
         Assert.Equal(["perk_take_ball", "boost_incinerate", "boost_back_one"], profile["tutoredPowerups"]!.Values<string>());
-        Assert.Equal(["chest_star_box_1", "chest_first_boss_box", "chest_third_boss_box"], profile["gachaBoxStats"]!.Select(static box => (string?)box["boxId"]));
+        Assert.Equal(
+            ["chest_star_box_1", "chest_first_boss_box", "chest_third_boss_box"], profile["gachaBoxStats"]!.Select(static box => (string?)box["boxId"]));
         Assert.Equal((21, "backdrop_dawn", 3), (profile["inventoryIds"]!.Count(), (string?)profile["backdropId"], (int)profile["challengeStats"]!["wins"]!));
     }
 
@@ -77,7 +87,9 @@ public sealed class OlderSaveTests : IDisposable
     public void A_game_state_is_written_with_all_fields_and_nothing_is_null()
     {
         var text = new GameState { PlayerId = "mira", Version = 3 }.ToText();
-        Assert.StartsWith("""{"playerId":"mira","sagaLives":"","sagaProgression":"","eventSagaProgressions":[],"currencies":"","playerProfile":"","forceUpdate":0,"version":3,""", text);
+        Assert.StartsWith(
+            """{"playerId":"mira","sagaLives":"","sagaProgression":"","eventSagaProgressions":[],"currencies":"","playerProfile":"","forceUpdate":0,"version":3,""",
+            text);
         Assert.Equal(15, JObject.Parse(text).Count);
     }
 }

@@ -27,7 +27,8 @@ public class OpponentTests
     [Fact]
     public void A_bot_comes_from_the_players_league()
     {
-        LeagueData[] leagues = [.. Enumerable.Range(1, 13).Select(league => new LeagueData { League = league, MaxTrophies = league * 100, LoadoutData = new([new("boost_swap", 2)], "perk_take_ball") })];
+        LeagueData[] leagues = [.. Enumerable.Range(1, 13)
+            .Select(league => new LeagueData { League = league, MaxTrophies = league * 100, LoadoutData = new([new("boost_swap", 2)], "perk_take_ball") })];
         var generator = new ProfileGenerator([" Ada ", "Bo"], league => leagues[league - 1], _table.Assets);
         _table.Player.SetTrophies(1000);
         foreach (var (league, min, max) in ((int, int, int)[])[(1, 0, 99), (5, 400, 499), (13, 1200, 1999)])
@@ -47,7 +48,8 @@ public class OpponentTests
         var card = MultiplayerProfile.Of(_table.Player);
         card.Traits = [new("Skin", "#8A5A3C"), new("Hair", "red"), new("Cloth", null!)];
         var opponent = new PvpOpponentProfile(card, "ada", default, _table.Player.DefaultInventory, _table.Assets);
-        var (loadout, boost) = (opponent.GetLoadout(), _table.Powerup("boost_swap"));
+        var loadout = opponent.GetLoadout();
+        var boost = _table.Powerup("boost_swap");
         Assert.Equal(("Ada", "boost_swap"), (opponent.Username, Assert.Single(opponent.GetPowerups())!.ID));
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(boost);

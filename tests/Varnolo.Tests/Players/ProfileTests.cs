@@ -100,7 +100,8 @@ public class ProfileTests
     [Fact]
     public void A_boost_is_used_up_and_a_perk_is_not()
     {
-        var (boost, perk) = (_table.Powerup("boost_swap"), _table.Powerup("perk_take_ball"));
+        var boost = _table.Powerup("boost_swap");
+        var perk = _table.Powerup("perk_take_ball");
         var told = new List<(string, int)>();
         Player.OnPowerupAmountChanged += (powerup, amount) => told.Add((powerup.ID, amount));
         Player.FullyUnlockPowerup(boost.ID);

@@ -38,7 +38,10 @@ public class SessionTests
     [Fact]
     public void Impossible_times_of_the_cloud_are_mended()
     {
-        _sessions.ConvertFromCloudFirestore(new FirestoreSessionData { SessionDatum = [new() { CreatedAt = new(1, 0), EndedAt = new(long.MaxValue, 0), Id = "a", LevelAtEndOfSession = 4 }] });
+        _sessions.ConvertFromCloudFirestore(new FirestoreSessionData
+        {
+            SessionDatum = [new() { CreatedAt = new(1, 0), EndedAt = new(long.MaxValue, 0), Id = "a", LevelAtEndOfSession = 4 }],
+        });
         var session = Assert.Single(_sessions.Sessions);
         Assert.Equal((Now, DateTime.MinValue, "a", 4), (session.CreatedAt, session.EndedAt, session.Id, session.LevelAtEndOfSession));
     }
@@ -47,7 +50,8 @@ public class SessionTests
     public void Who_minimises_the_window_or_leaves_ends_his_session_and_a_new_day_counts_anew()
     {
         using var run = new GameRun();
-        var (data, counts) = (run.Save.PlayerSessionData, run.Get<GameSettings>().NotificationFrequencyData);
+        var data = run.Save.PlayerSessionData;
+        var counts = run.Get<GameSettings>().NotificationFrequencyData;
         var sessions = data.TotalNumberOfSessions;
         counts[NotificationType.LivesFull] = 3;
         run.Host.Stage.IsPaused = true;

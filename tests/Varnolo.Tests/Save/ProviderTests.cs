@@ -15,7 +15,14 @@ public class ProviderTests
         var stats = _saves.Start(new PlayerStatsDataProvider());
         foreach (var type in new[] { "PvP", "PwF", "PvP", "Saga", "pvp", "", null }) stats.UpdateGamePlayedCount(type);
         foreach (var type in new[] { "PvP", "PvP", "" }) stats.UpdateLastGameModePlayed(type);
-        Assert.Equal((2, 1, 0, "PvP", 4), (stats.GetGameTypeGamesPlayed("PvP"), stats.GetGameTypeGamesPlayed("PwF"), stats.GetGameTypeGamesPlayed("Saga"), stats.GetLastGameModePlayed(), _saves.Scheduled));
+        Assert.Equal(
+            (2, 1, 0, "PvP", 4),
+            (
+                stats.GetGameTypeGamesPlayed("PvP"),
+                stats.GetGameTypeGamesPlayed("PwF"),
+                stats.GetGameTypeGamesPlayed("Saga"),
+                stats.GetLastGameModePlayed(),
+                _saves.Scheduled));
         Assert.Equal("""{"PwfGamesPlayed":1,"PvpGamesPlayed":2,"LastGameModePlayed":"PvP"}""", stats.SerializeToString());
 
         stats.ConvertFromCloudFirestore(new GameState { PlayerStatsData = new() { PvpGamesPlayed = -4 } });
@@ -62,7 +69,10 @@ public class ProviderTests
         provider.TestData = new(-3, "é\"\n", true, time, ["a", ""], .1f, TimeSpan.MinValue, new(SimpleEnum.ValueC, "c", DateTime.MinValue), []);
         provider.AddSimpleStruct(SimpleEnum.ValueB, "b", time.AddDays(1));
 
-        var cloud = CloudValue.To<TestGameState>(CloudValue.ToMap(new TestGameState { TestDataModel = (FirestoreTestDataModel)provider.ConvertToCloudFirestore() }));
+        var cloud = CloudValue.To<TestGameState>(CloudValue.ToMap(new TestGameState
+        {
+            TestDataModel = (FirestoreTestDataModel)provider.ConvertToCloudFirestore(),
+        }));
         var before = Describe(provider.TestData);
         provider.ConvertFromCloudFirestore(cloud);
         Assert.Equal(before, Describe(provider.TestData));

@@ -60,7 +60,8 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void After_a_crash_at_any_step_the_last_finished_save_is_there()
     {
-        var (left, finished) = (new List<(string Folder, string Finished, string Next)>(), "0");
+        var left = new List<(string Folder, string Finished, string Next)>();
+        var finished = "0";
         using (var machine = Start())
         {
             var next = finished;
@@ -113,7 +114,8 @@ public sealed class SaveTests : IDisposable
             _cloud.IsAway = false;
             machine.Play(30, "late");
             machine.Settle();
-            Assert.Contains("online", string.Join(',', (List<object?>)((Dictionary<string, object?>)_cloud.Document!["ProgressData"]!)["CompletedBoardRuleTutorials"]!));
+            Assert.Contains(
+                "online", string.Join(',', (List<object?>)((Dictionary<string, object?>)_cloud.Document!["ProgressData"]!)["CompletedBoardRuleTutorials"]!));
         }
     }
 
@@ -141,7 +143,8 @@ public sealed class SaveTests : IDisposable
     {
         public bool AutoInitialize => false;
         public Task Initialize() => Task.CompletedTask;
-        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.GetDependency<IGameStateService>().RegisterProvider(this);
+        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
+            dependencyResolver.GetDependency<IGameStateService>().RegisterProvider(this);
         public string DataFieldName => "Older";
         public DateTime? FileTime => new(2029, 1, 1);
         public void MarkAsDirty() { }
@@ -219,7 +222,9 @@ public sealed class SaveTests : IDisposable
             machine.Settle();
             Assert.InRange(_cloud.Writes, 2, 20);
         }
-        Assert.Equal(30L, ((Dictionary<string, object?>)((List<object?>)((Dictionary<string, object?>)_cloud.Document!["WalletData"]!)["CurrencyItems"]!)[0]!)["Amount"]);
+        Assert.Equal(
+            30L,
+            ((Dictionary<string, object?>)((List<object?>)((Dictionary<string, object?>)_cloud.Document!["WalletData"]!)["CurrencyItems"]!)[0]!)["Amount"]);
     }
 
     [Fact]

@@ -55,7 +55,8 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
     }
 
     public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) =>
-        SaveDataBatchAsync(collection, documentId, new Dictionary<string, object?> { [fieldName] = data, ["LastUpdated"] = Timestamp.From(cloud.Time.AddSeconds(1.5)) });
+        SaveDataBatchAsync(
+            collection, documentId, new Dictionary<string, object?> { [fieldName] = data, ["LastUpdated"] = Timestamp.From(cloud.Time.AddSeconds(1.5)) });
 
     public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => throw new NotSupportedException();
     public Task<bool> DeleteDocument(string collection, string documentId) => throw new NotSupportedException();

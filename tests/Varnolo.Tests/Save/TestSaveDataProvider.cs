@@ -91,7 +91,8 @@ sealed class TestSaveDataProvider() : BaseService(autoInitialize: false), ITestS
             TestData.SimpleInt, TestData.SimpleString, TestData.SimpleBool, SaveDateTimeUtils.ToText(TestData.SimpleDateTime), TestData.SimpleStringList,
             TestData.SimpleFloat, TestData.SimpleTimeSpan.ToString(), ToText(TestData.SimpleStruct), TestData.SimpleStructList.ConvertAll(ToText)));
 
-        static SerializableSimpleStruct ToText(SimpleStruct value) => new(value.SimpleEnum.ToString(), value.SimpleString, SaveDateTimeUtils.ToText(value.SimpleDateTime));
+        static SerializableSimpleStruct ToText(SimpleStruct value) =>
+            new(value.SimpleEnum.ToString(), value.SimpleString, SaveDateTimeUtils.ToText(value.SimpleDateTime));
     }
 
     public void DeserializeFromString(string serializedData)
@@ -99,10 +100,12 @@ sealed class TestSaveDataProvider() : BaseService(autoInitialize: false), ITestS
         var data = JsonConvert.DeserializeObject<SerializableTestData>(serializedData)!;
         TestData = new(
             data.SimpleInt, data.SimpleString, data.SimpleBool, Date(data.SimpleDateTime), data.SimpleStringList,
-            data.SimpleFloat, TimeSpan.Parse(data.SimpleTimeSpan, CultureInfo.InvariantCulture), Read(data.SimpleStruct), data.SimpleStructList.ConvertAll(Read));
+            data.SimpleFloat, TimeSpan.Parse(data.SimpleTimeSpan, CultureInfo.InvariantCulture), Read(data.SimpleStruct),
+            data.SimpleStructList.ConvertAll(Read));
 
         static DateTime Date(string text) => DateTime.ParseExact(text, SaveDateTimeUtils.DateTimeFormat, CultureInfo.InvariantCulture);
-        static SimpleStruct Read(SerializableSimpleStruct value) => new(Enum.Parse<SimpleEnum>(value.SimpleEnum), value.SimpleString, Date(value.SimpleDateTime));
+        static SimpleStruct Read(SerializableSimpleStruct value) =>
+            new(Enum.Parse<SimpleEnum>(value.SimpleEnum), value.SimpleString, Date(value.SimpleDateTime));
     }
 
     public object ConvertToCloudFirestore()
@@ -125,7 +128,8 @@ sealed class TestSaveDataProvider() : BaseService(autoInitialize: false), ITestS
     }
 
     /// <summary>The document is not a <see cref="TestGameState"/> when a save module reads it.</summary>
-    Result<ConversionResult> ICloudSave.ConvertFromCloudFirestore(object? data) => Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
+    Result<ConversionResult> ICloudSave.ConvertFromCloudFirestore(object? data) =>
+        Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
 
     public void ConvertFromCloudFirestore(Varnolo.Save.Data.GameState gameState)
     {

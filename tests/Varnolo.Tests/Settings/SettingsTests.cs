@@ -24,7 +24,9 @@ public sealed class SettingsTests : GameSettingsUpdatedListener
         settings.IncrementNotificationType(NotificationType.StoreChest);
         scene.Manager.ApplySettings();
         Assert.Equal((true, false, false, 2), (scene.Set("Sfx").Active, scene.Set("Music").Active, scene.Haptics.IsEnabled, _updates));
-        Assert.StartsWith("""{"sfx":true,"music":false,"adsOnData":false,"vibration":false,"quality":2,"deviceLanguage":true,"analytics":true,"signedIn":0,"notificationFrequencyData":{"StoreChestCurrentDailyCount":1,""", scene.Stored);
+        Assert.StartsWith(
+            """{"sfx":true,"music":false,"adsOnData":false,"vibration":false,"quality":2,"deviceLanguage":true,"analytics":true,"signedIn":0,"notificationFrequencyData":{"StoreChestCurrentDailyCount":1,""",
+            scene.Stored);
     }
 
     [Theory]

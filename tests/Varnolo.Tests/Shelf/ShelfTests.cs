@@ -38,7 +38,10 @@ public sealed class ShelfTests
     public void Small_behaviours_turn_fade_and_hide_their_nodes()
     {
         using var host = new HeadlessHost();
-        var (fader, group, other, follower) = (new Fader { Delay = .5f, Time = .5f }, new Group { Alpha = 0 }, new Visibility(), new Stagenode("Follower"));
+        var fader = new Fader { Delay = .5f, Time = .5f };
+        var group = new Group { Alpha = 0 };
+        var other = new Visibility();
+        var follower = new Stagenode("Follower");
         follower.Add(new Visibility { VisibilityTargets = Visibility.Targets.List, VisibilitySet = [other] });
         var wheel = new Stagenode("Wheel") { new Rotator { Degrees = false, RotationPerSecond = .25f } };
         host.Stage.Scenes.Show("Shelf", [wheel, new("Faded") { group, fader }, new("Other") { other }, follower]);

@@ -47,7 +47,18 @@ public class CatalogueTests
         (it => it.LogSinglePlayerMatchQuit(false, 7, 61, 4, 0, new Dictionary<string, int>()), ["gp_game_quit game_id=null game_count=0 game_duration_s=61 perk_equipped=TakeOne perk_activated_count=0 boosts_activated=null game_score=4 firstmove_if=1 game_mode=saga map_level=7"]),
         (it => it.LogMultiplayerMatchQuit("m1", true, 61, Boosts), ["gp_game_quit game_id=m1 game_count=9 game_duration_s=61 perk_equipped=TakeOne boosts_activated=Swap:2;Burn:1 game_score=0 firstmove_if=1 game_mode=pvp map_level=0"]),
         (it => it.LogOutOfLives(), ["out_of_lives is_infinite_lives=0"]),
-        (it => { it.StartLevelTracking("g1", "Saga", true); it.TrackMove(false, 9); it.TrackMove(true, 3); it.Level.CountActivation("Swap", isPerk: false); it.TrackKeepPlayingUsingRV(); it.TrackKeepPlayingUsingGems(); it.TrackRoundScore(true, 4); it.TrackRound(1, true); it.TrackRound(2, false); },
+        (it =>
+        {
+            it.StartLevelTracking("g1", "Saga", true);
+            it.TrackMove(false, 9);
+            it.TrackMove(true, 3);
+            it.Level.CountActivation("Swap", isPerk: false);
+            it.TrackKeepPlayingUsingRV();
+            it.TrackKeepPlayingUsingGems();
+            it.TrackRoundScore(true, 4);
+            it.TrackRound(1, true);
+            it.TrackRound(2, false);
+        },
         [
             "gp_round_finish game_id=g1 game_mode=saga round_outcome=win_keepPlayingGems round_score=4 perk_equipped=TakeOne perk_activated_count=0 boosts_activated=Swap:1 firstmove_if=0 map_level=0 round_moves=1 round_moves_opp=1 round_duration_s=0 round_number=1",
             "gp_round_finish game_id=g1 game_mode=saga round_outcome=loss_keepPlayingGems round_score=0 perk_equipped=TakeOne perk_activated_count=0 boosts_activated=null firstmove_if=0 map_level=0 round_moves=0 round_moves_opp=0 round_duration_s=0 round_number=2",
@@ -135,8 +146,15 @@ public class CatalogueTests
     public void Every_event_tells_its_parameters_in_order()
     {
         Assert.Equal(Events.Select(static row => row.Told), Events.Select(static row =>
-            string.Join(' ', row.Event.Parameters.Select(static parameter => $"{parameter.Key}={ParameterMap.Format(parameter.Value)}").Prepend(row.Event.EventName))));
-        Type[] tested = [.. Events.Select(static row => row.Event.GetType()), typeof(AppLoadingStarted), typeof(AppLoadingFinished), typeof(GameFinishExtendedEvent)];
+            string.Join(
+                ' ', row.Event.Parameters.Select(static parameter => $"{parameter.Key}={ParameterMap.Format(parameter.Value)}").Prepend(row.Event.EventName))));
+        Type[] tested =
+        [
+            .. Events.Select(static row => row.Event.GetType()),
+            typeof(AppLoadingStarted),
+            typeof(AppLoadingFinished),
+            typeof(GameFinishExtendedEvent),
+        ];
         Assert.Empty(TrackingServices.ReportedEvents.Except(tested));
     }
 
@@ -170,18 +188,29 @@ public class CatalogueTests
         string[] originFirst = ["level_10_completed", "stars_unlocked", "completed_meta2_map_ftue"];
         string[] expected =
         [
-            "level_10_completed", "stars_unlocked", "D1_RVs_watched_2_plus", "watched_RVs_5_plus", "watched_interstitial_5_video", "second_session_usage_10mins_plus",
+            "level_10_completed", "stars_unlocked", "D1_RVs_watched_2_plus", "watched_RVs_5_plus", "watched_interstitial_5_video",
+            "second_session_usage_10mins_plus",
             "D3_returned_users", "star_chest_unlocked", "at_least_one_booster_used", "first_session_booster_used", "completed_meta2_map_ftue",
         ];
-        Assert.Equal(expected.SelectMany(name => originFirst.Contains(name) ? new[] { $"attribution:{name}", name } : [name, $"attribution:{name}"]), tracking.Reports);
+        Assert.Equal(
+            expected.SelectMany(name => originFirst.Contains(name) ? new[] { $"attribution:{name}", name } : [name, $"attribution:{name}"]), tracking.Reports);
     }
 
     [Fact]
     public void A_chest_tells_what_kinds_of_prizes_were_in_it()
     {
-        var (tracking, table) = (new RecordedTracking(), new Players.PlayerTable());
-        Prize[] prizes = [new(table.Ware("Pebble_item")), new(table.Ware("boost_swap_item").OfAmount(2)), new(table.Ware("perk_take_ball_shard").OfAmount(3)), Prize.MakeLivesPrize(1)];
+        var tracking = new RecordedTracking();
+        var table = new Players.PlayerTable();
+        Prize[] prizes =
+        [
+            new(table.Ware("Pebble_item")),
+            new(table.Ware("boost_swap_item").OfAmount(2)),
+            new(table.Ware("perk_take_ball_shard").OfAmount(3)),
+            Prize.MakeLivesPrize(1),
+        ];
         tracking.LogChestRewardCollect("c1", "star", prizes, table.Player);
-        Assert.Equal(["pro_chest_reward_collect chest_id=c1 chest_type=star skins_gained=1 boosters_gained=boost_swap:2 perk_shards_gained=3 stone_shards_gained=0"], tracking.Reports);
+        Assert.Equal(
+            ["pro_chest_reward_collect chest_id=c1 chest_type=star skins_gained=1 boosters_gained=boost_swap:2 perk_shards_gained=3 stone_shards_gained=0"],
+            tracking.Reports);
     }
 }

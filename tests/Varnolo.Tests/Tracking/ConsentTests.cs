@@ -29,7 +29,12 @@ public sealed class ConsentTests : IDisposable
             }
         }
         Assert.Equal(
-            ["""event","parameters":{"count":1}}""", """user_id","parameters":{"player_id":"Ada"}}""", """event","parameters":{"player_id":"Ada","count":1}}""", """event","parameters":{"count":1}}"""],
+            [
+                """event","parameters":{"count":1}}""",
+                """user_id","parameters":{"player_id":"Ada"}}""",
+                """event","parameters":{"player_id":"Ada","count":1}}""",
+                """event","parameters":{"count":1}}""",
+            ],
             File.ReadLines(path).Select(static line => line[(line.IndexOf("\"name\":\"", StringComparison.Ordinal) + 8)..]));
     }
 

@@ -49,7 +49,9 @@ public class EventBusTests
     {
         using var world = new BusWorld();
         var data = new EconomyTrackingEventData("", 1, 2, null, 0);
-        Assert.Contains("not initialized", Assert.Throws<InvalidOperationException>(() => AnalyticEventFactory.CreateEvent<GemsEarnEvent, EconomyTrackingEventData>(data)).Message);
+        Assert.Contains(
+            "not initialized",
+            Assert.Throws<InvalidOperationException>(() => AnalyticEventFactory.CreateEvent<GemsEarnEvent, EconomyTrackingEventData>(data)).Message);
 
         AnalyticEventFactory.Initialize(new Defaults(new() { ["new_amount"] = 99, ["hc_balance"] = 7 }));
         Assert.Equal("ge_gems_earn_source__delta_amount_1_new_amount_99_game_mode__game_number_0_hc_balance_7",
@@ -57,7 +59,8 @@ public class EventBusTests
         var injected = new GemsEarnEvent(data);
         AnalyticEventFactory.InjectDefaultParameters(injected);
         Assert.Equal(2, injected.Parameters["new_amount"]);
-        Assert.StartsWith("AppLoadingFinished must", Assert.Throws<ArgumentException>(() => AnalyticEventFactory.CreateEvent<AppLoadingFinished, object>(data)).Message);
+        Assert.StartsWith(
+            "AppLoadingFinished must", Assert.Throws<ArgumentException>(() => AnalyticEventFactory.CreateEvent<AppLoadingFinished, object>(data)).Message);
     }
 
     private sealed class Defaults(ParameterMap parameters) : BaseService(autoInitialize: false), IDefaultParameterService

@@ -9,7 +9,8 @@ public class ExceptionsStoreTests
     public void Failures_wait_for_the_crash_reporter_and_each_tells_where_it_happened()
     {
         using var log = new ErrorLog();
-        var (store, reporter) = (new ExceptionsStore(), new ReportedCrashes());
+        var store = new ExceptionsStore();
+        var reporter = new ReportedCrashes();
         store.StoreException(new IOException("no disk"), "ResourceLoad", "while loading");
         store.StoreException(new TimeoutException("no answer"), "VersionCheck");
         store.StoreHarmlessException(new FormatException("half a table"), "Nobody has to know");

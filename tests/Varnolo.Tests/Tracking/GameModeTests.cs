@@ -27,5 +27,6 @@ public class GameModeTests
 
     [Fact]
     public void A_type_without_reports_is_named() => Assert.Equal("Unsupported game type: StreakMode",
-        Assert.Throws<InvalidOperationException>(() => new GameModeEventContext().CreateGameStartEvent(GameType.StreakMode, null, new GameActivityTrackerService(), new KnownPlayer())).Message);
+        Assert.Throws<InvalidOperationException>(() => new GameModeEventContext()
+            .CreateGameStartEvent(GameType.StreakMode, null, new GameActivityTrackerService(), new KnownPlayer())).Message);
 }

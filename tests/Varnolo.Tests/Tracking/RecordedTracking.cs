@@ -16,12 +16,17 @@ sealed class RecordedTracking : ITrackingManager, IPlayerFacts
     public bool IsValid => true;
     public bool AutoInitialize => false;
 
-    public RecordedTracking() => (Player, AdReceiver) = (this, new(this));
+    public RecordedTracking()
+    {
+        Player = this;
+        AdReceiver = new(this);
+    }
 
     public void Log(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters) => LogAtAnyTime(eventName, parameters);
     public void Log(string eventName, Func<IPlayerFacts, AnalyticsParameter[]> parameters) => LogAtAnyTime(eventName, parameters(Player));
     public void LogAtAnyTime(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters) =>
-        Reports.Add(string.Join(' ', parameters.ToArray().Select(static parameter => $"{parameter.Name}={ParameterMap.Format(parameter.Value)}").Prepend(eventName)));
+        Reports.Add(string.Join(
+            ' ', parameters.ToArray().Select(static parameter => $"{parameter.Name}={ParameterMap.Format(parameter.Value)}").Prepend(eventName)));
     public void LogName(string eventName) => Reports.Add(eventName);
     public void LogSingularEvent(string eventName) => Reports.Add($"attribution:{eventName}");
     public void LogSingularAdRevenue(AdRevenue revenue) => Reports.Add("attribution:ad_revenue");

@@ -48,14 +48,17 @@ public class SessionLogTests
         Assert.Equal(
         [
             "app_loading_completed",
-            "gp_game_start m1", "level_5_completed", "level_5_completed", "gp_game_finish m1", "gp_tutorial_engage", "gp_game_finishExtended", "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
+            "gp_game_start m1", "level_5_completed", "level_5_completed", "gp_game_finish m1", "gp_tutorial_engage", "gp_game_finishExtended",
+            "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
         ], told[2..]);
 
         var finish = reports.Single(report => (string?)report["name"] == "gp_game_finish")["parameters"]!;
         Assert.Equal("[outcome, win];[score, user:1,opp:0,target:1]", (string?)finish["game_outcome"]);
         Assert.Equal(("1", "0", null), ((string?)finish["stars_gained"], (string?)finish["hc_balance"], (string?)finish["player_id"]));
         var extended = reports.First(report => (string?)report["name"] == "gp_game_finishExtended")["parameters"]!;
-        Assert.Equal(("""{"user":1,"opp":0}""", "[0,0,0,0,0,1]", "[4,4,4,4,4,4]"), ((string?)extended["moves"], (string?)extended["boardstate_user"], (string?)extended["boardstate_end_opp"]));
+        Assert.Equal(
+            ("""{"user":1,"opp":0}""", "[0,0,0,0,0,1]", "[4,4,4,4,4,4]"),
+            ((string?)extended["moves"], (string?)extended["boardstate_user"], (string?)extended["boardstate_end_opp"]));
     }
 
     /// <summary>Somebody wins a level, goes into the shop, buys gems and a chest for them, and thinks better of a third purchase.</summary>
@@ -67,7 +70,9 @@ public class SessionLogTests
     {
         using var speech = new Speech(language);
         using var game = new MatchScreen();
-        var (flow, signals, tour) = (game.Get<GameEvent>(), game.Get<ISignalService>(), new ShopTour(game));
+        var flow = game.Get<GameEvent>();
+        var signals = game.Get<ISignalService>();
+        var tour = new ShopTour(game);
         game.Host.Run(flow.Initialize);
         game.Get<SaveGameManager>().MainSagaProgression.NextLevel = 12;
         flow.NextSagaChallenger();
@@ -90,13 +95,16 @@ public class SessionLogTests
         Assert.Equal(
         [
             "gp_game_start", "gp_menu_open GameOver", "gp_game_finish", "gp_game_finishExtended", "gp_mainShop_open GameOver", "gp_menu_open Store",
-            "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete success", "Purchased_1sttime", "in_app_purchase", "ge_gems_earn iap_gem_purchase_popup",
+            "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete success", "Purchased_1sttime", "in_app_purchase",
+            "ge_gems_earn iap_gem_purchase_popup",
             "ge_currency_spend ChestOfferDisplay", "ge_reward_earn power up chest at store", "ge_gems_earn chest_powerup",
             "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete failed",
         ], reports.SkipWhile(static report => (string?)report["name"] != "gp_game_start").Where(IsPlayers).Select(Describe));
 
         // The start goes on reporting, and the opponent's boosts beside the board count as a menu.
-        static bool IsPlayers(JObject report) => (string?)report["name"] is not ("user_property" or "gp_core_mainLaunch" or "app_loading_completed" or "app_loading_phase_completed") && !$"{report["parameters"]}".Contains("OpponentBoosts");
+        static bool IsPlayers(JObject report) =>
+            (string?)report["name"] is not ("user_property" or "gp_core_mainLaunch" or "app_loading_completed" or "app_loading_phase_completed")
+            && !$"{report["parameters"]}".Contains("OpponentBoosts");
 
         static string Describe(JObject report) =>
             $"{report["name"]} {Telling.Select(key => report["parameters"]![key]).FirstOrDefault(static value => value != null)}".Trim();
@@ -105,7 +113,8 @@ public class SessionLogTests
     private static MatchParameters Match(string id)
     {
         var parameters = MatchTable.On([0, 0, 0, 0, 0, 1, 0, 4, 4, 4, 4, 4, 4, 0], target: 1);
-        (parameters.MatchId, parameters.Metadata) = (id, new PvEMatchMetadata { SagaLevel = 5 });
+        parameters.MatchId = id;
+        parameters.Metadata = new PvEMatchMetadata { SagaLevel = 5 };
         return parameters;
     }
 

@@ -35,7 +35,8 @@ public sealed class LeftLessonTests : IDisposable
     private static TutorialStepManager? Steps => TutorialStepManager.For(Match.MatchParameters);
     private static BoardStateData Board => Match.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("No board");
     private static List<TutorialMatchConfig> Rows => TutorialConfigProvider.Instance.Data.TutorialMatches!;
-    private static string Belongings => $"{Get<PlayerState>().NextLevel} {string.Join(' ', BoostKind.All.Select(static kind => Get<CharacterManager>().Player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } boost ? Get<CharacterManager>().Player.GetPowerupAmount(boost) : 0))}";
+    private static string Belongings =>
+        $"{Get<PlayerState>().NextLevel} {string.Join(' ', BoostKind.All.Select(static kind => Get<CharacterManager>().Player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } boost ? Get<CharacterManager>().Player.GetPowerupAmount(boost) : 0))}";
 
     [Theory]
     [InlineData("Sow", 1, 0)]
@@ -50,8 +51,14 @@ public sealed class LeftLessonTests : IDisposable
         using var log = new ErrorLog();
         Launch();
         ComeTo(level);
-        var (belongings, lives, count) = (Belongings, Get<Lives>(), Rows.Find(row => row.BoardRuleKey == key)!.MatchParameters!.TutorialSteps!.Count);
-        Action[] ways = [static () => Emit(new AbortMatchSignal { PlayerId = Match.MatchParameters.PlayerId }), static () => Emit(new VictorySignal { IsWin = false })];
+        var belongings = Belongings;
+        var lives = Get<Lives>();
+        var count = Rows.Find(row => row.BoardRuleKey == key)!.MatchParameters!.TutorialSteps!.Count;
+        Action[] ways =
+        [
+            static () => Emit(new AbortMatchSignal { PlayerId = Match.MatchParameters.PlayerId }),
+            static () => Emit(new VictorySignal { IsWin = false }),
+        ];
         for (var step = 0; step < count; step++)
             foreach (var leave in ways)
             {
@@ -99,7 +106,8 @@ public sealed class LeftLessonTests : IDisposable
     {
         Launch();
         ComeTo(22);
-        var (rows, whole) = (Rows, Rows.ToArray());
+        var rows = Rows;
+        var whole = Rows.ToArray();
         rows.RemoveAll(static row => row.BoardRuleKey == "Swap");
         if (row != null) rows.Add(new() { BoardRuleKey = "Swap", MatchParameters = JsonConvert.DeserializeObject<TutorialMatchParametersData>(row) });
         try
@@ -166,8 +174,10 @@ public sealed class LeftLessonTests : IDisposable
     private static void ComeTo(int level)
     {
         for (var passed = 1; passed < level; passed++) Flow.UpdatePlayerProgress(passed, Rank.One);
-        var (player, assets) = (Get<CharacterManager>().Player, Get<IResourceLoadTask<AssetRepository>>().Resource!);
-        foreach (var key in Keys.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 })) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(key);
+        var player = Get<CharacterManager>().Player;
+        var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;
+        foreach (var key in Keys.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 }))
+            Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(key);
         var boosts = BoostKind.All.Select(kind => assets.GetComponent<Powerup>(kind.PowerupId)!).ToArray();
         if (level >= 8) player.Loadout.EquipPerk(boosts[0]);
         if (level >= 11) player.Loadout.SetBoosts(level < 21 ? [boosts[3]] : level < 31 ? [boosts[3], boosts[1]] : boosts[1..]);
@@ -190,7 +200,9 @@ public sealed class LeftLessonTests : IDisposable
         _host.Run(.1f);
     }
 
-    private static bool IsMyTurn => Match.TryGetLastTurn(out var turn) && turn.TurnPlayerId == Match.MatchParameters.PlayerId && !Get<IBoardGameService>().VarnoloCoreService!.AreListenersBusy();
+    private static bool IsMyTurn => Match.TryGetLastTurn(out var turn)
+        && turn.TurnPlayerId == Match.MatchParameters.PlayerId
+        && !Get<IBoardGameService>().VarnoloCoreService!.AreListenersBusy();
 
     private void FollowTo(int step) => _host.RunUntil(() =>
     {

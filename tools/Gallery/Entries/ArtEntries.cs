@@ -106,7 +106,8 @@ static class ArtEntries
         ];
         for (var i = 0; i < coats.Length; i++)
         {
-            var (x, y) = (i % 2 == 0 ? -254 : 254, 820 - i / 2 * 180);
+            var x = i % 2 == 0 ? -254 : 254;
+            var y = 820 - i / 2 * 180;
             yield return new(coats[i].Name, Rect.Around(x - 84, y, 320, 120)) { new Picture(SlabArt.Slab(coats[i].Coat, 48, 12)), new Label(CombinedText.Untranslated(coats[i].Name), coats[i].Coat.Words(Words.Line)) };
             yield return new("Sweet", Rect.Around(x + 172, y, 120, 120)) { new Picture(SlabArt.Sweet(coats[i].Coat, 32, 12)) };
         }

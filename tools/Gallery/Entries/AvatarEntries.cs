@@ -52,7 +52,8 @@ static class AvatarEntries
         var down = Math.Min(1880f / ((all.Length + across - 1) / across), gap + (name == null ? 4 : 60));
         for (var i = 0; i < all.Length; i++)
         {
-            var (x, y) = (-520 + gap * (i % across + .5f), 930 - down * (i / across) - size / 2);
+            var x = -520 + gap * (i % across + .5f);
+            var y = 930 - down * (i / across) - size / 2;
             yield return new("Person", Rect.Around(x, y, size, size)) { new Picture(paint(all[i])) };
             if (name != null) yield return new("Name", Rect.Around(x, y - size / 2 - 18, gap, 36)) { new Label(CombinedText.Untranslated(name(all[i])), Type.Body with { Size = 24 }) { Fit = TextFit.Shrink } };
         }
@@ -65,7 +66,8 @@ static class AvatarEntries
         var y = 820f;
         foreach (var type in Expressions.Types)
         {
-            var (expression, person) = (Expressions.All.GetExpression(type)!, Cast.Bosses[Array.IndexOf(Expressions.Types, type) * 2]);
+            var expression = Expressions.All.GetExpression(type)!;
+            var person = Cast.Bosses[Array.IndexOf(Expressions.Types, type) * 2];
             for (var i = 0; i < 5; i++)
             {
                 var avatar = AvatarRig.Dress(person.Outfit);

@@ -25,7 +25,8 @@ static class BoardEntries
         yield return ArtEntries.Backdrop();
         for (var i = 0; i < BoardLook.All.Length; i++)
         {
-            var (x, y) = (i % 4 * 264 - 396, 420 - i / 4 * 800);
+            var x = i % 4 * 264 - 396;
+            var y = 420 - i / 4 * 800;
             yield return new Stagenode(BoardLook.All[i].Id, Rect.Around(x, y, 240, 400)) { new Picture(SkinPictures.Board(BoardLook.All[i], StoneSet.All[i % StoneSet.All.Length])) };
             yield return new Stagenode("Small", Rect.Around(x, y - 370, 172, 218)) { new Picture(BoardLook.All[i].Miniature) };
         }
@@ -48,7 +49,8 @@ static class BoardEntries
         var random = new System.Random(9);
         for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
         {
-            var (place, set) = (BoardSkinMold.GetPlace(slot), StoneSet.All[slot % StoneSet.All.Length]);
+            var place = BoardSkinMold.GetPlace(slot);
+            var set = StoneSet.All[slot % StoneSet.All.Length];
             yield return Pit(null, place, set, place.Width > 200 ? 18 : 6, random);
         }
     }

@@ -121,7 +121,9 @@ static class EventEntries
     /// <summary>More than ever run at once.</summary>
     private static IEnumerable<Stagenode> Row()
     {
-        var (streak, race, piggy) = (new StreakFusionAccessPoint(), new StarTournamentAccessPoint(), PiggyBankButtonDisplay.Build());
+        var streak = new StreakFusionAccessPoint();
+        var race = new StarTournamentAccessPoint();
+        var piggy = PiggyBankButtonDisplay.Build();
         OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new InfiniteLivesAccessPoint();
         piggy.Show(72, false);
         streak.Show(5, 2, End);

@@ -161,9 +161,11 @@ static class GameEntries
 
     internal static void WinLevelsBefore(int nextLevel)
     {
-        var (save, random) = (Get<SaveGameManager>(), new Random(3));
+        var save = Get<SaveGameManager>();
+        var random = new Random(3);
         for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
-        (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
+        save.MainSagaProgression.NextLevel = nextLevel;
+        save.MainSagaProgression.NextBossChest = (nextLevel + 9) / 10 * 10;
     }
 
     private static void EndMap(HeadlessHost host)

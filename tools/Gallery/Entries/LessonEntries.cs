@@ -74,7 +74,8 @@ static class LessonEntries
         Get<SaveGameManager>().MainSagaProgression.NextLevel = level;
         PlayerProfile? player = null;
         host.Run(async () => player = await Get<PlayerProfileLoader>().Initialize());
-        var (progress, assets) = (Get<IProgressDataProvider>(), Get<IResourceLoadTask<AssetRepository>>().Resource!);
+        var progress = Get<IProgressDataProvider>();
+        var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;
         string[] lessons = ["Sow", "ExtraTurn", "Capture", "EmptySide", "TakeOnePerk", "Incinerate", "Swap", "BackOne"];
         foreach (var key in lessons.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 })) progress.PlayerCompletedABoardRuleTutorial(key);
         var boosts = BoostKind.All.Select(kind => assets.GetComponent<Powerup>(kind.PowerupId)!).ToArray();

@@ -57,7 +57,9 @@ static class MapEntries
         new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
         .. Enumerable.Range(0, 30).SelectMany(static i =>
         {
-            var (land, mark, at) = (Landscape.At(i).Islands.Landmark, Landscape.LandmarkAt(i), new Vector2((i % 5 - 2) * 210, 770 - i / 5 * 310));
+            var land = Landscape.At(i).Islands.Landmark;
+            var mark = Landscape.LandmarkAt(i);
+            var at = new Vector2((i % 5 - 2) * 210, 770 - i / 5 * 310);
             return new Stagenode[] { new("Island", Rect.Around(at - new Vector2(0, mark.Height * .3f + 35), Islands.LandmarkSize * .6f)) { new Picture(land) }, new("Landmark", Rect.Around(at, mark.Size * .6f)) { new Picture(mark.Sprite) } };
         }),
     ];

@@ -34,7 +34,9 @@ static class MatchEntries
     private static IEnumerable<Stagenode> Build(string board, string ownStones, string theirStones, params int[] stones)
     {
         var parameters = LoneMatch.CreateParameters();
-        (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (board, ownStones, theirStones);
+        parameters.BoardSkin = board;
+        parameters.PlayerStoneSkin = ownStones;
+        parameters.OpponentStoneSkin = theirStones;
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout(stones);
         return [LoneMatch.Build(parameters)];
     }

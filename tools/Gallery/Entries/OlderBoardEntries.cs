@@ -106,7 +106,8 @@ static class OlderBoardEntries
     private static void Lose(HeadlessHost host)
     {
         Play(host, 12);
-        var (board, isFrozen) = (host.Stage.Scenes.FindFirst<Board>()!, false);
+        var board = host.Stage.Scenes.FindFirst<Board>()!;
+        var isFrozen = false;
         board.Flow.Players[1].Hand = null;
         board.Show.EndGame.OnFrozen += frozen => isFrozen = frozen;
         Score(host, 1);

@@ -69,7 +69,9 @@ static class OlderDisplayEntries
     {
         var displays = BoostKind.All.Select((kind, i) =>
         {
-            var (icon, amount, ground) = (new Picture(), new Label(Words.Bold(Words.Title)), new Picture(SlabArt.Slab(Coat.Cream, 48, 12)));
+            var icon = new Picture();
+            var amount = new Label(Words.Bold(Words.Title));
+            var ground = new Picture(SlabArt.Slab(Coat.Cream, 48, 12));
             var display = new PowerupMultiWareDisplay { PowerupIcon = icon, PowerupAmount = amount };
             return (Kind: kind, Display: display, Node: new Stagenode("Offer", Rect.Around(0, 420 - i * 260, 520, 220))
             {
@@ -120,7 +122,8 @@ static class OlderDisplayEntries
         var levels = new[] { 21, 22, 23, 24 }.Select(static _ => new ChallengerNode()).ToArray();
         var bosses = new ChallengerNode(isBoss: true);
         var numerals = new ChallengerLevelDisplay { MaxLevel = 3 };
-        var (later, last) = (BuildPanel(Coat.Sun), BuildPanel(Coat.Off));
+        var later = BuildPanel(Coat.Sun);
+        var last = BuildPanel(Coat.Off);
         var next = new NextChallengerLevelUpDisplay { MaxLevel = 30, ChallengerLevel = later, MaxChallengerLevel = last };
         Show(host,
             new Stagenode("Next", Rect.Around(0, 800, 300, 120)) { next, later, last },
@@ -196,7 +199,8 @@ static class OlderDisplayEntries
 
     private static void LinkPages(HeadlessHost host)
     {
-        var (first, second) = (new Page(), new Page());
+        var first = new Page();
+        var second = new Page();
         var late = new InitialPanelDisplay(.5f);
         var pages = new Stagenode("Pages", Rect.Around(0, 300, 860, 500))
         {
@@ -248,7 +252,8 @@ static class OlderDisplayEntries
             Show(host, book.Build());
             var opponent = new NodeCharacterProfile();
             opponent.BuildFrom(Look.Of(Faces.OutfitOf("Bo"), Get<IResourceLoadTask<AssetRepository>>().Resource!), new("character_you_stagemold", "Dawn"), "Bo", 480);
-            var (own, other) = (new PlayerGameResult(Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None), new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None));
+            var own = new PlayerGameResult(Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None);
+            var other = new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None);
             book.ShowResults(new() { Winner = trophies > 0 ? own : other, Losers = [trophies > 0 ? other : own], TrophiesEarned = trophies, CoinsEarned = 14 });
         },
     };
@@ -259,8 +264,10 @@ static class OlderDisplayEntries
         {
             var book = new LevelOverDisplay();
             Show(host, book.Build());
-            var (player, opponent) = (Get<CharacterManager>().Player, Get<ISagaService>().GetLevelCharacterProfile(22));
-            var (own, other) = (new PlayerGameResult(player, 0, 0, isWon ? 21 : 12, 0, rank), new PlayerGameResult(opponent, 0, 0, isWon ? 12 : 21, 0, Rank.None));
+            var player = Get<CharacterManager>().Player;
+            var opponent = Get<ISagaService>().GetLevelCharacterProfile(22);
+            var own = new PlayerGameResult(player, 0, 0, isWon ? 21 : 12, 0, rank);
+            var other = new PlayerGameResult(opponent, 0, 0, isWon ? 12 : 21, 0, Rank.None);
             book.Tell(new() { Winner = isWon ? own : other, Losers = [isWon ? other : own] }, player);
         },
     };

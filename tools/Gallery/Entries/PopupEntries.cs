@@ -79,10 +79,11 @@ static class PopupEntries
 
     private static IEnumerable<Stagenode> Rating(int? star)
     {
-        var (popup, texts) = (new RateUsPopup(), new RatingConfigData
+        var popup = new RateUsPopup();
+        var texts = new RatingConfigData
         {
             FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "rating.hint", InitialHeaderText = "rating.question", RatingHeaderText = ["", "rating.answer-2", "", "", "rating.answer-5"],
-        });
+        };
         var content = popup.Build(texts).ToArray();
         if (star is { } index) popup.OnStarSelected(index, texts);
         return Screen(content);

@@ -62,7 +62,14 @@ file sealed class ChestNode : ChestMapNodeDisplay
     private readonly bool _isTaken;
 
     [SetsRequiredMembers]
-    public ChestNode(bool isReached, bool isTaken) => (Locked, Unlocked, Completed, IsReached, _isTaken) = (new(), new(), new(), isReached, isTaken);
+    public ChestNode(bool isReached, bool isTaken)
+    {
+        Locked = new();
+        Unlocked = new();
+        Completed = new();
+        IsReached = isReached;
+        _isTaken = isTaken;
+    }
 
     public bool IsReached { get; }
 

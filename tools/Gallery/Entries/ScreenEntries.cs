@@ -97,7 +97,9 @@ static class ScreenEntries
             (MoreBoards.Lagoon, RarityLook.Uncommon, ""), (MoreBoards.Ice, RarityLook.Rare, "LEVEL 40"), (MoreBoards.Ember, RarityLook.Epic, "LEVEL 55"), (MoreBoards.Royal, RarityLook.Legendary, "LEVEL 70"),
         ];
         var board = BoardEntries.Board(BoardLook.Marble, StoneSet.Glass);
-        (board.Scale, board.AnchoredPosition, board.Rotation) = (new(.48f), new(-256, 314), 6);
+        board.Scale = new(.48f);
+        board.AnchoredPosition = new(-256, 314);
+        board.Rotation = 6;
         return
         [
             ArtEntries.Backdrop(),

@@ -106,7 +106,8 @@ sealed class CharacterConfigConverter
         // The order in which things are worn makes nobody look different.
         List<string> wares = [.. (level.Wares ?? []).Where(static ware => ware != "").Order(StringComparer.Ordinal)];
         List<TraitData> traits = [.. (level.Traits ?? []).Where(static trait => !string.IsNullOrEmpty(trait.Name)).OrderBy(static trait => trait.Name, StringComparer.Ordinal)];
-        var (word, before) = (DetermineGender(wares), _characters.Rows.Count);
+        var word = DetermineGender(wares);
+        var before = _characters.Rows.Count;
         var number = _sexes.GetValueOrDefault(word) + 1;
         var characterId = _characters.Add(level.Level, $"{word}{number:000}", (id, name) => new() { Id = id, CharacterId = name, Wares = wares, Traits = traits });
         if (_characters.Rows.Count > before) _sexes[word] = number;
@@ -119,7 +120,8 @@ sealed class CharacterConfigConverter
     {
         if (wares.Exists(static ware => ware.Contains("skin_adult_female"))) return "female";
         if (wares.Exists(static ware => ware.Contains("skin_adult_male"))) return "male";
-        var (hasFemale, hasMale) = (wares.Exists(static ware => ware.Contains("female")), wares.Exists(static ware => ware.Contains("male") && !ware.Contains("female")));
+        var hasFemale = wares.Exists(static ware => ware.Contains("female"));
+        var hasMale = wares.Exists(static ware => ware.Contains("male") && !ware.Contains("female"));
         return hasFemale == hasMale ? "character" : hasFemale ? "female" : "male";
     }
 }

@@ -57,7 +57,8 @@ public sealed record Level(int Number, string Note)
     /// <summary>The same for boards that are the same, or the same turned round.</summary>
     public static string GetKey(string board, string? theirs)
     {
-        var (key, turned) = ($"{board} {theirs ?? board}", $"{Turn(board)} {Turn(theirs ?? board)}");
+        var key = $"{board} {theirs ?? board}";
+        var turned = $"{Turn(board)} {Turn(theirs ?? board)}";
         return string.CompareOrdinal(key, turned) < 0 ? key : turned;
 
         static string Turn(string board) => string.Concat(board.Reverse());

@@ -20,8 +20,10 @@ static class Recipe
 
     private static Level Create(int number)
     {
-        var (stretch, position) = ((number - 1) / 10, (number - 1) % 10);
-        var (round, chapter) = (stretch / Stretches, Chapter.All[(number - FirstLevel) / 10 % Chapter.All.Length]);
+        var stretch = (number - 1) / 10;
+        var position = (number - 1) % 10;
+        var round = stretch / Stretches;
+        var chapter = Chapter.All[(number - FirstLevel) / 10 % Chapter.All.Length];
 
         // The last one of all is an old friend.
         var board = number == LastLevel ? Itinerary.Handmade[^1] : Find(stretch * 5, position);
@@ -55,7 +57,8 @@ static class Recipe
         var misses = 0;
         while (boards.Count < BoardsOfALevel)
         {
-            var (board, theirs) = (Vary(like.Board), like.Theirs == null ? null : Vary(like.Theirs));
+            var board = Vary(like.Board);
+            var theirs = like.Theirs == null ? null : Vary(like.Theirs);
             if (!KnownBoards.Add(Level.GetKey(board, theirs)))
             {
                 misses++;
@@ -73,7 +76,8 @@ static class Recipe
             if (chance.Next(2) == 0) Array.Reverse(pits);
             for (var i = chance.Next(1, 4) + boards.Count + misses / Patience; i > 0; i--)
             {
-                var (from, to) = (chance.Next(pits.Length), chance.Next(pits.Length));
+                var from = chance.Next(pits.Length);
+                var to = chance.Next(pits.Length);
                 if (chance.Next(2) == 0) (pits[from], pits[to]) = (pits[to], pits[from]);
                 else if (from != to && pits[from] != '0') (pits[from], pits[to]) = (Add(pits[from], -1), Add(pits[to], 1));
             }

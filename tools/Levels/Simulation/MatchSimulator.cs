@@ -51,7 +51,8 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
 
         var side = starting == parameters.PlayerId ? _player : opponent;
         var board = CountedBoard.Of(BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, side.BoardSide));
-        var (refillsTakeOne, hasEmptySide) = (false, false);
+        var refillsTakeOne = false;
+        var hasEmptySide = false;
         while (true)
         {
             var move = side.Choose(board);

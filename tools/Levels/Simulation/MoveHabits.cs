@@ -17,7 +17,10 @@ public readonly record struct MoveHabits(int OfferedExtraMoves, int ExtraMoves, 
     {
         var all = TurnEvents.None;
         foreach (var move in offered) all |= move.Events;
-        var (extraMove, capture, took, captured) = (Has(all, TurnEvents.ExtraMove), Has(all, TurnEvents.Capture), Has(chosen, TurnEvents.ExtraMove), Has(chosen, TurnEvents.Capture));
+        var extraMove = Has(all, TurnEvents.ExtraMove);
+        var capture = Has(all, TurnEvents.Capture);
+        var took = Has(chosen, TurnEvents.ExtraMove);
+        var captured = Has(chosen, TurnEvents.Capture);
         return this + new MoveHabits(extraMove, took, capture, captured, extraMove * capture, extraMove * captured);
     }
 

@@ -41,9 +41,16 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     /// <param name="match">Its items are used up.</param>
     public void BeginRound(MatchData match, SimulatedSide other)
     {
-        (_items, _other) = (match.MatchParameters, other);
-        (ExtraMoves, Captures, Moves, SownStones, CollectedStones, _boosts) = (0, 0, 0, 0, 0, 0);
-        (Habits, _sows) = (default, []);
+        _items = match.MatchParameters;
+        _other = other;
+        ExtraMoves = 0;
+        Captures = 0;
+        Moves = 0;
+        SownStones = 0;
+        CollectedStones = 0;
+        _boosts = 0;
+        Habits = default;
+        _sows = [];
         _rules = new()
         {
             Heuristics = new(player.Heuristics, boostLead: 0),
@@ -71,7 +78,8 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
 
     public void EndTurn()
     {
-        (_hasSown, _hasBoosted) = (false, false);
+        _hasSown = false;
+        _hasBoosted = false;
         _sows.Add(0);
     }
 
@@ -111,13 +119,18 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
 
     private CountedPosition Misjudge(Span<CountedPosition> moves)
     {
-        var (best, chosen) = (float.MinValue, 0);
+        var best = float.MinValue;
+        var chosen = 0;
         for (var i = 0; i < moves.Length; i++)
         {
             // Errors are normally distributed.
             var error = Math.Sqrt(-2 * Math.Log(1 - ThreadSafeRandom.NextDouble())) * Math.Cos(2 * Math.PI * ThreadSafeRandom.NextDouble());
             var score = moves[i].Score + player.Misjudgement * (float)error;
-            if (score > best) (best, chosen) = (score, i);
+            if (score > best)
+            {
+                best = score;
+                chosen = i;
+            }
         }
         return moves[chosen];
     }
@@ -133,11 +146,14 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         if (UsableBoost.NameOf(move.Boost) is not { } boost)
         {
             _hasSown = true;
-            (Moves, _movesOfMatch, SownStones) = (Moves + 1, _movesOfMatch + 1, SownStones + before[move.Slot]);
+            Moves++;
+            _movesOfMatch++;
+            SownStones += before[move.Slot];
             _sows.Add(before[move.Slot]);
             return;
         }
-        (_hasBoosted, _boosts) = (true, _boosts + 1);
+        _hasBoosted = true;
+        _boosts++;
         _items.GetInventory(PlayerId)!.Find(boost)!.Count--;
     }
 }

@@ -72,7 +72,8 @@ public static class CloudValue
 
     private static IDictionary Fill(JsonDictionaryContract contract, IReadOnlyDictionary<string, object?> map)
     {
-        var (key, item) = (contract.DictionaryKeyType ?? typeof(string), contract.DictionaryValueType ?? typeof(object));
+        var key = contract.DictionaryKeyType ?? typeof(string);
+        var item = contract.DictionaryValueType ?? typeof(object);
         var filled = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(key, item))!;
         foreach (var (name, value) in map) filled[To(name, key)!] = To(value, item);
         return filled;

@@ -5,8 +5,12 @@ internal enum WriteKind { Set, Merge, Update, Delete }
 /// <summary>One change to one document, as data. Fields come as a map or as a record.</summary>
 public sealed record DocumentWrite
 {
-    internal DocumentWrite(WriteKind kind, CloudPath path, object? fields) =>
-        (Kind, Path, Fields) = (kind, path, fields == null ? new Dictionary<string, object?>() : CloudValue.ToMap(fields));
+    internal DocumentWrite(WriteKind kind, CloudPath path, object? fields)
+    {
+        Kind = kind;
+        Path = path;
+        Fields = fields == null ? new Dictionary<string, object?>() : CloudValue.ToMap(fields);
+    }
 
     public CloudPath Path { get; }
 

@@ -17,13 +17,21 @@ internal static class BotDuels
     {
         if (request.GetValueOrDefault("isWon") is not bool isWon) throw new CloudException(CloudError.InvalidArgument, "Who won is missing");
         var opponent = (int)Math.Clamp(request.GetValueOrDefault("opponentTrophies") as long? ?? 0, 0, 100_000);
-        var (cards, leagues, now) = (new CardTable(session), Leagues.Read(session), session.Now.ToDateTime());
+        var cards = new CardTable(session);
+        var leagues = Leagues.Read(session);
+        var now = session.Now.ToDateTime();
         var before = cards.GetTrophies(player);
-        var last = session.Query("SELECT match, change, at FROM bot_duels WHERE player = $0", static row => (Match: row.GetString(0), Change: row.GetInt32(1), At: row.GetInt64(2)), player).FirstOrDefault();
+        var last = session.Query(
+                "SELECT match, change, at FROM bot_duels WHERE player = $0",
+                static row => (Match: row.GetString(0), Change: row.GetInt32(1), At: row.GetInt64(2)),
+                player)
+            .FirstOrDefault();
         if (last.Match == match) return Answer(last.Change, before);
 
         var isTooSoon = isWon && now.Ticks - last.At < ShortestDuel.Ticks;
-        var total = isTooSoon || isWon && session.IsShared && leagues.IsHighest(before) ? before : cards.Book(player, leagues.GetChange(isWon, before, opponent));
+        var total = isTooSoon || isWon && session.IsShared && leagues.IsHighest(before)
+            ? before
+            : cards.Book(player, leagues.GetChange(isWon, before, opponent));
         session.Execute("""
             INSERT INTO bot_duels (player, match, change, at) VALUES ($0, $1, $2, $3)
             ON CONFLICT (player) DO UPDATE SET match = excluded.match, change = excluded.change, at = excluded.at

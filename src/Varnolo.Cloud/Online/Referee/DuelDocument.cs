@@ -13,8 +13,10 @@ public static class DuelDocument
     public const string Duel = "PvP", FriendMatch = "PwF";
 
     internal const string
-        Present = "Present", Rematch = "Rematch", Mode = "mode", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts", TargetScore = "targetScore", TurnSeconds = "turnSeconds",
-        CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total", Actions = "Actions";
+        Present = "Present", Rematch = "Rematch", Mode = "mode", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
+            TargetScore = "targetScore", TurnSeconds = "turnSeconds",
+        CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total",
+            Actions = "Actions";
 
     /// <summary>Numbers as texts sort like themselves up to here.</summary>
     internal const int LongestRecord = 1000;
@@ -26,20 +28,24 @@ public static class DuelDocument
 
     /// <summary>Asks the referee for an action.</summary>
     public static DocumentWrite Submit(string matchId, string player, int number, DuelAction action) =>
-        DocumentWrite.Set(Of(matchId).Child(player).Child(Write(number)), new Dictionary<string, object?> { [FirestoreConstants.MoveDataFieldName] = JsonConvert.SerializeObject(action) });
+        DocumentWrite.Set(
+            Of(matchId).Child(player).Child(Write(number)),
+            new Dictionary<string, object?> { [FirestoreConstants.MoveDataFieldName] = JsonConvert.SerializeObject(action) });
 
     /// <summary>Tells the opponent that the player has come, or that he leaves.</summary>
     public static DocumentWrite Announce(DuelTerms terms, string player, bool isPresent = true) =>
         DocumentWrite.Update(Of(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Present] = isPresent });
 
-    public static bool IsAnnounced(CloudDocument match, DuelTerms terms, string player) => match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && isPresent;
+    public static bool IsAnnounced(CloudDocument match, DuelTerms terms, string player) =>
+        match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && isPresent;
 
     /// <summary>Tells the opponent after the match whether the player wants another one.</summary>
     public static DocumentWrite Answer(DuelTerms terms, string player, bool wantsRematch) =>
         DocumentWrite.Update(Of(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Rematch] = wantsRematch });
 
     /// <returns>Null while the player has said nothing.</returns>
-    public static bool? ReadAnswer(CloudDocument match, DuelTerms terms, string player) => match.TryGet<bool>(GetSide(terms, player) + Rematch, out var wantsRematch) ? wantsRematch : null;
+    public static bool? ReadAnswer(CloudDocument match, DuelTerms terms, string player) =>
+        match.TryGet<bool>(GetSide(terms, player) + Rematch, out var wantsRematch) ? wantsRematch : null;
 
     /// <exception cref="FormatException">The document is no match.</exception>
     public static DuelTerms ReadTerms(CloudDocument match) => new()
@@ -68,7 +74,8 @@ public static class DuelDocument
     /// <summary>False for what is no accepted action.</summary>
     public static bool TryReadAction(CloudDocument entry, out int number, out DuelAction action)
     {
-        (number, action) = (0, null!);
+        number = 0;
+        action = null!;
         return int.TryParse(entry.Id, out number) && entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) && TryParse(text, out action);
     }
 
@@ -95,11 +102,13 @@ public static class DuelDocument
         return action?.Player != null;
     }
 
-    internal static string GetSide(DuelTerms terms, string player) => player == terms.Player1 ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
+    internal static string GetSide(DuelTerms terms, string player) =>
+        player == terms.Player1 ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
 
     private static int GetNumber(DuelTerms terms, string player) => player == terms.Player1 ? 1 : 2;
 
-    private static T Get<T>(CloudDocument match, string field) => match.TryGet<T>(field, out var value) ? value : throw new FormatException($"The match {match.Id} has no {field}");
+    private static T Get<T>(CloudDocument match, string field) =>
+        match.TryGet<T>(field, out var value) ? value : throw new FormatException($"The match {match.Id} has no {field}");
 
     private static long Find(CloudDocument match, string field) => match.TryGet<long>(field, out var value) ? value : 0;
 

@@ -40,7 +40,8 @@ public static class DuelReferee
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record,
         string sender, int number, DuelAction wish, DateTime now, DateTime upSince, out DuelAction accepted, out string? winner)
     {
-        (accepted, winner) = (wish, null);
+        accepted = wish;
+        winner = null;
         if (!terms.IsPlayer(sender) || !terms.IsPlayer(wish.Player) || number < 0) return Verdict.Refused;
         if (number < record.Count && record[number].Action == wish) return Verdict.Known;
 
@@ -67,7 +68,9 @@ public static class DuelReferee
 
     /// <summary>Whose turn it is, and until when.</summary>
     public static (string Player, DateTime End) FindTurn(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) =>
-        Replay(terms, started, record) is var (board, clock) && board.TurnPlayer is { } player ? (player, clock.TurnEnd) : throw new InvalidOperationException("The match is over");
+        Replay(terms, started, record) is var (board, clock) && board.TurnPlayer is { } player
+            ? (player, clock.TurnEnd)
+            : throw new InvalidOperationException("The match is over");
 
     private static (DuelBoard Board, DuelClock Clock) Replay(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record)
     {
@@ -76,7 +79,9 @@ public static class DuelReferee
         foreach (var (action, at) in record)
         {
             var mover = board.TurnPlayer;
-            var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Turn(action.Slot)] : 0;
+            var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
+                ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Turn(action.Slot)]
+                : 0;
             if (!board.TryPlay(action)) throw new InvalidOperationException($"[DuelReferee] The record of {terms.MatchId} cannot be played");
             clock.OnAction(at, stones, goesOn: board.TurnPlayer == mover);
         }

@@ -26,7 +26,9 @@ internal static class GeneratedPlayers
 
     // A made-up country would bring made-up players with it, and so would the next one. A machine without languages knows no countries.
     private static readonly Lazy<HashSet<string>> Countries = new(static () =>
-        [.. CultureInfo.GetCultures(CultureTypes.SpecificCultures).Where(static culture => culture.Name.Length > 0).Select(static culture => new RegionInfo(culture.Name).EnglishName)]);
+        [.. CultureInfo.GetCultures(CultureTypes.SpecificCultures)
+            .Where(static culture => culture.Name.Length > 0)
+            .Select(static culture => new RegionInfo(culture.Name).EnglishName)]);
 
     /// <summary>Whether that is the id of one, in whose name nobody may write.</summary>
     public static bool IsOne(string player) => player.StartsWith(Prefix, StringComparison.Ordinal);
@@ -36,7 +38,8 @@ internal static class GeneratedPlayers
     {
         if (!Countries.Value.Contains(country)) country = World;
         var day = session.Now.ToDateTime().Date.Ticks / TimeSpan.TicksPerDay;
-        var filled = session.Query("SELECT country FROM generated_boards WHERE day = $0 AND country IN ($1, $2)", static row => row.GetString(0), day, World, country);
+        var filled = session.Query(
+            "SELECT country FROM generated_boards WHERE day = $0 AND country IN ($1, $2)", static row => row.GetString(0), day, World, country);
         foreach (var board in ((string[])[World, country]).Distinct().Except(filled)) Fill(session, board, day);
     }
 
@@ -44,7 +47,8 @@ internal static class GeneratedPlayers
     {
         session.Execute("INSERT INTO generated_boards (country, day) VALUES ($0, $1) ON CONFLICT (country) DO UPDATE SET day = excluded.day", country, day);
         session.Execute("DELETE FROM cards WHERE is_person = 0 AND country = $0", country);
-        var people = session.Query("SELECT count(*) FROM cards WHERE card IS NOT NULL AND is_person = 1 AND $0 IN (country, $1)", static row => row.GetInt64(0), country, World)[0];
+        var people = session.Query(
+            "SELECT count(*) FROM cards WHERE card IS NOT NULL AND is_person = 1 AND $0 IN (country, $1)", static row => row.GetInt64(0), country, World)[0];
         var wanted = (country == World ? InWorld : InCountry) - people;
         for (var i = 0; i < wanted; i++)
         {

@@ -17,7 +17,10 @@ internal static class Heartbeat
     {
         var now = session.Now.ToDateTime();
         var since = ReadStart(session);
-        session.Execute("INSERT INTO heartbeat (id, last, since) VALUES (0, $0, $1) ON CONFLICT (id) DO UPDATE SET last = excluded.last, since = excluded.since", now.Ticks, since.Ticks);
+        session.Execute(
+            "INSERT INTO heartbeat (id, last, since) VALUES (0, $0, $1) ON CONFLICT (id) DO UPDATE SET last = excluded.last, since = excluded.since",
+            now.Ticks,
+            since.Ticks);
         return true;
     }
 
@@ -30,5 +33,8 @@ internal static class Heartbeat
     }
 
     private static (DateTime Last, DateTime Since) Read(CloudSession session) =>
-        session.Query("SELECT last, since FROM heartbeat", static row => (new DateTime(row.GetInt64(0), DateTimeKind.Utc), new DateTime(row.GetInt64(1), DateTimeKind.Utc))).FirstOrDefault();
+        session.Query(
+                "SELECT last, since FROM heartbeat",
+                static row => (new DateTime(row.GetInt64(0), DateTimeKind.Utc), new DateTime(row.GetInt64(1), DateTimeKind.Utc)))
+            .FirstOrDefault();
 }

@@ -14,7 +14,8 @@ internal static class Housekeeping
     {
         try
         {
-            foreach (var match in await database.Run(static session => MatchDesk.FindDue(session, MostAtOnce))) await database.Run(session => MatchDesk.Sweep(session, match), [CloudLocks.OfMatch(match)]);
+            foreach (var match in await database.Run(static session => MatchDesk.FindDue(session, MostAtOnce)))
+                await database.Run(session => MatchDesk.Sweep(session, match), [CloudLocks.OfMatch(match)]);
         }
         catch (CloudException exception)
         {

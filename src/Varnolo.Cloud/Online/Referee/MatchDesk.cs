@@ -73,20 +73,25 @@ internal static class MatchDesk
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         if (DuelDocument.ReadResult(match) is { } result) return result.IsVoid;
-        if (DuelDocument.IsAnnounced(match, terms, terms.OtherOf(player)) || session.Now.ToDateTime() < DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome) return false;
+        if (DuelDocument.IsAnnounced(match, terms, terms.OtherOf(player))
+                || session.Now.ToDateTime() < DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome)
+            return false;
         End(session, match, terms, null);
         return true;
     }
 
     /// <summary>Matches that ended a day ago, and those that have been going on for a while.</summary>
     public static List<string> FindDue(CloudSession session, int most) =>
-        session.Query($"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {most}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
+        session.Query(
+            $"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {most}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
 
     /// <summary>Ends a match that both players have left, and forgets how one of yesterday was played.</summary>
     public static bool Sweep(CloudSession session, string id)
     {
         // It may have ended since it was found, and then players still want to know how.
-        if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var due] || due >= session.Now.ToDateTime().Ticks) return true;
+        if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var due]
+                || due >= session.Now.ToDateTime().Ticks)
+            return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
         if (!match.Exists || DuelDocument.ReadResult(match) != null) Forget(session, match);
         else if (!TryEndSilent(session, match))
@@ -96,13 +101,16 @@ internal static class MatchDesk
 
     private static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
     {
-        var (documents, terms) = (new DocumentTable(session), DuelDocument.ReadTerms(match));
+        var documents = new DocumentTable(session);
+        var terms = DuelDocument.ReadTerms(match);
         if (terms.IsForOlderBoard) return OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
 
-        var verdict = DuelReferee.Judge(terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), Heartbeat.ReadStart(session), out var accepted, out var winner);
+        var verdict = DuelReferee.Judge(
+            terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), Heartbeat.ReadStart(session), out var accepted,
+            out var winner);
         if (verdict != Verdict.Accepted) return verdict;
         Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (winner != null) End(session, match, terms, winner);
@@ -122,7 +130,8 @@ internal static class MatchDesk
     {
         var record = new List<RecordedAction>();
         foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
-            if (DuelDocument.TryReadAction(entry, out _, out var action) && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at)) record.Add(new(action, at.ToDateTime()));
+            if (DuelDocument.TryReadAction(entry, out _, out var action) && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at))
+                record.Add(new(action, at.ToDateTime()));
         return record;
     }
 
@@ -131,14 +140,18 @@ internal static class MatchDesk
     {
         var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
         var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && CountWin(session, winner, terms.OtherOf(winner)) <= BookedWinsADay;
-        var (cards, leagues) = (new CardTable(session), Leagues.Read(session));
+        var cards = new CardTable(session);
+        var leagues = Leagues.Read(session);
         // Always in the same order, since another match of one of them may end at the same time.
         foreach (var player in terms.Players.Order(StringComparer.Ordinal))
         {
             var number = player == terms.Player1 ? 1 : 2;
             var before = cards.GetTrophies(player);
-            var total = isBooked ? cards.Book(player, leagues.GetChange(player == winner, before, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(player)))) : before;
-            (fields[DuelDocument.Change + number], fields[DuelDocument.Total + number]) = (total - before, total);
+            var total = isBooked
+                ? cards.Book(player, leagues.GetChange(player == winner, before, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(player))))
+                : before;
+            fields[DuelDocument.Change + number] = total - before;
+            fields[DuelDocument.Total + number] = total;
         }
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
         session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", match.Id, (session.Now.ToDateTime() + TimeToKeep).Ticks);
@@ -157,7 +170,9 @@ internal static class MatchDesk
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);
-        var (player, turnEnd) = terms.IsForOlderBoard ? OlderMatchDesk.FindTurn(session, match, terms) : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id));
+        var (player, turnEnd) = terms.IsForOlderBoard
+            ? OlderMatchDesk.FindTurn(session, match, terms)
+            : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id));
         return player != null && session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
             && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
@@ -166,8 +181,10 @@ internal static class MatchDesk
     {
         session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.Record(match.Id).ToString());
         session.Execute("DELETE FROM matches WHERE id = $0", match.Id);
-        string[] kept = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner, DuelDocument.EndedAt,
+        string[] kept = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner,
+            DuelDocument.EndedAt,
             DuelDocument.Change + 1, DuelDocument.Change + 2, DuelDocument.Total + 1, DuelDocument.Total + 2];
-        if (match.Fields != null) new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields.Where(field => kept.Contains(field.Key)).ToDictionary()));
+        if (match.Fields != null)
+            new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields.Where(field => kept.Contains(field.Key)).ToDictionary()));
     }
 }

@@ -31,7 +31,8 @@ internal static class MatchQueue
     private const long Near = 120;
 
 
-    private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName), Pointers = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
+    private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName),
+        Pointers = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
     private sealed record Entry(string Player, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since)
     {
@@ -95,7 +96,8 @@ internal static class MatchQueue
         // What the player says of his trophies and his waiting does not count.
         var entry = Read(session, document) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
-        if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules)) throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
+        if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
+            throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
 
         if (FindNearest(others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near)) Begin(session, opponent, entry);
         else if (entry.Code.Length == 0 || IsRematch(new(session), entry)) Wait(session, entry);
@@ -118,7 +120,8 @@ internal static class MatchQueue
         documents.Read(DuelDocument.Of(entry.Code)) is { Exists: true } match && DuelDocument.ReadTerms(match).IsPlayer(entry.Player);
 
     private static void Wait(CloudSession session, Entry entry) =>
-        new DocumentTable(session).Write(DocumentWrite.Merge(Queue.Child(entry.Player), new Dictionary<string, object?> { [Since] = ServerTime.Now, [Trophies] = entry.Trophies }));
+        new DocumentTable(session)
+            .Write(DocumentWrite.Merge(Queue.Child(entry.Player), new Dictionary<string, object?> { [Since] = ServerTime.Now, [Trophies] = entry.Trophies }));
 
     private static void Begin(CloudSession session, Entry first, Entry second)
     {
@@ -156,7 +159,10 @@ internal static class MatchQueue
     {
         document.TryGet<string>(RoomCode, out var code);
         var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var listed) ? listed : [];
-        if (code is not { Length: <= 64 } || boosts.Count > MostBoosts || boosts.Distinct().Count() < boosts.Count || boosts.Any(static boost => BoostRule.Find(boost as string) == null))
+        if (code is not { Length: <= 64 }
+                || boosts.Count > MostBoosts
+                || boosts.Distinct().Count() < boosts.Count
+                || boosts.Any(static boost => BoostRule.Find(boost as string) == null))
             throw new CloudException(CloudError.InvalidArgument, "An entry in the queue has a room's code and at most four different boosts");
         return new(
             document.Id,

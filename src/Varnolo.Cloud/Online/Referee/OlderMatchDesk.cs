@@ -49,7 +49,9 @@ internal static class OlderMatchDesk
     {
         var record = new Dictionary<string, (BoardMove, DateTime)>();
         foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
-            if (entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) && BoardMove.TryParse(text, out var move) && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at))
+            if (entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
+                    && BoardMove.TryParse(text, out var move)
+                    && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at))
                 record[entry.Id] = (move, at.ToDateTime());
         return record;
     }

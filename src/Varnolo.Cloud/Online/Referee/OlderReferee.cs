@@ -12,7 +12,8 @@ public static class OlderReferee
     /// <param name="record">All that has been accepted, by those hashes.</param>
     /// <param name="move">Null for what is no move.</param>
     /// <param name="winner">Who has won by it; null while the match goes on. Whoever asks for what is not allowed has lost.</param>
-    public static Verdict Judge(DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string sender, string hash, BoardMove? move, out string? winner)
+    public static Verdict Judge(
+        DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string sender, string hash, BoardMove? move, out string? winner)
     {
         winner = null;
         if (record.TryGetValue(hash, out var known)) return known.Move == move ? Verdict.Known : Verdict.Refused;
@@ -26,15 +27,18 @@ public static class OlderReferee
 
     /// <summary>Whose turn it is, and until when; nobody's after the end.</summary>
     /// <param name="upSince">Since when players could reach the cloud without a break.</param>
-    public static (string? Player, DateTime End) FindTurn(DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince = default)
+    public static (string? Player, DateTime End) FindTurn(
+        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince = default)
     {
         var clock = new DuelClock(terms.TurnSeconds, started);
-        var board = Replay(terms, record, (before, after, at) => clock.OnAction(at, CountMoved(before, after), goesOn: before.ActivePlayedId == after.ActivePlayedId));
+        var board = Replay(
+            terms, record, (before, after, at) => clock.OnAction(at, CountMoved(before, after), goesOn: before.ActivePlayedId == after.ActivePlayedId));
         clock.BeginTurnAnew(upSince);
         return (board.Winner == null ? board.State.ActivePlayedId : null, clock.TurnEnd);
     }
 
-    private static OlderDuelBoard Replay(DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, Action<BoardState, BoardState, DateTime>? follow = null)
+    private static OlderDuelBoard Replay(
+        DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, Action<BoardState, BoardState, DateTime>? follow = null)
     {
         var board = new OlderDuelBoard(terms);
         while (record.TryGetValue(board.State.GetHash(), out var next))
@@ -46,5 +50,6 @@ public static class OlderReferee
         return board;
     }
 
-    private static int CountMoved(BoardState before, BoardState after) => before.ToCounts().Zip(after.ToCounts(), static (one, other) => Math.Max(0, one - other)).Sum();
+    private static int CountMoved(BoardState before, BoardState after) =>
+        before.ToCounts().Zip(after.ToCounts(), static (one, other) => Math.Max(0, one - other)).Sum();
 }

@@ -42,13 +42,16 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     /// <summary>The text before the newest. One that was written but never swapped in is newer than the backup.</summary>
     public StoredText ReadBackup()
     {
-        lock (_access) return (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text ? new(StoredState.Restored, text) : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
+        lock (_access) return (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text
+            ? new(StoredState.Restored, text)
+            : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
     }
 
     /// <summary>For whoever finds that the text makes no sense after all: the one before it. The next write keeps the refused file aside.</summary>
     public StoredText Refuse()
     {
-        (_isRefused, _isKnownSound) = (true, false);
+        _isRefused = true;
+        _isKnownSound = false;
         return ReadBackup();
     }
 
@@ -86,7 +89,8 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
             _disk.Swap(_fresh, Path, BackupPath);
             return true;
         });
-        (_isKnownSound, _isRefused) = (true, false);
+        _isKnownSound = true;
+        _isRefused = false;
     }
 
     /// <summary>A damaged file must not become the backup, which may be the last good one.</summary>

@@ -3,7 +3,12 @@ namespace Varnolo.Core.Services;
 /// <summary>The outcome of something that can fail: a value, or the reason why there is none.</summary>
 public class Result<T>
 {
-    protected Result(T? data, bool isSuccess, string error) => (Data, IsSuccess, Error) = (data, isSuccess, error);
+    protected Result(T? data, bool isSuccess, string error)
+    {
+        Data = data;
+        IsSuccess = isSuccess;
+        Error = error;
+    }
 
     public T? Data { get; }
     public bool IsSuccess { get; }

@@ -34,5 +34,6 @@ public sealed class GameClock : TimeProvider
 
     public override long GetTimestamp() => Source.GetTimestamp();
 
-    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) => Source.CreateTimer(callback, state, dueTime, period);
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
+        Source.CreateTimer(callback, state, dueTime, period);
 }

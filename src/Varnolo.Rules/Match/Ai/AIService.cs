@@ -73,7 +73,9 @@ public sealed partial class AIService() : BaseService(autoInitialize: false), IA
     {
         Leave();
         if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.GameMode is not (GameModeType.PvE or GameModeType.Bot)) return;
-        (_matchParameters, _currentPlayerId, _isPlaying) = (parameters, parameters.OpponentId, true);
+        _matchParameters = parameters;
+        _currentPlayerId = parameters.OpponentId;
+        _isPlaying = true;
         VarnoloCoreService.RegisterMoveListener(this);
         Hooks.OnUpdate += Update;
     }
@@ -136,7 +138,9 @@ public sealed partial class AIService() : BaseService(autoInitialize: false), IA
             : [(RoundModifierType.AI, _matchParameters.OpponentId)];
         foreach (var (name, player) in sides)
         {
-            if (player != null && MatchOperations.TryGetRoundModifier(name, VarnoloCoreService.LastGameMatchData, round, out var modifier) && modifier.ModifierConfig is AIConfig config)
+            if (player != null
+                && MatchOperations.TryGetRoundModifier(name, VarnoloCoreService.LastGameMatchData, round, out var modifier)
+                && modifier.ModifierConfig is AIConfig config)
             {
                 _aiConfig[player] = config;
                 if (config.SkillFilter is { } skill) skill.ImprovedAIBoostFiltering = !UseLegacyAI;
@@ -167,7 +171,8 @@ public sealed partial class AIService() : BaseService(autoInitialize: false), IA
         var movesOn = shown.MoveType == MoveType.ExtraMove;
         _turn = new(VarnoloCoreService, InputController, player, thinking, ranker.GetRankedMoves(board, thinking, includeBoostMoves: false),
             moves => IsBotMatch ? 0 : Math.Min(longest, movesOn ? NextMoveSeconds : PlanPause(moves, config)),
-            moves => boost ?? FilteredMoveSelector.SelectMove(new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
+            moves => boost ?? FilteredMoveSelector.SelectMove(
+                new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
     }
 
     private static Move? FindBoost(MatchData match, BoardStateData board, string player, BotProfile profile, AIConfig config)
@@ -175,16 +180,20 @@ public sealed partial class AIService() : BaseService(autoInitialize: false), IA
         Span<int> counts = stackalloc int[BoardStateData.SlotCount];
         for (var slot = 0; slot < counts.Length; slot++) counts[slot] = board.Slots[slot].StoneCount;
         var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(player, match.MatchParameters));
-        return BoostTactics.TryChoose(counts, firstPit, UsableBoost.Find(match, player), profile.Heuristics.BoostWeight, config.SkillFilter?.LeastBoostGain ?? 0, out var boost, out var target)
+        return BoostTactics.TryChoose(
+                counts, firstPit, UsableBoost.Find(match, player), profile.Heuristics.BoostWeight, config.SkillFilter?.LeastBoostGain ?? 0, out var boost,
+                out var target)
             ? new(MoveType.Boost, BoostMoves.Create(boost.Type, player, target, match.MatchParameters)!)
             : null;
     }
 
     private static bool IsOpening(MatchData match, string player) => match.TryGetLastRound(out var round)
-        && round.Turns.SelectMany(static turn => turn.Moves).Count(move => move.MovePlayed.MoveData is SowMoveData sow && sow.PlayerId == player) < LegacySkillFilterData.OpeningMoves;
+        && round.Turns.SelectMany(static turn => turn.Moves)
+            .Count(move => move.MovePlayed.MoveData is SowMoveData sow && sow.PlayerId == player) < LegacySkillFilterData.OpeningMoves;
 
     /// <summary>A move must be made before the turn's time is over.</summary>
-    private float GetLongestWait(AIConfig config) => IsBotMatch || !VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)
+    private float GetLongestWait(AIConfig config) => IsBotMatch
+            || !VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)
         ? config.MaximumWaitSeconds
         : Math.Min(config.MaximumWaitSeconds, VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
 
@@ -192,7 +201,8 @@ public sealed partial class AIService() : BaseService(autoInitialize: false), IA
     private static float PlanPause(IReadOnlyList<RankedMove> moves, AIConfig config)
     {
         var ease = moves.Count < 2 ? 1 : Math.Clamp((moves[0].HeuristicScore - moves[1].HeuristicScore) / ClearLead, 0, 1);
-        return config.MinimumWaitSeconds + Math.Max(0, config.MaximumWaitSeconds - config.MinimumWaitSeconds) * (1 - ease) * (float)(.5 + .5 * ThreadSafeRandom.NextDouble());
+        return config.MinimumWaitSeconds
+            + Math.Max(0, config.MaximumWaitSeconds - config.MinimumWaitSeconds) * (1 - ease) * (float)(.5 + .5 * ThreadSafeRandom.NextDouble());
     }
 
     private bool Announce(BoostMoveData boost)

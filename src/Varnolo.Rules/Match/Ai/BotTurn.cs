@@ -34,8 +34,14 @@ internal sealed class BotTurn
     public BotTurn(IVarnoloCoreService core, IInputController hand, string player, AICalculationManager thinking, Task<List<RankedMove>> search,
         Func<IReadOnlyList<RankedMove>, float> planPause, Func<IReadOnlyList<RankedMove>, Move?> choose, Func<BoostMoveData, bool> announce)
     {
-        (_core, _hand, Player, _thinking, _search, _planPause) = (core, hand, player, thinking, search, planPause);
-        (_choose, _announce) = (choose, announce);
+        _core = core;
+        _hand = hand;
+        Player = player;
+        _thinking = thinking;
+        _search = search;
+        _planPause = planPause;
+        _choose = choose;
+        _announce = announce;
     }
 
     public string Player { get; }
@@ -56,7 +62,8 @@ internal sealed class BotTurn
             _choice = Choose();
             if (_choice?.MoveData is BoostMoveData boost && _announce(boost))
             {
-                (_pause, _waited) = (AnnouncementSeconds, 0);
+                _pause = AnnouncementSeconds;
+                _waited = 0;
                 return false;
             }
         }

@@ -15,7 +15,8 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
     {
         var count = _slots[moveIndex];
         if (count == 0) return 0;
-        var (store, end) = (_slots[Store], (moveIndex + count) % BoardStateData.SlotCount);
+        var store = _slots[Store];
+        var end = (moveIndex + count) % BoardStateData.SlotCount;
         if (end > Store) return store + 1;
         if (end == Store) return store + (level > 1 ? 3 : 1);
         var opposite = _slots[Last - 1 - end];
@@ -32,9 +33,14 @@ public static class HintScore
     /// <summary>Among equals the one nearest to the store.</summary>
     public static int ScoreMoves(HintTableState state, int level)
     {
-        var (best, pit) = (0, -1);
+        var best = 0;
+        var pit = -1;
         for (var i = BoardStateData.PlayerStore - 1; i >= 0; i--)
-            if (state.ScoreMove(i, level) is var score && score > best) (best, pit) = (score, i);
+            if (state.ScoreMove(i, level) is var score && score > best)
+            {
+                best = score;
+                pit = i;
+            }
         return pit;
     }
 }

@@ -36,7 +36,12 @@ public sealed record DuelAction
     /// <param name="player">Who sits at the board and made the move.</param>
     public static DuelAction? Of(Move move, string player) => move.MoveData switch
     {
-        SowMoveData sow when move.MoveType == MoveType.Sow && sow.PlayerId == player => new() { Kind = DuelActionKind.Sow, Player = player, Slot = sow.SlotIndex },
+        SowMoveData sow when move.MoveType == MoveType.Sow && sow.PlayerId == player => new()
+        {
+            Kind = DuelActionKind.Sow,
+            Player = player,
+            Slot = sow.SlotIndex,
+        },
         BoostMoveData boost when move.MoveType == MoveType.Boost && boost.PlayerId == player =>
             new() { Kind = DuelActionKind.Boost, Player = player, Slot = boost.TargetSlot, Boost = boost.BoostType },
         _ => null,
@@ -51,7 +56,8 @@ public sealed record DuelAction
         {
             DuelActionKind.Sow => new(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = slot }),
             DuelActionKind.Boost when BoostMoves.Create(Boost, Player, slot, seat) is { } boost => new(MoveType.Boost, boost),
-            DuelActionKind.Left => new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = ByReferee }),
+            DuelActionKind.Left => new(
+                MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = ByReferee }),
             _ => null,
         };
     }

@@ -29,6 +29,10 @@ public sealed class DuelClock(float turnSeconds, DateTime start)
     /// <summary>Nobody could play before that moment, so the running turn begins anew.</summary>
     public void BeginTurnAnew(DateTime at)
     {
-        if (at > _shown) (_shown, _left) = (at, turnSeconds);
+        if (at > _shown)
+        {
+            _shown = at;
+            _left = turnSeconds;
+        }
     }
 }

@@ -55,7 +55,13 @@ public sealed record DuelTerms
             OpponentMatchInventory = Carry(isFirst ? Boosts2 : Boosts1),
             RoundParameters = [new() { BoardLayout = Lay(Board), TargetScore = TargetScore }],
             DrawAddStonesLayout = Lay(AfterDraw),
-            MatchModifiers = [new ExtraMoveModifier(), new CaptureModifier(), new BoostModifier(), new TimedModeModifier(TurnSeconds, DuelClock.ExtensionSeconds)],
+            MatchModifiers =
+            [
+                new ExtraMoveModifier(),
+                new CaptureModifier(),
+                new BoostModifier(),
+                new TimedModeModifier(TurnSeconds, DuelClock.ExtensionSeconds),
+            ],
             Metadata = new PvPMatchMetadata(),
         };
 
@@ -70,7 +76,8 @@ public sealed record DuelTerms
         int[] pits = [4, 4, 4, 4, 4, 4];
         for (var moved = 0; moved < 3; moved++)
         {
-            var (from, to) = (random.Next(6), random.Next(6));
+            var from = random.Next(6);
+            var to = random.Next(6);
             if (pits[from] > 2) (pits[from], pits[to]) = from == to ? (pits[from], pits[to]) : (pits[from] - 1, pits[to] + 1);
         }
         return [.. pits, 0, .. pits, 0];

@@ -44,7 +44,9 @@ public sealed class LeagueTable
     }
 
     public static LeagueTable Read(string json) =>
-        JsonConvert.DeserializeObject<Rows>(json) is { Leagues: { } leagues, Differences: { } differences } ? new(leagues, differences) : throw new ArgumentException("There are no leagues");
+        JsonConvert.DeserializeObject<Rows>(json) is { Leagues: { } leagues, Differences: { } differences }
+            ? new(leagues, differences)
+            : throw new ArgumentException("There are no leagues");
 
     /// <summary>From the lowest to the highest.</summary>
     public IReadOnlyList<LeagueStep> Steps => _steps;
@@ -56,7 +58,8 @@ public sealed class LeagueTable
     public int GetChange(bool isWin, int trophies, int opponentTrophies)
     {
         var step = Find(trophies);
-        var difference = Math.Clamp(step.League - Find(opponentTrophies).League, _differences[0].LeagueTrophiesDifference, _differences[^1].LeagueTrophiesDifference);
+        var difference = Math.Clamp(
+            step.League - Find(opponentTrophies).League, _differences[0].LeagueTrophiesDifference, _differences[^1].LeagueTrophiesDifference);
         var row = _differences[difference - _differences[0].LeagueTrophiesDifference];
         return isWin ? row.TrophiesOnWin + step.WinTrophyModifier : row.TrophiesOnLoss + step.LossTrophyModifier;
     }

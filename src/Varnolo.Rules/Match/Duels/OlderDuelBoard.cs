@@ -14,7 +14,11 @@ public sealed class OlderDuelBoard
     public OlderDuelBoard(DuelTerms terms)
     {
         _target = terms.TargetScore;
-        _held = [.. PowerupRule.FromTerms(terms.Boosts1).Select(id => (terms.Player1, id)), .. PowerupRule.FromTerms(terms.Boosts2).Select(id => (terms.Player2, id))];
+        _held =
+        [
+            .. PowerupRule.FromTerms(terms.Boosts1).Select(id => (terms.Player1, id)),
+            .. PowerupRule.FromTerms(terms.Boosts2).Select(id => (terms.Player2, id)),
+        ];
         _rules = new() { IsHeld = (player, powerup) => _held.Contains((player, powerup)) };
         _rules.Configure(new() { Player1Id = terms.Player1, Player2Id = terms.Player2 });
         State = new(terms.StartingPlayer, Lay(terms.Board[..BoardState.Side]), Lay(terms.Board[BoardState.Side..]), 0);

@@ -23,7 +23,11 @@ internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
     }
 
     /// <summary>Somebody made a move, or nobody is busy: the waiting starts anew.</summary>
-    public void Restart() => (_time, _timeoutLogged) = (0, false);
+    public void Restart()
+    {
+        _time = 0;
+        _timeoutLogged = false;
+    }
 
     /// <summary>For every frame in which somebody is busy.</summary>
     public void Update(float seconds)

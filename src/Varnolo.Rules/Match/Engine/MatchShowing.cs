@@ -33,5 +33,7 @@ public static class MatchShowing
 
     /// <summary>The speeds at which stones move in this match; without any of its own, the usual ones.</summary>
     public static StoneSpeedConfig GetStoneSpeed(this IVarnoloCoreService? coreService) =>
-        coreService?.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed) == true ? speed.Config : StoneSpeedConfig.Default;
+        coreService?.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed) == true
+            ? speed.Config
+            : StoneSpeedConfig.Default;
 }

@@ -79,7 +79,8 @@ public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServic
         };
         MatchStateService.OnRoundPhaseChanged += (previous, current) =>
         {
-            if (!_isCorrecting) _phaseListeners.Tell((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
+            if (!_isCorrecting)
+                _phaseListeners.Tell((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
         };
     }
 
@@ -152,7 +153,8 @@ public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServic
         var match = LastGameMatchData!;
         if (match.IsMatchCompleted() && match.TryGetLastScoringMove(out var end)) _pendingMoves.Enqueue(end);
         else if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board))
-            _pendingMoves.Enqueue(ProcessedMove.BySystem(MoveType.ContinueMove, new ContinueMoveData { TurnPlayerId = turn.TurnPlayerId, IsCorrection = true }, board));
+            _pendingMoves.Enqueue(ProcessedMove.BySystem(
+                MoveType.ContinueMove, new ContinueMoveData { TurnPlayerId = turn.TurnPlayerId, IsCorrection = true }, board));
     }
 
     public bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters) =>
@@ -208,7 +210,8 @@ public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServic
     // Whoever follows the old match must see it end, or they would follow two.
     private void CloseRunningMatch()
     {
-        if (LastGameMatchData is { } match && !match.IsMatchCompleted()) MatchStateService.TryAbortMatch(match.MatchParameters.PlayerId, "Another match started");
+        if (LastGameMatchData is { } match && !match.IsMatchCompleted())
+            MatchStateService.TryAbortMatch(match.MatchParameters.PlayerId, "Another match started");
         if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
         Stop();
     }

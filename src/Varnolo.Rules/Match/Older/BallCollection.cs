@@ -5,7 +5,11 @@ public readonly record struct BallCollection
 {
     public const string Pebble = "Pebble";
 
-    public BallCollection(string? stoneName, int count) => (StoneName, Count) = (string.IsNullOrEmpty(stoneName) ? Pebble : stoneName, count);
+    public BallCollection(string? stoneName, int count)
+    {
+        StoneName = string.IsNullOrEmpty(stoneName) ? Pebble : stoneName;
+        Count = count;
+    }
 
     public string StoneName { get; }
     public int Count { get; }

@@ -26,7 +26,8 @@ public readonly record struct BoardMove(string? PlayerId, int SlotIndex, string?
         try
         {
             var read = JObject.Parse(text);
-            if (read[nameof(SlotIndex)] is not { Type: JTokenType.Integer } slot || read[nameof(PlayerId)] is not { Type: JTokenType.String } player) return false;
+            if (read[nameof(SlotIndex)] is not { Type: JTokenType.Integer } slot || read[nameof(PlayerId)] is not { Type: JTokenType.String } player)
+                return false;
             move = new((string?)player, (int)slot, read[nameof(PowerupId)] is { Type: JTokenType.String } powerup ? (string?)powerup : null);
             return true;
         }

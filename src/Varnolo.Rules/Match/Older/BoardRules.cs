@@ -67,7 +67,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     /// <summary>A move with all that follows from it; nothing when it changes nothing.</summary>
     public List<BoardStep> Play(BoardState state, BoardMove move)
     {
-        var (side, start) = (SideOf(move.PlayerId), move.GetInitiatingSlot(MatchConfig));
+        var side = SideOf(move.PlayerId);
+        var start = move.GetInitiatingSlot(MatchConfig);
         return move.IsSow ? Sow(state, move.PlayerId, side, start) : UsePowerup(state, move.PowerupId, side, start);
     }
 
@@ -79,13 +80,17 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         var slots = state.ToSlots();
         for (var slot = 0; slot < slots.Length; slot++)
             if (stones[slot] > 0) slots[slot] = slots[slot].Plus(new(new BallCollection(names[slot / BoardState.Side], stones[slot])));
-        return new(BoardStepKind.Stones, state.With(slots), [.. stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count)).Where(static way => way.Count > 0)]);
+        return new(
+            BoardStepKind.Stones,
+            state.With(slots),
+            [.. stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count)).Where(static way => way.Count > 0)]);
     }
 
     /// <summary>After a tie, pits that face each other get the same: none, one or two stones. The board itself draws, so that everybody draws alike.</summary>
     public static int[] DrawTieStones(BoardState state)
     {
-        var (digits, stones) = (state.GetHash(), new int[BoardState.SlotCount]);
+        var digits = state.GetHash();
+        var stones = new int[BoardState.SlotCount];
         for (var pit = 0; pit < BoardState.Pits; pit++) stones[pit] = stones[BoardRing.Facing(pit)] = Convert.ToInt32(digits.Substring(4 * pit, 4), 16) % 3;
         return stones;
     }
@@ -94,7 +99,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
 
     private List<BoardStep> Sow(BoardState state, string? player, int side, int start)
     {
-        var (slots, position) = (state.ToSlots(), start);
+        var slots = state.ToSlots();
+        var position = start;
         var sown = slots[start].BallCollections ?? [];
         slots[start] = default;
         List<Transfer> ways = [];
@@ -119,7 +125,9 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     private static BoardStep? TryCapture(BoardState state, int side, int end)
     {
         if (!BoardRing.Captures(state.ToCounts(), side, end)) return null;
-        var (facing, store, slots) = (BoardRing.Facing(end), BoardRing.StoreOf(side), state.ToSlots());
+        var facing = BoardRing.Facing(end);
+        var store = BoardRing.StoreOf(side);
+        var slots = state.ToSlots();
         Transfer[] ways = [new(end, store, slots[end].GetBallCount()), new(facing, store, slots[facing].GetBallCount())];
         slots[store] = slots[end].Plus(slots[facing].Plus(slots[store]));
         slots[end] = slots[facing] = default;
@@ -128,7 +136,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
 
     private List<BoardStep> UsePowerup(BoardState state, string? id, int side, int slot)
     {
-        if (PowerupRule.Find(id) is not { } powerup || FindTerms(powerup.Id) is not { } terms || !CanUse(state.ToCounts(), powerup, terms.Cost, side, slot)) return [];
+        if (PowerupRule.Find(id) is not { } powerup || FindTerms(powerup.Id) is not { } terms || !CanUse(state.ToCounts(), powerup, terms.Cost, side, slot))
+            return [];
         var payment = Move(BoardStepKind.Payment, state, terms.Cost > 0 ? [new(BoardRing.StoreOf(side), Transfer.Nowhere, terms.Cost)] : [], slot);
         var ways = powerup.Act(payment.State.ToCounts(), side, slot);
         if (powerup.IsPerk) ways = [.. ways.Select(way => way with { Count = Math.Min(terms.Count, state[slot].GetBallCount()) })];

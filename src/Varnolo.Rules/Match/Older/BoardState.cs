@@ -23,7 +23,8 @@ public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, Boa
 /// </summary>
 /// <param name="StateUpdateCounter">The number of changes since the start.</param>
 /// <param name="ActivePlayedId">Whose turn it is.</param>
-public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlayerSlots Player1Slots, BoardStatePlayerSlots Player2Slots, int StateUpdateCounter) : IBoardState
+public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlayerSlots Player1Slots, BoardStatePlayerSlots Player2Slots, int StateUpdateCounter)
+    : IBoardState
 {
     public const int Pits = 6, Side = Pits + 1, SlotCount = 2 * Side;
 
@@ -64,6 +65,7 @@ public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlaye
     {
         return $"Hash: {GetHash()}\nStateUpdateCounter: {StateUpdateCounter}\nActivePlayer: {ActivePlayedId}\nPlayer1\n{Describe(Player1Slots)}\nPlayer2\n{Describe(Player2Slots)}";
 
-        static string Describe(BoardStatePlayerSlots side) => $"{string.Concat((side.Slots ?? []).Select(static slot => $"{slot.GetBallCount()}, "))}Store: {side.Store.GetBallCount()}";
+        static string Describe(BoardStatePlayerSlots side) =>
+            $"{string.Concat((side.Slots ?? []).Select(static slot => $"{slot.GetBallCount()}, "))}Store: {side.Store.GetBallCount()}";
     }
 }

@@ -22,7 +22,8 @@ public readonly record struct BoardVerdict(int? Winner, VictoryType Type)
 
     internal static BoardVerdict? Judge(int[] stones, int target, int difference = 0)
     {
-        var (one, two) = (stones[BoardRing.StoreOf(0)], stones[BoardRing.StoreOf(1)]);
+        var one = stones[BoardRing.StoreOf(0)];
+        var two = stones[BoardRing.StoreOf(1)];
         VictoryType? type =
             target > 0 && Math.Max(one, two) >= target ? VictoryType.TargetReached
             : difference > 0 && Math.Abs(one - two) >= difference ? VictoryType.Difference

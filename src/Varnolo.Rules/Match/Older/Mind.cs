@@ -33,13 +33,16 @@ public sealed class Mind
     public Mind(int searchDepth, MindWeights weights, bool cullSkippedCapturesAndFreeMoves = true)
     {
         if (searchDepth < 1) Log.Warning($"[Mind] Impossibly shallow mind (depth:{searchDepth}) constructed, reverting to depth of 1");
-        (_searchDepth, _weights, _cullSkippedCapturesAndFreeMoves) = (Math.Max(1, searchDepth), weights, cullSkippedCapturesAndFreeMoves);
+        _searchDepth = Math.Max(1, searchDepth);
+        _weights = weights;
+        _cullSkippedCapturesAndFreeMoves = cullSkippedCapturesAndFreeMoves;
     }
 
     /// <summary>Searches on a thread of its own. Until it has begun, there is no asking for another one.</summary>
     public Task<List<MindBoard>> GetBestMindBoards(MindBoard root, CancellationToken cancellation = default)
     {
-        if (Interlocked.Exchange(ref _computing, 1) == 1) return Task.FromException<List<MindBoard>>(new InvalidOperationException("Mind is already busy computing."));
+        if (Interlocked.Exchange(ref _computing, 1) == 1)
+            return Task.FromException<List<MindBoard>>(new InvalidOperationException("Mind is already busy computing."));
         return Task.Run(() =>
         {
             _computing = 0;
@@ -84,7 +87,8 @@ public sealed class Mind
             (child.HasAny(Tag.NextTurn) || child.IsOver ? finished : pending).Add(child);
         }
         // Who can capture or win another move does not think of the rest.
-        if (board.HasChildWithFreeOrCaptureMove && _cullSkippedCapturesAndFreeMoves) finished.RemoveAll(static child => !child.IsOver && !child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule));
+        if (board.HasChildWithFreeOrCaptureMove && _cullSkippedCapturesAndFreeMoves)
+            finished.RemoveAll(static child => !child.IsOver && !child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule));
         foreach (var child in pending) finished.AddRange(Expand(child, isMaximizing, cancellation));
         // Of boards with equal scores, the last one found comes first for the side that is to gain.
         if (isMaximizing) finished.Reverse();

@@ -41,7 +41,12 @@ public sealed class MindBoard : ICandidateTurn
     private bool _hasUsedBoost, _hasUsedPerk;
     private int _sowsThisTurn;
 
-    private MindBoard(MindRules rules, int[] stones, int mind) => (_rules, Stones, MindPlayer) = (rules, stones, mind);
+    private MindBoard(MindRules rules, int[] stones, int mind)
+    {
+        _rules = rules;
+        Stones = stones;
+        MindPlayer = mind;
+    }
 
     /// <summary>Null for the board that a search begins with.</summary>
     public MindBoard? Parent { get; private init; }
@@ -129,7 +134,8 @@ public sealed class MindBoard : ICandidateTurn
 
     private void Sow(int pit)
     {
-        var (end, stones) = (pit, Stones[pit]);
+        var end = pit;
+        var stones = Stones[pit];
         Stones[pit] = 0;
         for (; stones > 0; stones--) Stones[end = BoardRing.Next(end, ActivePlayer)]++;
         _sowsThisTurn++;
@@ -148,17 +154,30 @@ public sealed class MindBoard : ICandidateTurn
     {
         var terms = Array.Find(_rules.Powerups, other => other.Rule == powerup);
         Stones[BoardRing.StoreOf(ActivePlayer)] -= terms.Cost;
-        var (ways, changed) = (powerup.Act(Stones, ActivePlayer, slot), 0);
+        var ways = powerup.Act(Stones, ActivePlayer, slot);
+        var changed = 0;
         foreach (var way in ways)
         {
             var count = powerup.IsPerk ? Math.Min(terms.Count, Stones[way.From]) : way.Count;
-            if (way.From != Transfer.Nowhere) (Stones[way.From], changed) = (Stones[way.From] - count, changed | 1 << way.From);
-            if (way.To != Transfer.Nowhere) (Stones[way.To], changed) = (Stones[way.To] + count, changed | 1 << way.To);
+            if (way.From != Transfer.Nowhere)
+            {
+                Stones[way.From] -= count;
+                changed = changed | 1 << way.From;
+            }
+            if (way.To != Transfer.Nowhere)
+            {
+                Stones[way.To] += count;
+                changed = changed | 1 << way.To;
+            }
         }
         Tags = Tag.Powerup;
         _validSlots = slot / BoardState.Side == ActivePlayer ? changed : -1;
         if (powerup.IsPerk) _hasUsedPerk = true;
-        else (_hasUsedBoost, BoostsUsed) = (true, BoostsUsed + 1);
+        else
+        {
+            _hasUsedBoost = true;
+            BoostsUsed++;
+        }
     }
 
     private void Judge()

@@ -13,7 +13,8 @@ public sealed class Listen<T>(string defaultListenMethod) where T : class
 
     public void RemoveListener(T listener) => _listeners.Remove(listener);
 
-    public void TriggerListeners() => _listeners.Tell(_method, static (listener, method) => method?.Invoke(listener, BindingFlags.DoNotWrapExceptions, null, null, null));
+    public void TriggerListeners() =>
+        _listeners.Tell(_method, static (listener, method) => method?.Invoke(listener, BindingFlags.DoNotWrapExceptions, null, null, null));
 }
 
 /// <summary>The name of a set of events that has none.</summary>

@@ -30,7 +30,8 @@ internal sealed partial class ForfeitGameDisplay : PopupDisplay
 
     public Stagenode Build() => this.Bind(new PopupFrame(Phrases.ButtonGiveUp)
     {
-        Body = [new Paragraph(Phrases.PauseMatch)], Second = new SideButton(Phrases.PauseQuit, OnTapForfeit), Main = new MainButton(Phrases.PausePlayOn, OnTapClose),
+        Body = [new Paragraph(Phrases.PauseMatch)], Second = new SideButton(Phrases.PauseQuit, OnTapForfeit),
+        Main = new MainButton(Phrases.PausePlayOn, OnTapClose),
     });
 
     public void OnTapForfeit()

@@ -16,7 +16,8 @@ internal sealed class TutorialPopupDisplay : PopupDisplay
 
     public TutorialPopupDisplay(TutorialManager tutorials, IBoardRulesSlidesConfigDataProvider slides)
     {
-        (_tutorials, _slides) = (tutorials, slides);
+        _tutorials = tutorials;
+        _slides = slides;
         _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck], Main = new MainButton(Phrases.ButtonPlay, OnTapTry), Close = Close };
         _deck.Shown = index => _frame.Headline = FindSlide(_tutorials.Tutorials[index])?.Header?.ToUpper() ?? Phrases.SettingsHowToPlay;
     }
@@ -37,7 +38,9 @@ internal sealed class TutorialPopupDisplay : PopupDisplay
     }
 
     private TutorialSlide? FindSlide(BoardTutorial tutorial) =>
-        _slides.GetSlides(tutorial.Key, out var deck) && deck.Slides.MinBy(static slide => slide.Order) is { } slide ? new(slide.Board, CombinedText.FromTable(slide.Header), CombinedText.FromTable(slide.Body)) : null;
+        _slides.GetSlides(tutorial.Key, out var deck) && deck.Slides.MinBy(static slide => slide.Order) is { } slide
+            ? new(slide.Board, CombinedText.FromTable(slide.Header), CombinedText.FromTable(slide.Body))
+            : null;
 }
 
 /// <summary>Opens that popup. It is there as soon as there is something in it.</summary>

@@ -9,7 +9,8 @@ public static class FirebaseExtensions
     public static Promise Set(this TreeNode reference, object? value) => TreePromises.Set(reference, value);
 
     /// <summary>Sets the named children and leaves the others.</summary>
-    public static Promise Update(this TreeNode reference, IReadOnlyDictionary<string, object?> values) => reference.Tree.Update(reference.Path, values).ToPromise();
+    public static Promise Update(this TreeNode reference, IReadOnlyDictionary<string, object?> values) =>
+        reference.Tree.Update(reference.Path, values).ToPromise();
 
     public static Promise Remove(this TreeNode reference) => TreePromises.Remove(reference);
 

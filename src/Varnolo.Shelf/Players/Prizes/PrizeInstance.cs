@@ -45,7 +45,8 @@ public sealed record PrizeInstance(
             _ => null,
         };
         if (prize == null) return null;
-        (prize.Unique, prize.UniqueId) = (Unique, UniqueId);
+        prize.Unique = Unique;
+        prize.UniqueId = UniqueId;
         prize.SetSource(PrizeSource ?? "", PrizeSourceName);
         return prize;
     }

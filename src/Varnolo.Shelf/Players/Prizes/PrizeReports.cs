@@ -13,7 +13,8 @@ public static class PrizeReports
         public void LogChestRewardCollect(string? chestId, string? chestType, IReadOnlyList<Prize> prizes, PlayerProfile player)
         {
             var boosters = new OrderedDictionary<string, int>();
-            var (perkShards, stoneShards) = (0, 0);
+            var perkShards = 0;
+            var stoneShards = 0;
             foreach (var (_, ware, amount) in prizes.Where(static prize => prize.PrizeType == Prize.Type.MultiWare).Select(static prize => prize.MultiWare))
             {
                 if (ware?.GetContent<Powerup>() is { IsBoost: true } boost) boosters[boost.ID] = amount;

@@ -14,7 +14,8 @@ public abstract partial class ChestMapNodeDisplay : MapNodeDisplay, GachaManager
     public void SetChestDisplayGraphic(string graphicsObject)
     {
         foreach (var page in new[] { Locked, Unlocked, Completed })
-            foreach (var chest in page.Node.AllBelow<ChestDisplay>(onlyActive: false)) chest.DisplayChest(graphicsObject, isOpen: page == Completed, showsInfo: true);
+            foreach (var chest in page.Node.AllBelow<ChestDisplay>(onlyActive: false))
+                chest.DisplayChest(graphicsObject, isOpen: page == Completed, showsInfo: true);
     }
 
     /// <summary>The node changes behind the chest that is opened next.</summary>

@@ -33,7 +33,12 @@ public sealed class DataFoundPopupDisplay : PopupDisplay
             Body =
             [
                 new Paragraph(Phrases.DataFoundText),
-                new("Preview", Rect.Around(0, 0, PopupFrame.Room, 320)) { new Picture(SlabArt.Socket), _loadingEffect, new Stagenode("Picture") { _previewImage, _motion }.Fill(16) },
+                new("Preview", Rect.Around(0, 0, PopupFrame.Room, 320))
+                {
+                    new Picture(SlabArt.Socket),
+                    _loadingEffect,
+                    new Stagenode("Picture") { _previewImage, _motion }.Fill(16),
+                },
             ],
             Second = new SideButton(Phrases.DataFoundOlder, OnTapLoadOld),
             Main = new MainButton(Phrases.DataFoundNewer, OnTapKeepNew),
@@ -45,7 +50,8 @@ public sealed class DataFoundPopupDisplay : PopupDisplay
     /// <param name="url">Of a picture of the older progress.</param>
     public void Show(string url, Action loadOld, Action keepNew)
     {
-        (_loadOldAction, _keepNewAction) = (loadOld, keepNew);
+        _loadOldAction = loadOld;
+        _keepNewAction = keepNew;
         LoadImage(url);
         Display();
     }
@@ -80,7 +86,10 @@ public sealed class DataFoundPopupDisplay : PopupDisplay
     private async Task LoadPreview(string url)
     {
         var image = SKImage.FromEncodedData(await WebRequests.Download(url)) ?? throw new FormatException("That is no picture");
-        _previewImage.Sprite = new((canvas, area) => canvas.DrawImage(image, area, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear))) { Size = new(image.Width, image.Height) };
+        _previewImage.Sprite = new((canvas, area) => canvas.DrawImage(image, area, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)))
+        {
+            Size = new(image.Width, image.Height),
+        };
         if (_previewImage.Node.ActiveInTree) _motion.Play(FadeIn);
         else _motion.Pose(FadeIn, atEnd: true);
         _loadingEffect.Active = false;

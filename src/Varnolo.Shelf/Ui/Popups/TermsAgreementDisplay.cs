@@ -26,7 +26,14 @@ public sealed partial class TermsAgreementDisplay : PopupDisplay
     private TermsAgreementDisplay()
     {
         _tabs.Changed = Open;
-        _view = new() { Content = new("Text", Rect.Around(0, 0, PopupFrame.Room, 0)) { new VerticalGroup { Padding = new(Grid.Gap) }, new Stagenode("Words", Rect.Around(0, 0, PopupFrame.Room - 2 * Grid.Gap, 0)) { _content } } };
+        _view = new()
+        {
+            Content = new("Text", Rect.Around(0, 0, PopupFrame.Room, 0))
+            {
+                new VerticalGroup { Padding = new(Grid.Gap) },
+                new Stagenode("Words", Rect.Around(0, 0, PopupFrame.Room - 2 * Grid.Gap, 0)) { _content },
+            },
+        };
     }
 
     /// <summary>The popup in a book of its own; call <see cref="Display(Action)"/> to open it.</summary>

@@ -20,7 +20,8 @@ public sealed class PowerupMultiWareDisplay : Stagelet
     public void Display(MultiWare multiWare)
     {
         Powerup = multiWare.Ware?.GetContent<Powerup>();
-        (PowerupIcon.Sprite, PowerupAmount.Says) = (Powerup?.Image, Numbers.Times(multiWare.Amount));
+        PowerupIcon.Sprite = Powerup?.Image;
+        PowerupAmount.Says = Numbers.Times(multiWare.Amount);
         if (Powerup != null) ColorProfileAssign.AssignAllComponents(ColorProfileParent ?? Node, Powerup.Color);
     }
 }

@@ -13,7 +13,11 @@ public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? 
 
     /// <summary>Reads "InventoryInit=fail".</summary>
     public static LoaderTrouble? Parse(string text) =>
-        text.Split('=') is [var step, var kind] && Enum.TryParse<LoaderStep>(step, ignoreCase: true, out var at) && Enum.TryParse<TroubleKind>(kind, ignoreCase: true, out var what) ? new(at, what) : null;
+        text.Split('=') is [var step, var kind]
+                && Enum.TryParse<LoaderStep>(step, ignoreCase: true, out var at)
+                && Enum.TryParse<TroubleKind>(kind, ignoreCase: true, out var what)
+            ? new(at, what)
+            : null;
 
     internal async Task Meet(LoaderStep step, CancellationToken end)
     {

@@ -14,8 +14,12 @@ public static class LoadingScene
     {
         var picture = new LoadingScreen();
         var backdrop = Ui.Toolkit.Pages.Backdrop.Build();
-        var (update, offline, error) = (new ForceUpdateDisplay(), new NoInitialConnectionDisplay(), new ErrorDisplay());
-        var (updateScreen, offlineScreen, errorScreen) = (Screen(), Screen(), Screen());
+        var update = new ForceUpdateDisplay();
+        var offline = new NoInitialConnectionDisplay();
+        var error = new ErrorDisplay();
+        var updateScreen = Screen();
+        var offlineScreen = Screen();
+        var errorScreen = Screen();
         var prompts = new InitialUIController();
         yield return new Stagenode("Loading")
         {

@@ -14,7 +14,11 @@ public sealed class LoadingScreen : Stagelet
     private const float StoneSize = 104, HopHeight = 64, HopsASecond = .8f;
 
     private readonly Stagenode[] _stones =
-        [.. StoneArt.Glass.Select(static (stone, i) => new Stagenode("Stone", Rect.Around((i - (StoneArt.Glass.Length - 1) / 2f) * StoneSize * 1.2f, 0, StoneSize, StoneSize)) { new Picture(stone) })];
+        [.. StoneArt.Glass.Select(static (stone, i) => new Stagenode(
+            "Stone", Rect.Around((i - (StoneArt.Glass.Length - 1) / 2f) * StoneSize * 1.2f, 0, StoneSize, StoneSize))
+        {
+            new Picture(stone),
+        })];
 
     private readonly ProgressBar _bar = new(Steps) { Text = CombinedText.Empty };
     private readonly LoadingDisplay _display = new();
@@ -28,7 +32,8 @@ public sealed class LoadingScreen : Stagelet
         _ = Task.Run(Translator.Prepare);
         TextLayout.Create("VARNOLO", Words.Bold(Words.Prize));
         using var surface = SKSurface.Create(new SKImageInfo(64, 64));
-        foreach (var sprite in (ReadOnlySpan<Sprite>)[BackdropArt.Dusk, StoneArt.Glass[0], SlabArt.Groove, SlabArt.Slab(Coat.Sun, SlabArt.Pill, 0)]) sprite.PaintOn(surface.Canvas, SKRect.Create(64, 64));
+        foreach (var sprite in (ReadOnlySpan<Sprite>)[BackdropArt.Dusk, StoneArt.Glass[0], SlabArt.Groove, SlabArt.Slab(Coat.Sun, SlabArt.Pill, 0)])
+            sprite.PaintOn(surface.Canvas, SKRect.Create(64, 64));
     });
 
     /// <summary>From 0 to 1.</summary>
@@ -44,7 +49,9 @@ public sealed class LoadingScreen : Stagelet
 
     protected override void Awake()
     {
-        Node.Add(Grid.At("Name", Grid.Margin, 420, 1080 - 2 * Grid.Margin, 200, new Label(CombinedText.Untranslated("VARNOLO"), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink }));
+        Node.Add(Grid.At(
+            "Name", Grid.Margin, 420, 1080 - 2 * Grid.Margin, 200,
+            new Label(CombinedText.Untranslated("VARNOLO"), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink }));
         var stones = Grid.At("Stones", 0, 692, 1080, StoneSize);
         stones.Add(_stones);
         Node.Add(stones);

@@ -12,7 +12,10 @@ sealed class MouthShape(MouthStyle style, Stagenode[] places) : AvatarShape(new(
 
     public override void Paint(SKCanvas canvas, SKPaint paint, Color color)
     {
-        var (left, right, upper, lower) = (Find(0), Find(1), Find(2), Find(3));
+        var left = Find(0);
+        var right = Find(1);
+        var upper = Find(2);
+        var lower = Find(3);
         using var builder = new SKPathBuilder();
         builder.MoveTo(left);
         builder.CubicTo(Control(left, upper), Control(right, upper), right);

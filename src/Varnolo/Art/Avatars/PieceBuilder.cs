@@ -102,7 +102,8 @@ static class PieceBuilder
                     Add(child, joint.Parts, joint.Place);
                     break;
                 case Flushed flush:
-                    var (fixedPoint, movedPoint) = (new Stagenode("Calm"), CreateJoint(node, "Flush", origin, origin));
+                    var fixedPoint = new Stagenode("Calm");
+                    var movedPoint = CreateJoint(node, "Flush", origin, origin);
                     node.Add(fixedPoint);
                     node.Add(new Stagenode("Flush colour") { new AvatarShape(flush.Path, origin) { Color = flush.Ink.Color with { A = 0 }, IsLit = false }, new AlphaFader(movedPoint, fixedPoint) });
                     break;

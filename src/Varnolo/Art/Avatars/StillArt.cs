@@ -135,7 +135,8 @@ public static class StillArt
 
     private static void PaintBoss(SKCanvas canvas, SKRect area, Outfit outfit, AvatarScene scene)
     {
-        var (middle, radius) = (new SKPoint(area.MidX, area.MidY), area.Width / 2);
+        var middle = new SKPoint(area.MidX, area.MidY);
+        var radius = area.Width / 2;
         using var disc = Painters.Rounded(area, radius);
         SlabArt.Paint(canvas, disc, Coat.Opponent, 12);
         var sky = SKRect.Inflate(area, -radius * .11f, -radius * .11f);

@@ -35,12 +35,15 @@ static class Strangers
         for (var i = 0; i < 4; i++) Next(1);
 
         var family = Pick(Families);
-        var (isOld, isDyed, hasBeard) = (Next(8) == 0, Next(12) == 0, suitsBeard && Next(2) == 0);
+        var isOld = Next(8) == 0;
+        var isDyed = Next(12) == 0;
+        var hasBeard = suitsBeard && Next(2) == 0;
         // Nobody dyes a beard.
         var hair = isOld ? 0xE4E2F0 : isDyed && !hasBeard ? Pick([0xF07FB2u, 0xA873F0u, 0x2FA89Cu]) : Pick(family.Hair);
         var clothes = Next(Colours.Length);
         // Two colours that lie apart go together.
-        var (clothesColour, hatColour) = (Colours[clothes], Colours[(clothes + 3 + Next(6)) % Colours.Length]);
+        var clothesColour = Colours[clothes];
+        var hatColour = Colours[(clothes + 3 + Next(6)) % Colours.Length];
         var hasScarf = !suitsBeard && Next(14) == 0;
         var eyes = !suitsBeard && Next(2) == 0 ? "lashes" : Pick(Eyes);
         List<string> pieces = [$"body_{Pick(Bodies)}", $"eyes_{eyes}", $"nose_{Pick(Noses)}", $"mouth_{Pick(Mouths)}", $"clothes_{Pick(Clothes)}"];

@@ -59,7 +59,8 @@ public static class ForestArt
         SKColor wall = new(0xF4, 0xDC, 0xC0), roof = new(0xC8, 0x4E, 0x56), ridge = new(0x8E, 0x30, 0x4A);
         for (var i = 0; i < 3; i++)
         {
-            var (y, half) = (424 - i * 112f, 92 - i * 20f);
+            var y = 424 - i * 112f;
+            var half = 92 - i * 20f;
             canvas.Cut(wall, FormattableString.Invariant($"M{200 - half} {y} V{y - 92} H{200 + half} V{y} Z"), 3);
             Props.Shade(canvas, FormattableString.Invariant($"M{200 + half * .4f} {y} V{y - 92} H{200 + half} V{y} Z"));
             if (i == 0) Props.Door(canvas, 200, y, 50, 62);
@@ -161,7 +162,8 @@ public static class ForestArt
     {
         for (var i = 0; i < count * 2; i++)
         {
-            var (x, wide) = ((i + .3f + .35f * (i % 3)) * area.Width / count / 2, width * (.6f + .3f * (i * 7 % 4)));
+            var x = (i + .3f + .35f * (i % 3)) * area.Width / count / 2;
+            var wide = width * (.6f + .3f * (i * 7 % 4));
             using var mist = Painters.Vertical(new(0, area.Height * .1f, 0, foot), colour.WithAlpha(0), colour);
             using var paint = new SKPaint { IsAntialias = true, Shader = mist };
             canvas.DrawRect(x, 0, wide, foot, paint);

@@ -166,7 +166,8 @@ public static class GardenArt
         builder.AddRect(new(area.Left - 60, area.Top + height + size * .5f, area.Right + 60, area.Bottom + 60));
         for (var i = -1; i <= count; i++)
         {
-            var (x, radius) = (area.Left + (i + shift) * area.Width / count, size * (.72f + .34f * ((i + count) * 5 % count % 3) / 2));
+            var x = area.Left + (i + shift) * area.Width / count;
+            var radius = size * (.72f + .34f * ((i + count) * 5 % count % 3) / 2);
             builder.AddCircle(x, line(x) + size * .5f, radius);
         }
         using var shape = builder.Detach();

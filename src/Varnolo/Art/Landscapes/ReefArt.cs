@@ -104,7 +104,8 @@ public static class ReefArt
     {
         for (var up = 0f; up < height; up += 34)
         {
-            var (size, side) = (1.05f - .6f * up / height, up / 34 % 2 < 1 ? 1 : -1);
+            var size = 1.05f - .6f * up / height;
+            var side = up / 34 % 2 < 1 ? 1 : -1;
             Layers.Put(canvas, x + MathF.Sin(up / 120 + x) * 18, y - up, size, c =>
             {
                 c.Cut(colour, "M0 8 V-44", line: 9);

@@ -37,7 +37,12 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     /// <param name="target">The target's name.</param>
     /// <param name="component">The space of whoever carries it.</param>
-    public Attach(string target, string component) => (HasTarget, Target, TargetAvatarComponent) = (true, target, component);
+    public Attach(string target, string component)
+    {
+        HasTarget = true;
+        Target = target;
+        TargetAvatarComponent = component;
+    }
 
     /// <summary>Whom it follows now.</summary>
     public Stagenode? AttachedTo { get; private set; }
@@ -83,7 +88,15 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
     {
         if (!Housing || Node.Children.FirstOrDefault() is not { } content) return;
         content.SetParent(Node.Parent);
-        var attach = new Attach { Affect = Affect, ScaleOffset = ScaleOffset, Offset = Offset, HasTarget = HasTarget, Target = Target, TargetAvatarComponent = TargetAvatarComponent };
+        var attach = new Attach
+        {
+            Affect = Affect,
+            ScaleOffset = ScaleOffset,
+            Offset = Offset,
+            HasTarget = HasTarget,
+            Target = Target,
+            TargetAvatarComponent = TargetAvatarComponent,
+        };
         content.Add(attach);
         if (AttachedTo is { } followed) attach.AttachTo(followed);
         Node.DestroyNow();
@@ -146,7 +159,8 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     public void CheckAttachmentValidity()
     {
-        if (GetInfluencingAttaches().Skip(1).Contains(this)) throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
+        if (GetInfluencingAttaches().Skip(1).Contains(this))
+            throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
     }
 
     internal void BeginFrame() => SyncedForFrame = false;
@@ -196,7 +210,9 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
     {
         HasTarget = false;
         if (AttachedTo?.Get<Target>() is not { } target) return;
-        (HasTarget, Target, TargetAvatarComponent) = (true, target.Node.Name, target.GetAvatarComponent()?.Space ?? "");
+        HasTarget = true;
+        Target = target.Node.Name;
+        TargetAvatarComponent = target.GetAvatarComponent()?.Space ?? "";
     }
 
     // Bones that follow others are not for authors to move.

@@ -106,7 +106,8 @@ public sealed class AvatarComponentDependencies : RigStagelet
         }
     }
 
-    public void UnpackStagemoldDependency(AvatarComponent template) => SetAsDependency(AvatarPiece.Instantiate(template, DependencyParent, keepWorldPlace: false));
+    public void UnpackStagemoldDependency(AvatarComponent template) =>
+        SetAsDependency(AvatarPiece.Instantiate(template, DependencyParent, keepWorldPlace: false));
 
     public void SetAsDependency(AvatarComponent dependency)
     {

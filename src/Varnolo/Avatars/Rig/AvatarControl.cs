@@ -136,7 +136,8 @@ public sealed class AvatarControl : RigStagelet
             pose = new(occupant.Node);
             DestroyComponent(occupant);
         }
-        var set = GetAvatarComponentSet(template.Type) ?? throw new InvalidOperationException($"[AvatarControl] '{Node.Name}' has no place for a component of the kind {template.Type}");
+        var set = GetAvatarComponentSet(template.Type)
+            ?? throw new InvalidOperationException($"[AvatarControl] '{Node.Name}' has no place for a component of the kind {template.Type}");
         var component = AvatarPiece.Instantiate(template, set.Node, keepWorldPlace: true);
         pose?.Apply(component.Node);
         component.UnpackDependencies();

@@ -28,7 +28,8 @@ public sealed class AvatarFigure : Graphic
     {
         if (Avatar is not { IsDestroyed: false } avatar) return;
         var frame = Node.Rect;
-        var (unit, middle) = (frame.Width / 2 * Scale, new Vector2(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop));
+        var unit = frame.Width / 2 * Scale;
+        var middle = new Vector2(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop);
         var reach = AvatarList.Reach;
         var area = new Rect(middle.X + reach.Left * unit, -middle.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
         foreach (var layer in avatar.List.Layers)
@@ -39,7 +40,11 @@ public sealed class AvatarFigure : Graphic
                 var move = new Matrix3x2(place.ScaleX, place.SkewY, place.SkewX, place.ScaleY, place.TransX * unit, place.TransY * unit);
                 list.Sprite(image, area, move.IsIdentity ? move : Matrix3x2.CreateTranslation(-middle) * move * Matrix3x2.CreateTranslation(middle), Color);
             }
-            else list.Paint(GetPainting(layer), avatar.List.Version, Color, new(middle.X + reach.Left * unit, middle.Y + reach.Top * unit, middle.X + reach.Right * unit, middle.Y + unit));
+            else list.Paint(
+                GetPainting(layer),
+                avatar.List.Version,
+                Color,
+                new(middle.X + reach.Left * unit, middle.Y + reach.Top * unit, middle.X + reach.Right * unit, middle.Y + unit));
         }
     }
 

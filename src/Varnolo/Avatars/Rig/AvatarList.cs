@@ -43,7 +43,10 @@ public sealed class AvatarList(AvatarControl control)
     internal void Forget()
     {
         if (_layers != null) _lastLayers = _layers;
-        (_layers, _blenderSets, _attaches, _expressionProviders) = (null, null, null, null);
+        _layers = null;
+        _blenderSets = null;
+        _attaches = null;
+        _expressionProviders = null;
         Version++;
     }
 
@@ -59,7 +62,9 @@ public sealed class AvatarList(AvatarControl control)
         foreach (var set in guest.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
         var layer = new Layer(control.Node, isLit: false);
         layer.Shapes.AddRange(guest.AllBelow<AvatarShape>());
-        (_layers, _blenderSets, _attaches) = ([.. _layers, layer], [.. BlenderSets, .. guest.AllBelow<BlenderSet>()], [.. Attaches, .. guest.AllBelow<Attach>()]);
+        _layers = [.. _layers, layer];
+        _blenderSets = [.. BlenderSets, .. guest.AllBelow<BlenderSet>()];
+        _attaches = [.. Attaches, .. guest.AllBelow<Attach>()];
         Version++;
     }
 
@@ -72,7 +77,9 @@ public sealed class AvatarList(AvatarControl control)
             return;
         }
         foreach (var layer in _layers) layer.Shapes.RemoveAll(static shape => shape.IsDestroyed);
-        (_layers, _blenderSets, _attaches) = (Array.FindAll(_layers, static layer => layer.Shapes.Count > 0), Array.FindAll(BlenderSets, static set => !set.IsDestroyed), Array.FindAll(Attaches, static attach => !attach.IsDestroyed));
+        _layers = Array.FindAll(_layers, static layer => layer.Shapes.Count > 0);
+        _blenderSets = Array.FindAll(BlenderSets, static set => !set.IsDestroyed);
+        _attaches = Array.FindAll(Attaches, static attach => !attach.IsDestroyed);
         Version++;
     }
 
@@ -88,7 +95,8 @@ public sealed class AvatarList(AvatarControl control)
     private Layer[] Build()
     {
         var moved = control.Node.AllBelow<Blender>().SelectMany(static blender => blender.Blends).Select(static blend => blend.Affected).ToHashSet();
-        var shapes = control.Node.AllBelow<AvatarShape>().Select(static (shape, index) => (Shape: shape, Order: shape.Node.GetAbove<SortingGroup>()?.Order ?? shape.Order, Index: index))
+        var shapes = control.Node.AllBelow<AvatarShape>()
+            .Select(static (shape, index) => (Shape: shape, Order: shape.Node.GetAbove<SortingGroup>()?.Order ?? shape.Order, Index: index))
             .OrderBy(static entry => entry.Order).ThenBy(static entry => entry.Index).Select(static entry => entry.Shape);
 
         List<Layer> layers = [];
@@ -96,7 +104,8 @@ public sealed class AvatarList(AvatarControl control)
         {
             // What moves by itself is drawn as it is, so one layer can hold it all.
             var carrier = shape.IsLit ? FindCarrier(shape.Node) : control.Node;
-            if (layers.LastOrDefault() is not { } layer || layer.IsLit != shape.IsLit || layer.Carrier != carrier) layers.Add(layer = new(carrier, shape.IsLit));
+            if (layers.LastOrDefault() is not { } layer || layer.IsLit != shape.IsLit || layer.Carrier != carrier)
+                layers.Add(layer = new(carrier, shape.IsLit));
             layer.Shapes.Add(shape);
         }
 
@@ -126,7 +135,12 @@ public sealed class AvatarList(AvatarControl control)
     private static void PaintLight(SKCanvas canvas, SKRect area)
     {
         var shade = new SKColor(0x4A, 0x31, 0x91);
-        using var light = SKShader.CreateRadialGradient(new(-.15f, -.55f), 1.6f, [SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0), shade.WithAlpha(0), shade.WithAlpha(60)], [0, .4f, .5f, 1], SKShaderTileMode.Clamp);
+        using var light = SKShader.CreateRadialGradient(
+            new(-.15f, -.55f),
+            1.6f,
+            [SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0), shade.WithAlpha(0), shade.WithAlpha(60)],
+            [0, .4f, .5f, 1],
+            SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = light, BlendMode = SKBlendMode.SrcATop };
         canvas.DrawRect(area, paint);
     }
@@ -178,7 +192,8 @@ public sealed class AvatarList(AvatarControl control)
             if (Matrix3x2.Invert(carrier.World, out var inverse)) _fromRest = root.World * inverse;
             _look.AddRange(Shapes.Select(shape => (shape.Path, shape.Color, FindPlace(shape, root))));
             _area = default;
-            for (var i = 0; i < Shapes.Count; i++) _area.Union(_look[i].Place.MapRect(SKRect.Inflate(_look[i].Path.Bounds, Shapes[i].Stroke / 2 + .01f, Shapes[i].Stroke / 2 + .01f)));
+            for (var i = 0; i < Shapes.Count; i++)
+                _area.Union(_look[i].Place.MapRect(SKRect.Inflate(_look[i].Path.Bounds, Shapes[i].Stroke / 2 + .01f, Shapes[i].Stroke / 2 + .01f)));
             Image = before.FirstOrDefault(layer => layer.IsLit && layer._look.SequenceEqual(_look))?.Image ?? new(PaintImage);
         }
 
@@ -227,7 +242,8 @@ public sealed class AvatarList(AvatarControl control)
             using var builder = new SKPathBuilder();
             foreach (var mask in root.AllBelow<AvatarMask>()) builder.AddPath(mask.Area);
             using var area = builder.Detach();
-            canvas.ClipPath(area, shape.MaskInteraction == MaskInteraction.VisibleInsideMask ? SKClipOperation.Intersect : SKClipOperation.Difference, antialias: true);
+            canvas.ClipPath(
+                area, shape.MaskInteraction == MaskInteraction.VisibleInsideMask ? SKClipOperation.Intersect : SKClipOperation.Difference, antialias: true);
         }
 
         private static SKMatrix FindPlace(AvatarShape shape, Stagenode root) =>

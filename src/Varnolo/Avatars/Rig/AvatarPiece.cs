@@ -121,7 +121,11 @@ public abstract class AvatarPiece : RigStagelet
     // Those that know whom to follow. What is submitted to others follows from there.
     private Attach[] GetAttaches() =>
     [
-        .. Node.AllBelow<Attach>().Where(static attach => attach.HasTarget && (attach.Node.GetAbove<Submission>() is not { } submission || submission.Node.GetAbove<SubmissionManager>() != null)),
-        .. Node.AllBelow<SubmissionManager>().SelectMany(static manager => manager.GetSubmissions()).SelectMany(static submission => submission.Node.AllBelow<Attach>()).Where(static attach => attach.HasTarget),
+        .. Node.AllBelow<Attach>().Where(static attach => attach.HasTarget
+            && (attach.Node.GetAbove<Submission>() is not { } submission || submission.Node.GetAbove<SubmissionManager>() != null)),
+        .. Node.AllBelow<SubmissionManager>()
+            .SelectMany(static manager => manager.GetSubmissions())
+            .SelectMany(static submission => submission.Node.AllBelow<Attach>())
+            .Where(static attach => attach.HasTarget),
     ];
 }

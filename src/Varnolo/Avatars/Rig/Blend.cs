@@ -32,7 +32,8 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
         if (BlendEnds.ContainsKey(ratio)) return BlendEnds.Get(ratio);
         if (BlendEnds.Keys.Count == 0) return BlendEnd.Normal;
         if (BlendEnds.Keys is [var only]) return BlendEnds.Get(only);
-        var (left, right) = (GetLeftBlendEndRatio(ratio, fallback: true), GetRightBlendEndRatio(ratio, fallback: true));
+        var left = GetLeftBlendEndRatio(ratio, fallback: true);
+        var right = GetRightBlendEndRatio(ratio, fallback: true);
         return BlendEnd.Lerp(BlendEnds.Get(left), BlendEnds.Get(right), left == right ? 0 : (ratio - left) / (right - left));
     }
 

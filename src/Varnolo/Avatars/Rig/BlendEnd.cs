@@ -73,8 +73,11 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
     {
         var now = new BlendEnd(node);
         var change = Difference(now, from);
-        var (hasMoved, hasTurned, hasGrown) = (Vector3.Distance(now.Location, from.Location) > locationError, Angle(now.Rotation, from.Rotation) > rotationError, Vector3.Distance(now.Scale, from.Scale) > scaleError);
-        difference = new(hasMoved ? change.Location : difference.Location, hasTurned ? change.Rotation : difference.Rotation, hasGrown ? change.Scale : difference.Scale);
+        var hasMoved = Vector3.Distance(now.Location, from.Location) > locationError;
+        var hasTurned = Angle(now.Rotation, from.Rotation) > rotationError;
+        var hasGrown = Vector3.Distance(now.Scale, from.Scale) > scaleError;
+        difference = new(
+            hasMoved ? change.Location : difference.Location, hasTurned ? change.Rotation : difference.Rotation, hasGrown ? change.Scale : difference.Scale);
         return hasMoved || hasTurned || hasGrown;
     }
 

@@ -11,7 +11,8 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     public const string HorizontalDimensionKeyword = "Horizontal", VerticalDimensionKeyword = "Vertical";
 
     /// <summary>By which clips move it.</summary>
-    public static readonly ClipProperty RatioProperty = new(static node => node.Get<Blender>()?.Ratio ?? 0, static (node, value) => node.Get<Blender>()?.Ratio = value);
+    public static readonly ClipProperty RatioProperty = new(
+        static node => node.Get<Blender>()?.Ratio ?? 0, static (node, value) => node.Get<Blender>()?.Ratio = value);
 
     private string _lastName = "";
     private float _shownRatio = float.NaN;
@@ -80,7 +81,8 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     public bool IsPropagated() => Name.StartsWith(PropagationKeyword, StringComparison.InvariantCultureIgnoreCase);
 
     public bool IsPropagator(Blender? other) =>
-        other != null && Name.Replace(PropagationKeyword, "", StringComparison.InvariantCultureIgnoreCase).Equals(other.Name, StringComparison.InvariantCultureIgnoreCase);
+        other != null
+        && Name.Replace(PropagationKeyword, "", StringComparison.InvariantCultureIgnoreCase).Equals(other.Name, StringComparison.InvariantCultureIgnoreCase);
 
     public void CheckIsPropagator()
     {

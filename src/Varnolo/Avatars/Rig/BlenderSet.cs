@@ -44,7 +44,8 @@ public sealed class BlenderSet : RigStagelet
         foreach (var blender in GetBlenders()) blender.UpdatePropagationBlender();
     }
 
-    public Blender[] GetDisplayBlenders() => [.. GetBlenders().Where(static blender => !blender.Name.StartsWith("propagate ", StringComparison.InvariantCultureIgnoreCase))];
+    public Blender[] GetDisplayBlenders() =>
+        [.. GetBlenders().Where(static blender => !blender.Name.StartsWith("propagate ", StringComparison.InvariantCultureIgnoreCase))];
 
     public void DisableBlenders()
     {

@@ -25,17 +25,20 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
         if (Node.GetAbove<AvatarControl>() is not { } control) return;
         List<SubmissionManager> managers = [];
         foreach (var submission in control.Node.AllBelow<Submission>(onlyActive: false))
-            if (submission.SubmissionManager is { } manager && submission.Node.Parent?.Get<Holder>() == null && submission.IsHolder(this)) managers.AddUnique(manager);
+            if (submission.SubmissionManager is { } manager && submission.Node.Parent?.Get<Holder>() == null && submission.IsHolder(this))
+                managers.AddUnique(manager);
         foreach (var address in Addresses)
         {
             var manager = control.GetAvatarComponent(address.SubmissionAvatarComponent)?.Node.GetBelow<SubmissionManager>();
-            if (manager?.GetSubmissions().Find(submission => submission.Node.Name == address.SubmissionName)?.SubmissionManager is { } owner) managers.AddUnique(owner);
+            if (manager?.GetSubmissions().Find(submission => submission.Node.Name == address.SubmissionName)?.SubmissionManager is { } owner)
+                managers.AddUnique(owner);
         }
         foreach (var manager in managers) manager.SubmitSubmissions();
     }
 
     /// <summary>Asks for something from now on.</summary>
-    public void AddSubmissionToHolder(Submission submission) => Addresses.AddUnique(new(submission.Node.Name, submission.Node.GetAbove<AvatarComponent>()?.Space ?? ""));
+    public void AddSubmissionToHolder(Submission submission) =>
+        Addresses.AddUnique(new(submission.Node.Name, submission.Node.GetAbove<AvatarComponent>()?.Space ?? ""));
 
     /// <summary>Has it handed over here as it stands there.</summary>
     public void AddHolderToSubmission(Submission submission)
@@ -73,7 +76,8 @@ public sealed class SubmissionManager : RigStagelet
         foreach (var submission in Node.AllBelow<Submission>(onlyActive: false).ToArray()) submission.SubmitTo(GetHoldersFor(submission));
     }
 
-    public Submission? GetChildSubmission(string name) => Node.AllBelow<Submission>(onlyActive: false).FirstOrDefault(submission => submission.Node.Name == name);
+    public Submission? GetChildSubmission(string name) =>
+        Node.AllBelow<Submission>(onlyActive: false).FirstOrDefault(submission => submission.Node.Name == name);
 
     public List<Holder> GetHoldersFor(Submission submission)
     {

@@ -10,7 +10,11 @@ public partial class TraitValue
 {
     public TraitValue() { }
 
-    public TraitValue(string id, string hexColor) => (Name, Color) = (id, HexToColor(hexColor));
+    public TraitValue(string id, string hexColor)
+    {
+        Name = id;
+        Color = HexToColor(hexColor);
+    }
 
     [JsonProperty("name")] public string Name { get; set; } = "";
     [JsonProperty("color"), JsonConverter(typeof(ColorConverter))] public Color Color { get; set; } = Color.White;

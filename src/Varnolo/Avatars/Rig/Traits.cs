@@ -52,7 +52,9 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
     // All over the avatar, since an ear shows the colour of the skin wherever it is handed to; then what still waits at home.
     private IEnumerable<ColorTrait> GetColorTraits() =>
         (Node.GetAbove<AvatarControl>()?.Node ?? Node).AllBelow<ColorTrait>()
-            .Concat(Node.AllBelow<SubmissionManager>().SelectMany(static manager => manager.GetSubmissions()).SelectMany(static submission => submission.Node.AllBelow<ColorTrait>(onlyActive: false)));
+            .Concat(Node.AllBelow<SubmissionManager>()
+                .SelectMany(static manager => manager.GetSubmissions())
+                .SelectMany(static submission => submission.Node.AllBelow<ColorTrait>(onlyActive: false)));
 }
 
 /// <summary>Lets the shape on its node follow a trait.</summary>

@@ -29,9 +29,12 @@ public sealed class VisualSpace(string space) : RigStagelet
     public int GetPriority()
     {
         if (!InheritPriority) return Priority;
-        if (Node.GetAbove<AvatarComponent>() is not { } component) Log.Warning($"[VisualSpace] AvatarComponent not found in parents of '{Node.Name}'. Using fallback priority.");
-        else if (RenderIndexSet.Instance is not { } order) Log.Error($"[VisualSpace] RenderIndexSet.Instance is null! Using fallback priority for '{Node.Name}'.");
-        else if (string.IsNullOrEmpty(component.Space)) Log.Warning($"[VisualSpace] AvatarComponent.Space is null/empty on '{component.Node.Name}'. Using fallback priority.");
+        if (Node.GetAbove<AvatarComponent>() is not { } component)
+            Log.Warning($"[VisualSpace] AvatarComponent not found in parents of '{Node.Name}'. Using fallback priority.");
+        else if (RenderIndexSet.Instance is not { } order)
+            Log.Error($"[VisualSpace] RenderIndexSet.Instance is null! Using fallback priority for '{Node.Name}'.");
+        else if (string.IsNullOrEmpty(component.Space))
+            Log.Warning($"[VisualSpace] AvatarComponent.Space is null/empty on '{component.Node.Name}'. Using fallback priority.");
         else return order.GetSortingIndex(component.Space);
         return Priority;
     }

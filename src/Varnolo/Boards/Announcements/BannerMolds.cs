@@ -19,7 +19,9 @@ internal static class BannerMolds
 
     internal static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite look)
     {
-        var (label, ribbon, player) = (new Label(text, Type.Title) { Fit = TextFit.Shrink }, new Picture(look), new ClipPlayer(Short));
+        var label = new Label(text, Type.Title) { Fit = TextFit.Shrink };
+        var ribbon = new Picture(look);
+        var player = new ClipPlayer(Short);
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, ribbon, label };
         var view = new AnnouncementView
         {
@@ -37,7 +39,8 @@ internal static class BannerMolds
 
     private static RoundAnnouncementView BuildRoundBanner()
     {
-        var (round, opponent) = (new Label(Type.Title) { Fit = TextFit.Shrink }, new Label(Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
+        var round = new Label(Type.Title) { Fit = TextFit.Shrink };
+        var opponent = new Label(Type.Name) { ReadsTags = false, Fit = TextFit.Shrink };
         var (panel, player, own, theirs) = BuildPanel(Long, BannerArt.Round, round);
         panel.Add(new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label(Phrases.BoardYou, Type.Name) });
         panel.Add(new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent });
@@ -77,7 +80,9 @@ internal static class BannerMolds
     /// <summary>A panel with a ribbon above and a number for each player below.</summary>
     private static (Stagenode Panel, ClipPlayer Animation, Label Own, Label Theirs) BuildPanel(Clip motion, Sprite ribbon, Label headline)
     {
-        var (own, theirs, player) = (new Label(Type.Number), new Label(Type.Number), new ClipPlayer(motion));
+        var own = new Label(Type.Number);
+        var theirs = new Label(Type.Number);
+        var player = new ClipPlayer(motion);
         return (new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
         {
             new Group(), player,

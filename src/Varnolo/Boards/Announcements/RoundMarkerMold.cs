@@ -19,7 +19,8 @@ internal static class RoundMarkerMold
     private static Stagenode Build()
     {
         var number = new Label(Type.Tag);
-        var states = Coats.ToDictionary(static look => look.State, static look => new Stagenode(look.State.ToString()) { new Picture(SlabArt.Slab(look.Coat, SlabArt.Pill, 6)) }.Fill());
+        var states = Coats.ToDictionary(
+            static look => look.State, static look => new Stagenode(look.State.ToString()) { new Picture(SlabArt.Slab(look.Coat, SlabArt.Pill, 6)) }.Fill());
         return new Stagenode("Round", Rect.Around(0, 0, 72, 44))
         {
             new RoundStateView { RoundText = [number], States = states },

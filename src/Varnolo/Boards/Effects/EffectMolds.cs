@@ -21,7 +21,8 @@ public static class EffectMolds
 
     private static readonly ParticleStyle Fire = new(EffectArt.Flame)
     {
-        Life = new(.3f, .65f), Size = new(50, 110), Speed = new(90, 330), Direction = new(65, 115), Colors = Flames, SizeOverLife = Swell, AlphaOverLife = SlowEnd,
+        Life = new(.3f, .65f), Size = new(50, 110), Speed = new(90, 330), Direction = new(65, 115), Colors = Flames, SizeOverLife = Swell,
+        AlphaOverLife = SlowEnd,
     };
 
     private static readonly ParticleStyle Embers = new(EffectArt.Puff)
@@ -31,13 +32,15 @@ public static class EffectMolds
 
     private static readonly ParticleStyle Smoke = new(EffectArt.Puff)
     {
-        Life = new(.7f, 1.2f), Size = new(80, 150), Speed = new(70, 190), Direction = new(70, 110), Colors = [Color.Hex(0x4A3D66, .42f), Color.Hex(0x6B5A86, .34f)],
+        Life = new(.7f, 1.2f), Size = new(80, 150), Speed = new(70, 190), Direction = new(70, 110),
+        Colors = [Color.Hex(0x4A3D66, .42f), Color.Hex(0x6B5A86, .34f)],
         SizeOverLife = new(new(0, .35f), new(1, 1)), AlphaOverLife = new(new(0, 0), new(.25f, 1), new(1, 0)),
     };
 
     private static readonly ParticleStyle Confetti = new(EffectArt.Paper)
     {
-        Life = new(2, 3.6f), Size = new(24, 44), Aspect = .55f, Speed = new(1400, 5200), Direction = new(60, 120), Drag = 2.4f, Gravity = new(0, -900), Spin = new(-200, 200), Tumble = new(.5f, 1.6f),
+        Life = new(2, 3.6f), Size = new(24, 44), Aspect = .55f, Speed = new(1400, 5200), Direction = new(60, 120), Drag = 2.4f, Gravity = new(0, -900),
+        Spin = new(-200, 200), Tumble = new(.5f, 1.6f),
         Colors = Papers, AlphaOverLife = new(new(0, 1), new(.8f, 1), new(1, 0)),
     };
 
@@ -65,7 +68,11 @@ public static class EffectMolds
 
     private static Stagenode BuildCapture() => new("Capture")
     {
-        new Stagenode("Ring", Rect.Around(0, 0, 260, 260)) { new Picture(HaloArt.Ripple) { Color = Palette.Sun }, new ClipPlayer(Ring) { PlaysOnEnable = true } },
+        new Stagenode("Ring", Rect.Around(0, 0, 260, 260))
+        {
+            new Picture(HaloArt.Ripple) { Color = Palette.Sun },
+            new ClipPlayer(Ring) { PlaysOnEnable = true },
+        },
         new Stagenode("Sparks", Rect.Around(0, 0, 40, 40)) { BuildSparks(26) },
     };
 

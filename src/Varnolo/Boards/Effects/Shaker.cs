@@ -24,14 +24,19 @@ internal sealed class Shaker : Stagelet
     private Shake _shake;
     private float _elapsed;
 
-    public void Jolt(Shake shake) => (_shake, _elapsed) = (shake, 0);
+    public void Jolt(Shake shake)
+    {
+        _shake = shake;
+        _elapsed = 0;
+    }
 
     protected override void Update()
     {
         if (_shake == default) return;
         if (_elapsed >= _shake.Duration)
         {
-            (_shake, Node.DrawOffset) = (default, default);
+            _shake = default;
+            Node.DrawOffset = default;
             return;
         }
         var strength = 1 - Curve.EaseInOut.Evaluate(_elapsed / _shake.Duration);

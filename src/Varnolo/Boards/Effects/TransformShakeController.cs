@@ -23,5 +23,7 @@ public sealed partial class TransformShakeController : MatchFollower
     }
 
     protected override void StartFollowing() =>
-        Own(StoneLandingService.ListenToExtraMoveLandings(() => _shaker.Jolt(Shaker.ExtraMove)), StoneLandingService.ListenToCaptureLandings(() => _shaker.Jolt(Shaker.Capture)));
+        Own(
+            StoneLandingService.ListenToExtraMoveLandings(() => _shaker.Jolt(Shaker.ExtraMove)),
+            StoneLandingService.ListenToCaptureLandings(() => _shaker.Jolt(Shaker.Capture)));
 }

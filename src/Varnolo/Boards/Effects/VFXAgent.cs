@@ -22,7 +22,8 @@ public sealed class VFXAgent : Stagelet
     /// <param name="place">In scene units.</param>
     public static VFXAgent Play(Stagemold mold, Stagenode below, Vector2 place)
     {
-        var (node, agent) = (mold.Instantiate(), new VFXAgent());
+        var node = mold.Instantiate();
+        var agent = new VFXAgent();
         node.Add(agent);
         below.Add(node);
         node.AnchoredPosition = place * Canvas.PixelsPerUnit;

@@ -55,7 +55,8 @@ public sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent
         board = null;
         if (!IsActive) return null;
         if (!varnoloCoreService.LastGameMatchData.TryGetLastBoardState(out board)) Log.Error("[BoostEligibilityHintSystem] Failed to get board state.");
-        else if (BoostRule.Find(_currentBoostType) is not { CanHit: var isEligible }) Log.Warning($"[BoostEligibilityHintSystem] Unknown boost type: {_currentBoostType}");
+        else if (BoostRule.Find(_currentBoostType) is not { CanHit: var isEligible })
+            Log.Warning($"[BoostEligibilityHintSystem] Unknown boost type: {_currentBoostType}");
         else return isEligible;
         return null;
     }
@@ -67,13 +68,16 @@ public sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent
         if (_pointedSlot is not { } target || !BoardStateOperations.IsPlayableSlot(target)) return;
         if (FindEligibility(out var board) is not { } isEligible || !isEligible(board!, target)) return;
         var match = varnoloCoreService.LastGameMatchData;
-        if (!match.TryGetLastTurn(out var turn) || BoostMoves.Create(_currentBoostType, turn.TurnPlayerId, target, match!.MatchParameters) is not { } boost) return;
+        if (!match.TryGetLastTurn(out var turn) || BoostMoves.Create(_currentBoostType, turn.TurnPlayerId, target, match!.MatchParameters) is not { } boost)
+            return;
 
         var after = BoostMoves.Foresee(board!, boost);
         for (var i = 0; i < BoardStateData.SlotCount; i++)
         {
-            var (count, change) = (after.Slots[i].StoneCount, after.Slots[i].StoneCount - board!.Slots[i].StoneCount);
-            if (change != 0 || i == target) getSlotAgent(i).ShowForecast(BoardStateOperations.IsPlayableSlot(i) ? $"{count}" : change > 0 ? $"+{change}" : $"−{-change}");
+            var count = after.Slots[i].StoneCount;
+            var change = after.Slots[i].StoneCount - board!.Slots[i].StoneCount;
+            if (change != 0 || i == target)
+                getSlotAgent(i).ShowForecast(BoardStateOperations.IsPlayableSlot(i) ? $"{count}" : change > 0 ? $"+{change}" : $"−{-change}");
         }
     }
 }

@@ -7,7 +7,9 @@ namespace Varnolo.Boards.Hints;
 /// Helps a player who takes long: after a while it looks for the best pit, whose stones then hop a few times with
 /// pauses between. There are only so many hops in a match.
 /// </summary>
-public sealed class YNWAHintSystem(Func<int, SlotAgent> getSlotAgent, YNWAHintModifier ynwaHintModifier, IVarnoloCoreService coreService, Func<bool> areStonesMoving) : IHintSystem
+public sealed class YNWAHintSystem(
+        Func<int, SlotAgent> getSlotAgent, YNWAHintModifier ynwaHintModifier, IVarnoloCoreService coreService, Func<bool> areStonesMoving)
+    : IHintSystem
 {
     private const float AnimationDuration = 2, PauseDuration = 3;
 
@@ -28,14 +30,16 @@ public sealed class YNWAHintSystem(Func<int, SlotAgent> getSlotAgent, YNWAHintMo
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
     {
         if (_phase != Phase.Idle || _hintsShownCount >= Frequency || playerId != matchParameters.PlayerId) return;
-        (_phase, _timeLeft) = (Phase.Countdown, ynwaHintModifier.HintConfig.Delay);
+        _phase = Phase.Countdown;
+        _timeLeft = ynwaHintModifier.HintConfig.Delay;
         Log.Info($"[YNWAHintSystem] Starting hint countdown: {_timeLeft}s delay, {_hintsShownCount}/{Frequency} hints shown");
     }
 
     public void ResetHints()
     {
         if (_phase == Phase.Cycle) RestStones();
-        (_phase, _bestMoveSlot) = (Phase.Idle, -1);
+        _phase = Phase.Idle;
+        _bestMoveSlot = -1;
         _question++;
     }
 
@@ -73,7 +77,9 @@ public sealed class YNWAHintSystem(Func<int, SlotAgent> getSlotAgent, YNWAHintMo
             ResetHints();
             return;
         }
-        (_phase, _bestMoveSlot, _timeLeft) = (Phase.BetweenCycles, slot, 0);
+        _phase = Phase.BetweenCycles;
+        _bestMoveSlot = slot;
+        _timeLeft = 0;
         Log.Info($"[YNWAHintSystem] YNWA hint system activated for slot {slot}. Will show {Frequency} animation cycles.");
     }
 
@@ -85,7 +91,8 @@ public sealed class YNWAHintSystem(Func<int, SlotAgent> getSlotAgent, YNWAHintMo
             return;
         }
         _hintsShownCount++;
-        (_phase, _timeLeft) = (Phase.Cycle, AnimationDuration);
+        _phase = Phase.Cycle;
+        _timeLeft = AnimationDuration;
         var slot = getSlotAgent(_bestMoveSlot);
         slot.ShowYNWAHint();
         slot.ShowYNWAStoneHop();
@@ -97,10 +104,12 @@ public sealed class YNWAHintSystem(Func<int, SlotAgent> getSlotAgent, YNWAHintMo
         RestStones();
         if (_hintsShownCount < Frequency)
         {
-            (_phase, _timeLeft) = (Phase.Pause, PauseDuration);
+            _phase = Phase.Pause;
+            _timeLeft = PauseDuration;
             return;
         }
-        (_phase, _timeLeft) = (Phase.BetweenCycles, 0);
+        _phase = Phase.BetweenCycles;
+        _timeLeft = 0;
         Log.Info($"[YNWAHintSystem] All {_hintsShownCount} animation cycles completed, stopping hints");
     }
 

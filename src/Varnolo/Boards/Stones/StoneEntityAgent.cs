@@ -63,8 +63,11 @@ public sealed class StoneEntityAgent : Stagelet
     /// <summary>Forgets the stone and stands still; the action is dropped, since its end belongs to the old stone.</summary>
     public void Reset()
     {
-        (_currentAction, Entity, FlagForRelease) = (null, null, false);
-        (Rotation, Scale) = (0, Vector2.One);
+        _currentAction = null;
+        Entity = null;
+        FlagForRelease = false;
+        Rotation = 0;
+        Scale = Vector2.One;
         StoneSkin?.Rest();
     }
 

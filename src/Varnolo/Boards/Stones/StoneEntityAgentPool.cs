@@ -29,7 +29,11 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         for (var i = 0; i < count; i++) _availableAgents.Enqueue(CreateNewAgent());
     }
 
-    public void SetMatchStoneSkins(string? playerSkin, string? opponentSkin) => (_playerStoneSkin, _opponentStoneSkin) = (playerSkin, opponentSkin);
+    public void SetMatchStoneSkins(string? playerSkin, string? opponentSkin)
+    {
+        _playerStoneSkin = playerSkin;
+        _opponentStoneSkin = opponentSkin;
+    }
 
     /// <summary>Agents for stones that appear in a slot, in the looks of the side that the slot is on.</summary>
     public List<StoneEntityAgent> PullAgents(IEnumerable<SlotEntity> entities, int slotIndex)

@@ -25,7 +25,11 @@ public sealed class StoneSkin : Stagelet
     private readonly Stagenode _shadowNode = new("Shadow", Rect.Around(ShadowPlace, new(Width)));
     private readonly Stagenode _landingVfx = new("Landing", Rect.Around(0, -8, 2.2f * Width, 1.5f * Width));
 
-    private StoneSkin(string skinId, Sprite stone) => (SkinId, _stone) = (skinId, new(stone));
+    private StoneSkin(string skinId, Sprite stone)
+    {
+        SkinId = skinId;
+        _stone = new(stone);
+    }
 
     public string SkinId { get; }
 

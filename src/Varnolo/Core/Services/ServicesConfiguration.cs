@@ -31,7 +31,9 @@ public abstract class ServicesConfiguration
     internal async Task Initialize(string place)
     {
         var timesCleared = _timesCleared;
-        var starts = Task.WhenAll([.. Registry.AllServices.Distinct().Where(static service => service.AutoInitialize).Select(service => Start(service, place))]);
+        var starts = Task.WhenAll([.. Registry.AllServices.Distinct()
+            .Where(static service => service.AutoInitialize)
+            .Select(service => Start(service, place))]);
         await starts.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         // Awaiting alone would tell of the first failure only.
         if (starts.Exception is { } failures) throw failures.Flatten();

@@ -38,7 +38,8 @@ public sealed class Timer : StageletSingleton<Timer>
     public static string Run(Action action, float delay = 0)
     {
         Check(action);
-        var (id, timer) = (CoreU.RandomString(12), Instance);
+        var id = CoreU.RandomString(12);
+        var timer = Instance;
         var run = timer._runs[id] = new(timer.Stage.Clock.Time + delay);
         run.Routine = timer.StartRoutine(timer.RunLater(id, run, action));
         return id;

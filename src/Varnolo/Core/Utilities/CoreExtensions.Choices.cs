@@ -43,7 +43,8 @@ public static partial class CoreExtensions
     public static Extrema<T> ClosestExtremeOf<T>(this IEnumerable<T> list, Func<T, float> action, ClosenessFactor closenessFactor) =>
         list.ExtremeOf(action, (value, best) =>
         {
-            var (factor, bestFactor) = (closenessFactor(value), closenessFactor(best));
+            var factor = closenessFactor(value);
+            var bestFactor = closenessFactor(best);
             return bestFactor < 0 || factor >= 0 && factor < bestFactor;
         });
 

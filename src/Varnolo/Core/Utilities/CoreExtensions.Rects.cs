@@ -63,7 +63,8 @@ public static partial class CoreExtensions
         Stagix.Log.Info($"{rects[0].XMin} {rects[0].YMin}");
         return rects.Aggregate(static (around, next) =>
         {
-            var (x, y) = (Math.Min(around.XMin, next.XMin), Math.Min(around.YMin, next.YMin));
+            var x = Math.Min(around.XMin, next.XMin);
+            var y = Math.Min(around.YMin, next.YMin);
             return new(x, y, Math.Max(around.XMax, next.XMax) - x, Math.Max(around.YMax, next.YMax) - y);
         });
     }

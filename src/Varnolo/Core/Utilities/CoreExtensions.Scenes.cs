@@ -39,8 +39,13 @@ public static partial class CoreExtensions
     {
         Span<Vector2> corners = stackalloc Vector2[4];
         node.GetWorldCorners(corners);
-        var (min, max) = (corners[0], corners[0]);
-        foreach (var corner in corners) (min, max) = (Vector2.Min(min, corner), Vector2.Max(max, corner));
+        var min = corners[0];
+        var max = corners[0];
+        foreach (var corner in corners)
+        {
+            min = Vector2.Min(min, corner);
+            max = Vector2.Max(max, corner);
+        }
         return new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 }

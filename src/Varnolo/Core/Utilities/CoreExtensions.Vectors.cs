@@ -17,7 +17,8 @@ public static partial class CoreExtensions
     /// <summary>The lowest corner, the highest, and the two beside them on the far side.</summary>
     public static Vector3[] GetCorners(this Box box)
     {
-        var (min, max) = (box.Center - box.Extents, box.Center + box.Extents);
+        var min = box.Center - box.Extents;
+        var max = box.Center + box.Extents;
         return [min, max, max.WithY(min.Y), max.WithX(min.X)];
     }
 

@@ -20,7 +20,8 @@ public static partial class CoreU
             foreach (var step in Steps(path))
             {
                 if (value == null || Place.Find(type, step) is not { } place) return null;
-                (value, type) = (place.Get(value), place.Type);
+                value = place.Get(value);
+                type = place.Type;
             }
             return value;
         }
@@ -57,7 +58,8 @@ public static partial class CoreU
             if (Place.Find(isLast ? owner.GetType() : type, steps[0]) is not { } place) return;
             if (isLast)
             {
-                place.Set(owner, value is string text && !place.Type.IsAssignableFrom(typeof(string)) ? JsonConvert.DeserializeObject(text, place.Type) : value);
+                place.Set(
+                    owner, value is string text && !place.Type.IsAssignableFrom(typeof(string)) ? JsonConvert.DeserializeObject(text, place.Type) : value);
                 return;
             }
             if (place.Get(owner) is not { } inner) return;

@@ -19,7 +19,8 @@ public static partial class CoreU
     /// <summary>The child's place in the parent, in shares of the parent's size.</summary>
     public static Rect GetRangeWithinRectTransform(Stagenode parent, Stagenode child)
     {
-        var (outer, inner) = (parent.GetWorldBounds(), child.GetWorldBounds());
+        var outer = parent.GetWorldBounds();
+        var inner = child.GetWorldBounds();
         var (x, width) = Share(outer.X, outer.Width, inner.X, inner.Width);
         var (y, height) = Share(outer.Y, outer.Height, inner.Y, inner.Height);
         return new(x, y, width, height);
@@ -31,8 +32,10 @@ public static partial class CoreU
     /// <summary>Lets the child lie at these shares of its parent, whatever size the parent takes.</summary>
     public static void ApplyRangeWithinRectTransform(Stagenode child, Rect range)
     {
-        (child.AnchorMin, child.AnchorMax) = (new(range.XMin, range.YMin), new(range.XMax, range.YMax));
-        (child.AnchoredPosition, child.SizeDelta) = (Vector2.Zero, Vector2.Zero);
+        child.AnchorMin = new(range.XMin, range.YMin);
+        child.AnchorMax = new(range.XMax, range.YMax);
+        child.AnchoredPosition = Vector2.Zero;
+        child.SizeDelta = Vector2.Zero;
     }
 
     private static IReadOnlyList<Stagenode> ActiveRoots => Stage.Current.Scenes.Active?.Roots ?? [];

@@ -14,10 +14,14 @@ public static partial class Mathfx
     /// <summary>The shortest distance between two endless lines.</summary>
     public static float DistanceBetweenVectors(Vector3 origin1, Vector3 direction1, Vector3 origin2, Vector3 direction2)
     {
-        var (a, b, c) = (direction1.LengthSquared(), direction2.LengthSquared(), Vector3.Dot(direction1, direction2));
-        var (spread, between) = (a * b - c * c, origin1 - origin2);
+        var a = direction1.LengthSquared();
+        var b = direction2.LengthSquared();
+        var c = Vector3.Dot(direction1, direction2);
+        var spread = a * b - c * c;
+        var between = origin1 - origin2;
         if (MathF.Abs(spread) < float.Epsilon) return Vector3.Cross(between, direction1).Length() / MathF.Sqrt(a);
-        var (along1, along2) = (Vector3.Dot(between, direction1), Vector3.Dot(between, direction2));
+        var along1 = Vector3.Dot(between, direction1);
+        var along2 = Vector3.Dot(between, direction2);
         var place1 = origin1 + (c * along2 - b * along1) / spread * direction1;
         var place2 = origin2 + (a * along2 - c * along1) / spread * direction2;
         return Vector3.Distance(place1, place2);
@@ -33,12 +37,18 @@ public static partial class Mathfx
     public static int NearestPointPath(IReadOnlyList<Vector3> path, Vector3 point, out Vector3 nearestPoint)
     {
         nearestPoint = point;
-        var (index, nearest) = (0, float.PositiveInfinity);
+        var index = 0;
+        var nearest = float.PositiveInfinity;
         for (var i = 0; i + 1 < path.Count; i++)
         {
             var candidate = NearestPointSegment(path[i], path[i + 1], point);
             var distance = Vector3.DistanceSquared(candidate, point);
-            if (distance < nearest) (index, nearest, nearestPoint) = (i, distance, candidate);
+            if (distance < nearest)
+            {
+                index = i;
+                nearest = distance;
+                nearestPoint = candidate;
+            }
         }
         return index;
     }

@@ -27,7 +27,13 @@ public sealed partial class AdPlacementService() : BaseService(autoInitialize: t
 
     /// <summary>What a player may watch as often as he likes would otherwise pay for everything.</summary>
     private static readonly HashSet<string> PayingPlacements =
-        [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer, AdManager.PlacementIDs.RewardedLives, AdManager.PlacementIDs.RewardedInfiniteLives];
+        [
+            AdManager.PlacementIDs.RewardedGems,
+            AdManager.PlacementIDs.RewardedBooster,
+            AdManager.PlacementIDs.RewardedOutOfBoostsOffer,
+            AdManager.PlacementIDs.RewardedLives,
+            AdManager.PlacementIDs.RewardedInfiniteLives,
+        ];
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
 
@@ -57,8 +63,13 @@ public sealed partial class AdPlacementService() : BaseService(autoInitialize: t
     public bool TryBegin(AdObject advert, float time)
     {
         if (advert.Type == AdType.None || GetPause(advert, time) > TimeSpan.Zero) return false;
-        (_beforeLast, _last) = (_last, (advert, time));
-        if (PayingPlacements.Contains(advert.Name)) (_beforeLastPaying, _lastPaying) = (_lastPaying, time);
+        _beforeLast = _last;
+        _last = (advert, time);
+        if (PayingPlacements.Contains(advert.Name))
+        {
+            _beforeLastPaying = _lastPaying;
+            _lastPaying = time;
+        }
         return true;
     }
 

@@ -21,7 +21,9 @@ public sealed partial class AdRewardMultiplierManager() : BaseService(autoInitia
 
     /// <summary>0 for a game that is not won, or not won better than before.</summary>
     public int GetAdMultiplier(GameResults results) =>
-        results.IsLoser(CharacterManager.Player) || results.Winner.Rank <= results.StartRank || results.GetOpponentProfile<CharacterProfile>() == null ? 0 : GeneralConfig.Data.GemsMultiplierOnWinRV;
+        results.IsLoser(CharacterManager.Player) || results.Winner.Rank <= results.StartRank || results.GetOpponentProfile<CharacterProfile>() == null
+            ? 0
+            : GeneralConfig.Data.GemsMultiplierOnWinRV;
 
     /// <summary>Shows the advert, and answers what came on top of the game's own prizes.</summary>
     public async Task<List<Prize>> MultiplyReward(GameResults results, string placement)
@@ -33,14 +35,16 @@ public sealed partial class AdRewardMultiplierManager() : BaseService(autoInitia
     /// <summary>The whole of each prize so many times, once for each game and multiplier.</summary>
     public List<Prize> ClaimMiniGameMultipliedReward(int multiplier, IEnumerable<Prize> prizes) => Claim(prizes, multiplier, prize =>
     {
-        (prize.Unique, prize.UniqueId) = (true, $"{prize.UniqueId}_multiplier_{multiplier}");
+        prize.Unique = true;
+        prize.UniqueId = $"{prize.UniqueId}_multiplier_{multiplier}";
         prize.SetSource($"{MiniGameSource} {multiplier}", MiniGameSource);
     });
 
     protected override Task OnInitialize() => Task.WhenAll(GeneralConfig.Initialize(force: false), CharacterManager.Initialize());
 
     /// <summary>The prizes themselves were granted with the game.</summary>
-    private List<Prize> ClaimMultipliedReward(GameResults results, int multiplier) => Claim(results.Prizes, multiplier - 1, static prize => prize.SetSource(Source, "Saga End Game"));
+    private List<Prize> ClaimMultipliedReward(GameResults results, int multiplier) =>
+        Claim(results.Prizes, multiplier - 1, static prize => prize.SetSource(Source, "Saga End Game"));
 
     private List<Prize> Claim(IEnumerable<Prize> prizes, int factor, Action<Prize> mark)
     {

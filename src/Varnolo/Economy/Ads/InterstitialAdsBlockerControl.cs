@@ -38,7 +38,8 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
     /// <summary>Nobody loses what he has paid for because the table does not tell.</summary>
-    private int Days => Saved.PurchasedDays > 0 ? Saved.PurchasedDays : NoAds.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
+    private int Days =>
+        Saved.PurchasedDays > 0 ? Saved.PurchasedDays : NoAds.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
 
     private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
 

@@ -32,7 +32,8 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
 
     /// <summary>The boosts that a chest may hold for this player now.</summary>
-    private string[] OpenBoosts => [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
+    private string[] OpenBoosts =>
+        [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
 
     /// <summary>Whether the player can get the boosts that the chest promises.</summary>
     public bool HasBoostsFor(Chest chest) => chest.MaxRandomBoosts == 0 || chest.BoostTypeOverride.Length > 0 || OpenBoosts.Length > 0;
@@ -48,25 +49,31 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     /// <summary>The first chest that a boss guards also holds what only that boss had.</summary>
     public Chest WithPieceOf(string bossId, Chest chest) =>
-        GetMissingCosmetics([BossGroup(bossId)]).Count == 0 ? chest : chest with { CosmeticChance = 100, CosmeticQuantity = 1, CosmeticGroups = [BossGroup(bossId)] };
+        GetMissingCosmetics([BossGroup(bossId)]).Count == 0
+            ? chest
+            : chest with { CosmeticChance = 100, CosmeticQuantity = 1, CosmeticGroups = [BossGroup(bossId)] };
 
     public static string BossGroup(string bossId) => $"boss_{bossId}";
 
     /// <summary>What bosses guard, with the first level of each.</summary>
-    public IReadOnlyDictionary<string, int> BossPieces => field ??= Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!)
-        .SelectMany(boss => Cosmetics.GetCosmeticsByGroups([BossGroup(boss.Key)]).Select(item => (item.ItemId, Level: boss.Min(static level => level.Level ?? 0))))
-        .ToDictionary(static item => item.ItemId!, static item => item.Level);
+    public IReadOnlyDictionary<string, int> BossPieces =>
+        field ??= Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!)
+            .SelectMany(boss => Cosmetics.GetCosmeticsByGroups([BossGroup(boss.Key)])
+                .Select(item => (item.ItemId, Level: boss.Min(static level => level.Level ?? 0))))
+            .ToDictionary(static item => item.ItemId!, static item => item.Level);
 
     /// <summary>Whoever beat bosses before they had anything to guard gets it now, without any fuss.</summary>
     public void GiveMissedPieces()
     {
         foreach (var (id, level) in BossPieces)
-            if (level < PlayerState.NextLevel && Assets.GetStageasset<Ware>(id) is { } ware && !CharacterManager.Player.Inventory.HasWare(ware)) CharacterManager.Player.Inventory.AddWare(ware);
+            if (level < PlayerState.NextLevel && Assets.GetStageasset<Ware>(id) is { } ware && !CharacterManager.Player.Inventory.HasWare(ware))
+                CharacterManager.Player.Inventory.AddWare(ware);
     }
 
     /// <summary>What the player lacks of some groups.</summary>
     public List<CosmeticItem> GetMissingCosmetics(IEnumerable<string> groups) =>
-        Cosmetics.GetCosmeticsByGroups(groups).FindAll(item => Assets.GetStageasset<Ware>(item.ItemId) is { } ware && !CharacterManager.Player.Inventory.HasWare(ware));
+        Cosmetics.GetCosmeticsByGroups(groups)
+            .FindAll(item => Assets.GetStageasset<Ware>(item.ItemId) is { } ware && !CharacterManager.Player.Inventory.HasWare(ware));
 
     /// <summary>What a chest that is sold holds: never the perk.</summary>
     public List<RewardItem> GetChestRewards(Chest chest)
@@ -76,7 +83,12 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         if (chest.MaxCoins > 0) rewards.Add(new(RewardItemType.Coin, WalletConst.CoinID, DrawCurrency(chest.MinCoins, chest.MaxCoins), "common"));
         if (chest.MaxRandomBoosts > 0) rewards.Add(DrawBoost(chest));
         if (chest.MaxLives > 0) rewards.Add(new(RewardItemType.Lives, RewardItemType.Lives, Draws.Between(chest.MinLives, chest.MaxLives), "uncommon"));
-        if (chest.MaxUnlimitedLivesMinutes > 0) rewards.Add(new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, Draws.Between(chest.MinUnlimitedLivesMinutes, chest.MaxUnlimitedLivesMinutes), "epic"));
+        if (chest.MaxUnlimitedLivesMinutes > 0)
+            rewards.Add(new(
+                RewardItemType.InfiniteLives,
+                RewardItemType.InfiniteLives,
+                Draws.Between(chest.MinUnlimitedLivesMinutes, chest.MaxUnlimitedLivesMinutes),
+                "epic"));
         rewards.RemoveAll(static reward => reward.Amount <= 0);
         rewards.AddRange(DrawCosmetics(chest));
         return rewards;
@@ -108,7 +120,8 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         }
     }
 
-    protected override Task OnInitialize() => Task.WhenAll(PowerUps.Initialize(), Cosmetics.Initialize(), Levels.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize(), CharacterManager.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(
+        PowerUps.Initialize(), Cosmetics.Initialize(), Levels.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize(), CharacterManager.Initialize());
 
     private static int DrawCurrency(int minimum, int maximum) => Random.Range(minimum, Math.Max(minimum, maximum) + 1);
 
@@ -134,7 +147,12 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         string[] candidates = !string.IsNullOrWhiteSpace(chest.BoostTypeOverride)
             ? [chest.BoostTypeOverride]
             : OpenBoosts;
-        if (candidates.Length > 0) return new(RewardItemType.Boost, BoostKind.WareIdOf(candidates[Random.Range(0, candidates.Length)]), Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts), "uncommon");
+        if (candidates.Length > 0)
+            return new(
+                RewardItemType.Boost,
+                BoostKind.WareIdOf(candidates[Random.Range(0, candidates.Length)]),
+                Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts),
+                "uncommon");
         Log.Warning("[ChestUnpacker] No Available Boosts to Reward");
         return new(RewardItemType.None, RewardItemType.None, 0, "uncommon");
     }
@@ -146,7 +164,9 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         var missing = GetMissingCosmetics(chest.CosmeticGroups);
         for (var i = 0; i < chest.CosmeticQuantity; i++)
         {
-            if (Draws.ByWeight(missing.Count > 0 ? missing : Cosmetics.GetCosmeticsByGroups(chest.CosmeticGroups), static item => item.ChanceWeight ?? 0) is not { } item) continue;
+            if (Draws.ByWeight(missing.Count > 0
+                ? missing
+                : Cosmetics.GetCosmeticsByGroups(chest.CosmeticGroups), static item => item.ChanceWeight ?? 0) is not { } item) continue;
             missing.Remove(item);
             yield return new(RewardItemType.Cosmetic, item.ItemId!, 1, item.RarityLabel!);
         }

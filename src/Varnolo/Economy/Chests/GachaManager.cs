@@ -75,7 +75,8 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     public Chest GetCurrentStarBox() => OrDefault(Player.GachaBoxLevel < 1 ? Chests.GetChest("firststar") : GetChest("star", PlayerState.NextLevel));
 
     /// <summary>One of the chests of a type that a level has; <see cref="Chest.None"/> without any.</summary>
-    public Chest GetChest(string type, int level) => Unpacker.Fit(Chest.SelectChestFromFilteredList([.. Chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]));
+    public Chest GetChest(string type, int level) =>
+        Unpacker.Fit(Chest.SelectChestFromFilteredList([.. Chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]));
 
     /// <summary>Opens the star chest if it is full, and empties it: stars beyond those that it takes are gone.</summary>
     public bool OpenStarBox(GachaBoxOpener? opener = null)

@@ -50,7 +50,8 @@ public sealed class StoneCosmeticData
 }
 
 /// <summary>What the player has of a skin, together with what the catalogue says about it. The wallet does not hear of changes here.</summary>
-public abstract class CataloguedCollectible(Cosmetic data, ICollectible owned) : CosmeticCollectible(data.Id, owned.IsUnlocked, owned.IsEquipped, owned.IsViewed)
+public abstract class CataloguedCollectible(Cosmetic data, ICollectible owned)
+    : CosmeticCollectible(data.Id, owned.IsUnlocked, owned.IsEquipped, owned.IsViewed)
 {
     public Cosmetic Data { get; } = data;
 }

@@ -56,7 +56,8 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 /// <param name="stateName">The kind in the report of what is owned.</param>
 /// <param name="equippedName">The kind in the report of what is put on.</param>
 /// <param name="join">Puts together what the catalogue says and what the player has.</param>
-public abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> join)
+public abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
+        string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> join)
     : BaseService(autoInitialize: true), ICosmeticsService<T>
     where TCosmetic : Cosmetic
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
@@ -108,12 +109,15 @@ public abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(string 
         return unlocked;
     }
 
-    public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) => Collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
+    public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) =>
+        Collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
 
     public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => Read(walletId, Catalogue.Catalogue, out cosmetics);
 
     public IReadOnlyList<Cosmetic> GetComingCosmetics() =>
-        [.. Catalogue.Catalogue.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 } && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) == null).OrderBy(static cosmetic => cosmetic.UnlockLevel)];
+        [.. Catalogue.Catalogue.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 }
+                && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) == null)
+            .OrderBy(static cosmetic => cosmetic.UnlockLevel)];
 
     public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
         && cosmetics.Exists(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });

@@ -64,7 +64,8 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(Features.Initialize(), SaveGameManager.Initialize(), PendingRewards.Initialize(), Config.Initialize(), Assets.Initialize(), Sprites.Initialize());
+        await Task.WhenAll(
+            Features.Initialize(), SaveGameManager.Initialize(), PendingRewards.Initialize(), Config.Initialize(), Assets.Initialize(), Sprites.Initialize());
         SaveGameManager.AddRecord(FieldName, this);
         if (Features.GetFeatureState("customerServiceRewards")) Claim().LogFailure("Error awarding CS rewards");
     }
@@ -86,10 +87,12 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     /// <summary>Null for what the game does not know.</summary>
     private RewardItem? ToReward(CustomerServiceReward gift)
     {
-        var (id, amount) = (gift.Id ?? "", (int)Math.Clamp(gift.Amount, 0, int.MaxValue));
+        var id = gift.Id ?? "";
+        var amount = (int)Math.Clamp(gift.Amount, 0, int.MaxValue);
         RewardItem? reward = !Enum.TryParse<RewardType>(gift.Type, out var type) ? null : type switch
         {
-            RewardType.Currency when WalletConst.ConvertToWalletConst(id) is WalletConst.GemID or WalletConst.CoinID => new(RewardItemType.Gem, WalletConst.ConvertToWalletConst(id), amount, "common"),
+            RewardType.Currency when WalletConst.ConvertToWalletConst(id) is WalletConst.GemID or WalletConst.CoinID => new(
+                RewardItemType.Gem, WalletConst.ConvertToWalletConst(id), amount, "common"),
             RewardType.InfiniteLives => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, amount, "common"),
             RewardType.Lives => new(RewardItemType.Lives, RewardItemType.Lives, amount, "common"),
             RewardType.CosmeticItem when FindWare(id) != null => new(RewardItemType.Cosmetic, id, 1, "common"),
@@ -110,9 +113,12 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     private ItemDisplayData? GetItem(CustomerServiceReward gift, string playerId)
     {
         var type = Enum.Parse<RewardType>(gift.Type!);
-        var key = type == RewardType.Currency ? (gift.Id == WalletConst.GemID ? "jewel" : gift.Id) : Config.Data.RewardTypes.Find(entry => entry.Type == type)?.SpriteKey;
+        var key = type == RewardType.Currency
+            ? (gift.Id == WalletConst.GemID ? "jewel" : gift.Id)
+            : Config.Data.RewardTypes.Find(entry => entry.Type == type)?.SpriteKey;
         var icon = string.IsNullOrEmpty(key) ? FindWare(gift.Id ?? "")?.Image : Sprites.Resource?.TryGetSprite(key);
-        if (icon != null) return new(icon, type == RewardType.InfiniteLives ? Numbers.WriteLength(TimeSpan.FromMinutes(gift.Amount)) : Numbers.Write(gift.Amount));
+        if (icon != null)
+            return new(icon, type == RewardType.InfiniteLives ? Numbers.WriteLength(TimeSpan.FromMinutes(gift.Amount)) : Numbers.Write(gift.Amount));
         Log.Error($"Could not allocate CS reward for: {gift.Type}-{gift.Id} for player: {playerId}");
         return null;
     }

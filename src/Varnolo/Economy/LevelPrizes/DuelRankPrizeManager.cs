@@ -27,11 +27,14 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     {
         var player = CharacterManager.Player;
         var reached = LeaguesConfig.GetLeagueFromTrophies(player.Trophies);
-        Chest[] chests = [.. LeaguesConfig.Leagues.Values.Where(step => step.League <= reached && step.RankUpChest != null && !player.IsClaimed(IdOf(step.League))).Select(step =>
-        {
-            player.Claim(IdOf(step.League));
-            return Chests.GetChest(step.RankUpChest!);
-        })];
+        Chest[] chests = [.. LeaguesConfig.Leagues.Values.Where(step => step.League <= reached
+                && step.RankUpChest != null
+                && !player.IsClaimed(IdOf(step.League)))
+            .Select(step =>
+            {
+                player.Claim(IdOf(step.League));
+                return Chests.GetChest(step.RankUpChest!);
+            })];
         if (chests.Length == 0) return false;
         GachaManager.OpenBoxes(chests);
         SaveGame.ScheduleSave();

@@ -44,7 +44,9 @@ public sealed class RewardsConfig : RemoteConfig<RewardsConfig, RewardsConfigDat
     protected override string RemoteConfigPath => "rewards";
 
     public IReadOnlyList<Reward> GetLevelReward(int level) =>
-        _levelRewards.TryGetValue(level, out var data) ? data.Rewards : GeneralConfig.Instance.Data.GemsPerWin is > 0 and var gems ? [new(RewardType.Jewel, Amount: gems)] : [];
+        _levelRewards.TryGetValue(level, out var data) ? data.Rewards
+        : GeneralConfig.Instance.Data.GemsPerWin is > 0 and var gems ? [new(RewardType.Jewel, Amount: gems)]
+        : [];
 
     protected override void OnLoadedData()
     {

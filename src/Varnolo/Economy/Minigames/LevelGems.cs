@@ -33,10 +33,12 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     /// <summary>Puts the gems of a level down for the player. A level that was won before has none.</summary>
     public void Offer(int level, bool hasPreviouslyCompleted)
     {
-        (_key, Amount) = (null, 0);
+        _key = null;
+        Amount = 0;
         var gems = Config.Data.RvMiniGameConfig.DefaultGemValue;
         if (hasPreviouslyCompleted || level < 1 || gems <= 0) return;
-        (_key, Amount) = ($"level_gems_{level}", gems);
+        _key = $"level_gems_{level}";
+        Amount = gems;
         PendingRewards.Hold(_key, Gems(gems));
     }
 

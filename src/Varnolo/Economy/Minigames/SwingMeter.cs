@@ -12,7 +12,11 @@ public sealed class SwingMeter(MiniGameData gameData)
 
     private float Speed { get; } = 1 / Math.Max(.1f, gameData.RvMiniGameConfig.NeedleSpeedSeconds);
 
-    public void Reset(float position = 0, bool goingRight = true) => (NeedlePosition, _goingRight) = (Math.Clamp(position, 0, 1), goingRight);
+    public void Reset(float position = 0, bool goingRight = true)
+    {
+        NeedlePosition = Math.Clamp(position, 0, 1);
+        _goingRight = goingRight;
+    }
 
     public void UpdateMeter(float seconds, out float needlePosition, out float zoneValue)
     {

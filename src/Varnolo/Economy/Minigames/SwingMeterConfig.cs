@@ -37,7 +37,8 @@ public interface ISwingMeterMiniGameDataConfigProvider : IRemoteConfigDataProvid
     MiniGameData GetMiniGameConfig();
 }
 
-public sealed class SwingMeterMiniGameDataConfigProvider : RemoteConfig<SwingMeterMiniGameDataConfigProvider, MiniGameData>, ISwingMeterMiniGameDataConfigProvider
+public sealed class SwingMeterMiniGameDataConfigProvider
+    : RemoteConfig<SwingMeterMiniGameDataConfigProvider, MiniGameData>, ISwingMeterMiniGameDataConfigProvider
 {
     private SwingMeterMiniGameDataConfigProvider() { }
 

@@ -35,12 +35,15 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     public void ReportShown(IEnumerable<InventoryPurchase> packs)
     {
         foreach (var pack in packs)
-            TrackingManager.LogOfferShown("out_of_boosters_offer", Source.AccessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, pack.BoostId, pack.PurchaseSKU, forcedOffer: false);
+            TrackingManager.LogOfferShown(
+                "out_of_boosters_offer", Source.AccessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, pack.BoostId, pack.PurchaseSKU, forcedOffer: false);
     }
 
-    protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Boost, BoostKind.WareIdOf(option.BoostId), option.InventoryAmount, "uncommon");
+    protected override RewardItem GetReward(InventoryPurchase option) =>
+        new(RewardItemType.Boost, BoostKind.WareIdOf(option.BoostId), option.InventoryAmount, "uncommon");
 
-    protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) => ForMoney(option, ProductType.BoosterPack, option.BoostId, "booster_pack_popup");
+    protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) =>
+        ForMoney(option, ProductType.BoosterPack, option.BoostId, "booster_pack_popup");
 
     protected override void OnTaken(InventoryPurchase option)
     {
@@ -54,7 +57,8 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
                 PlayerId = match.PlayerId,
             });
         }
-        if (option.PurchaseType != InventoryPurchase.ForAd) TrackingManager.LogPurchases("BoostPurchasePopup", option.PurchaseType, Source.AccessPoint, "boost data in inventory purchase config");
+        if (option.PurchaseType != InventoryPurchase.ForAd)
+            TrackingManager.LogPurchases("BoostPurchasePopup", option.PurchaseType, Source.AccessPoint, "boost data in inventory purchase config");
         if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent(Source.Powerup?.ID ?? "", option.GemsValue);
     }
 }

@@ -36,7 +36,8 @@ public sealed partial class InventoryAllocatorService() : BaseService(autoInitia
 
     public void AwardCurrency(string currencyName, int amount) => Give(RewardItemType.Gem, WalletConst.ConvertToWalletConst(currencyName), amount);
 
-    public void AwardPowerup(string boosterName, int amount) => Give(RewardItemType.Boost, (BoostKind.Find(boosterName) ?? BoostKind.Find(DrawBoost()))!.WareId, amount);
+    public void AwardPowerup(string boosterName, int amount) =>
+        Give(RewardItemType.Boost, (BoostKind.Find(boosterName) ?? BoostKind.Find(DrawBoost()))!.WareId, amount);
 
     public void AwardCustomization(string customizationName)
     {
@@ -49,7 +50,8 @@ public sealed partial class InventoryAllocatorService() : BaseService(autoInitia
 
     private string DrawBoost()
     {
-        string[] unlocked = [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= SaveGame.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
+        string[] unlocked = [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= SaveGame.NextLevel && boost.UsesPerLevel == 0)
+            .Select(static boost => boost.Id)];
         return unlocked.Length == 0 ? FirstBoost : unlocked[Random.Range(0, unlocked.Length)];
     }
 }

@@ -31,7 +31,8 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     {
         if (!(await Buy(offer, "interstitial_ads_blocker_offer_store")).IsComplete) return false;
         TrackingManager.LogEarnings(
-            "interstitial_ads_blocker_offer_popup", "iap", string.Create(CultureInfo.InvariantCulture, $"noads_{offer.NoAdsDurationDays}_days, backone, swap, incinerate"), "NoAdsOfferConfig");
+            "interstitial_ads_blocker_offer_popup", "iap",
+            string.Create(CultureInfo.InvariantCulture, $"noads_{offer.NoAdsDurationDays}_days, backone, swap, incinerate"), "NoAdsOfferConfig");
         return true;
     }
 

@@ -20,7 +20,8 @@ public sealed partial class OutOfLivesService() : InventoryPurchaseService(AdMan
     public void ReportShown(IEnumerable<InventoryPurchase> packs, string accessPoint)
     {
         foreach (var pack in packs)
-            TrackingManager.LogOfferShown("out_of_lives_offer", accessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, "Hearts TBD", pack.PurchaseSKU, forcedOffer: false);
+            TrackingManager.LogOfferShown(
+                "out_of_lives_offer", accessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, "Hearts TBD", pack.PurchaseSKU, forcedOffer: false);
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Lives, RewardItemType.Lives, option.InventoryAmount, "uncommon");

@@ -57,7 +57,8 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     public PiggyBankGain AbsorbJewels(Rank oldRank, Rank newRank, int level)
     {
         TryUnlock();
-        var (before, gained) = (CurrentAmount, GetRewardAmountForLevel(oldRank, newRank));
+        var before = CurrentAmount;
+        var gained = GetRewardAmountForLevel(oldRank, newRank);
         if (gained == 0 || level < MinLevel) return new(before, before, 0, IsFull);
         if (before < PiggyBankData.StartAmount) gained += PiggyBankData.StartAmount;
         var after = Math.Max(before, Math.Min(before + gained, MaxAmount));
@@ -73,7 +74,8 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
 
     /// <summary>Sells what lies in the bank now.</summary>
     public Task<PurchaseResult> BuyBreak() => Purchases.Buy(
-        Purchases.ForMoney(ProductId, ProductType.PiggyBank, "default", "Piggy Bank"), new RewardItem(RewardItemType.Gem, WalletConst.GemID, CurrentAmount, "common"));
+        Purchases.ForMoney(ProductId, ProductType.PiggyBank, "default", "Piggy Bank"),
+        new RewardItem(RewardItemType.Gem, WalletConst.GemID, CurrentAmount, "common"));
 
     protected override async Task OnInitialize()
     {

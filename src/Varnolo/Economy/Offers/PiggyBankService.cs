@@ -25,7 +25,8 @@ public sealed partial class PiggyBankService() : BaseService(autoInitialize: fal
 
     /// <summary>Call it whenever the offer is shown.</summary>
     public void OnDisplay() => TrackingManager.LogOfferShown(
-        "piggy_bank_offer", "saga_map", $"{PiggyBankManager.MinLevel}", "IAP", PiggyBankManager.ProductId, WalletConst.GemID, PiggyBankManager.ProductId, forcedOffer: false);
+        "piggy_bank_offer", "saga_map", $"{PiggyBankManager.MinLevel}", "IAP", PiggyBankManager.ProductId, WalletConst.GemID, PiggyBankManager.ProductId,
+        forcedOffer: false);
 
     /// <summary>Answers the gems that the player has got out of the bank; 0 when nothing came of it.</summary>
     public async Task<int> Buy()

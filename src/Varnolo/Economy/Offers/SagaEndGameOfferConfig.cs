@@ -37,7 +37,8 @@ public sealed record OfferPrice([property: JsonProperty("amount")] int Amount, [
 
 /// <summary>An offer with everything that its row leaves out.</summary>
 public sealed record PopulatedOfferData(
-    string Title, string SubTitle, PowerUpOffer PowerUpOffer, int NewVictoryAmount, int StonesToAdd, int FreeOfCostAmount, InGameSpendMethod PaymentMethod, OfferPrice Price)
+    string Title, string SubTitle, PowerUpOffer PowerUpOffer, int NewVictoryAmount, int StonesToAdd, int FreeOfCostAmount, InGameSpendMethod PaymentMethod,
+    OfferPrice Price)
 {
     internal static PopulatedOfferData Of(OfferData data) => new(
         data.Title ?? "", data.SubTitle ?? "", data.PowerUpOffer ?? new(null, 0), data.NewVictoryAmount ?? 35, data.StonesToAdd ?? 20,

@@ -22,7 +22,9 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
         _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, "Nobody sells this"),
     };
 
-    public Reward ToItemDisplayData(SpriteRepository sprites) => new((ToReward() is { } reward ? sprites.GetSprite(reward) : null) ?? Signs.Mystery, Type == StoreBundleItemType.InfiniteLife ? Phrases.TimeShortMinutes(Amount) : Amount);
+    public Reward ToItemDisplayData(SpriteRepository sprites) => new(
+        (ToReward() is { } reward ? sprites.GetSprite(reward) : null) ?? Signs.Mystery,
+        Type == StoreBundleItemType.InfiniteLife ? Phrases.TimeShortMinutes(Amount) : Amount);
 
     public override string ToString() => $"{Type} {Subtype} {Amount}";
 

@@ -56,7 +56,11 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     /// <summary>The chest that an advert opens; null for who has none yet.</summary>
     public Chest? GetAdChest() => Store.AdBox.IsEnabledForLevel(Level) ? Find(AdChestType) : null;
 
-    public ChestOffer? GetPowerupChest() => Store.PowerupBox is var offer && offer.IsEnabledForLevel(Level) && Chests.GetChest(PowerupChestName) is var chest && chest != Chest.None && Unpacker.HasBoostsFor(chest)
+    public ChestOffer? GetPowerupChest() => Store.PowerupBox is var offer
+            && offer.IsEnabledForLevel(Level)
+            && Chests.GetChest(PowerupChestName) is var chest
+            && chest != Chest.None
+            && Unpacker.HasBoostsFor(chest)
         ? new(chest, new WalletPaymentData(WalletConst.ConvertToWalletConst(offer.Currency), offer.Price)) : null;
 
     public ChestOffer[] GetCosmeticChests() =>
@@ -66,11 +70,14 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     public void ReportCosmeticChests()
     {
         foreach (var offer in Store.GetCosmeticChests(Level))
-            TrackingManager.LogOfferShown("cosmetic_chest_offer", "store", $"{offer.MinimumLevel}", WalletConst.CoinID, $"{offer.CoinPrice}", "Cosmetic_Chest_Rewards", "", forcedOffer: false);
+            TrackingManager.LogOfferShown(
+                "cosmetic_chest_offer", "store", $"{offer.MinimumLevel}", WalletConst.CoinID, $"{offer.CoinPrice}", "Cosmetic_Chest_Rewards", "",
+                forcedOffer: false);
     }
 
     /// <summary>Null when no chest fits, or while nothing is sold for money.</summary>
-    public ChestOffer? GetBundleOfTheDay() => GetBundle(Store.GetBundleOfTheDay((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime), ProductType.BundleOffer, "default", "bundle_offer_display");
+    public ChestOffer? GetBundleOfTheDay() =>
+        GetBundle(Store.GetBundleOfTheDay((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime), ProductType.BundleOffer, "default", "bundle_offer_display");
 
     /// <summary>The one beside the packs of gems.</summary>
     public ChestOffer? GetGemBundle() => GetBundle(PurchaseOptions.Data.Bundle, ProductType.GemBundle, "gem_bundle_default", "gem_bundle_popup");
@@ -98,13 +105,18 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
         return outcome;
     }
 
-    protected override Task OnInitialize() => Task.WhenAll(StoreConfig.Initialize(), PurchaseOptions.Initialize(), GachaManager.Initialize(), Purchases.Initialize(), AdCounterService.Initialize());
+    protected override Task OnInitialize() =>
+        Task.WhenAll(StoreConfig.Initialize(), PurchaseOptions.Initialize(), GachaManager.Initialize(), Purchases.Initialize(), AdCounterService.Initialize());
 
     private Chest? Find(string type) => GachaManager.GetChest(type, Level) is var chest && chest != Chest.None ? chest : null;
 
     private ChestOffer? GetBundle(BundleConfig? bundle, string productType, string productSubType, string source) =>
         bundle != null && Purchases.SellsForMoney && Find(bundle.ChestType) is { } chest
-            ? new(chest, Purchases.ForMoney(bundle.StoreCode, productType, productSubType, source)) { Message = bundle.OfferMessage, IsSale = bundle.IncludeSaleBanner }
+            ? new(chest, Purchases.ForMoney(bundle.StoreCode, productType, productSubType, source))
+            {
+                Message = bundle.OfferMessage,
+                IsSale = bundle.IncludeSaleBanner,
+            }
             : null;
 
     private void Report(ChestOffer offer, RewardData rewards)
@@ -112,15 +124,18 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
         switch (offer.Payment)
         {
             case StagixIAPPaymentData { IAPData: { } data }:
-                foreach (var gems in rewards.RewardItems.Where(static reward => reward.RewardItemType == RewardItemType.Gem)) Reports.GemsEarned(EconomyTrackingConstants.IapPrefix + data.Source, gems.Amount);
+                foreach (var gems in rewards.RewardItems.Where(static reward => reward.RewardItemType == RewardItemType.Gem))
+                    Reports.GemsEarned(EconomyTrackingConstants.IapPrefix + data.Source, gems.Amount);
                 break;
             case { Id: WalletConst.CoinID } price:
                 Reports.CoinsSpent(EconomyTrackingConstants.ChestCosmetics, price.Amount);
                 foreach (var owned in rewards.RewardItems.Where(static reward => reward.IsOwnedCosmetic))
-                    if (Cosmetics.Data.Cosmetics.Find(item => item.ItemId == owned.Id)?.GemConversion is { } gems) Reports.GemsEarned(EconomyTrackingConstants.ChestCosmetics, gems);
+                    if (Cosmetics.Data.Cosmetics.Find(item => item.ItemId == owned.Id)?.GemConversion is { } gems)
+                        Reports.GemsEarned(EconomyTrackingConstants.ChestCosmetics, gems);
                 break;
             case var price:
-                TrackingManager.LogPurchases("ChestOfferDisplay", price.Id, "from buying chest beside ads chest in the shop", "from Store config in powerupBox");
+                TrackingManager.LogPurchases(
+                    "ChestOfferDisplay", price.Id, "from buying chest beside ads chest in the shop", "from Store config in powerupBox");
                 TrackingManager.LogEarnings("power up chest at store", price.Id, offer.Chest.Name, "PowerupOfferState");
                 break;
         }

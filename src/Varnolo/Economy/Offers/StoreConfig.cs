@@ -52,7 +52,9 @@ public sealed record StoreBundleOffering : StoreOfferState
 
     /// <summary>Of those that are on sale now the one that ends first.</summary>
     public static StoreBundleOffering? GetBundleToShow(IEnumerable<StoreBundleOffering> bundles, int level, long ticks) =>
-        bundles.Where(bundle => bundle.IsEnabledForLevel(level) && bundle.IsEnabledAtTicks(ticks)).OrderBy(static bundle => bundle.OfferEndTime).FirstOrDefault();
+        bundles.Where(bundle => bundle.IsEnabledForLevel(level) && bundle.IsEnabledAtTicks(ticks))
+            .OrderBy(static bundle => bundle.OfferEndTime)
+            .FirstOrDefault();
 }
 
 /// <summary>A chest for money.</summary>

@@ -170,10 +170,13 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             Log.Error("[PaymentManager] Trying to log an IAP transaction but IAPData is null");
             return;
         }
-        var (id, price) = (data.ProductId, IAPService.GetLocalizedPrice(data.ProductId));
-        var (currency, usdPrice) = (IAPService.GetIsoCurrencyCode(id), IAPService.GetUSDPriceFromProductId(id));
+        var id = data.ProductId;
+        var price = IAPService.GetLocalizedPrice(data.ProductId);
+        var currency = IAPService.GetIsoCurrencyCode(id);
+        var usdPrice = IAPService.GetUSDPriceFromProductId(id);
         if (!Features.GetFeatureState("paymentsSaveRework"))
-            _playerProfile.PurchaseProfile.AddPurchase(new(data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, GameClock.UtcNow));
+            _playerProfile.PurchaseProfile.AddPurchase(new(
+                data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, GameClock.UtcNow));
         TrackingManager.LogPurchaseSuccessful(currency, price, usdPrice, data.Source, id, IAPService.GetProductName(id));
         Singular.InAppPurchase(id, price, currency);
     }
@@ -183,7 +186,8 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         if (transaction.PaymentData is StagixIAPPaymentData { IAPData: { ProductId: var id } data })
         {
             TrackingManager.LogPurchaseFailed(
-                IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id), transaction.FailureReason);
+                IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id),
+                transaction.FailureReason);
         }
         // What is only late may still arrive, as the player has been told; and who left the store's sheet knows it.
         if (!isAwaited && transaction.FailureReason is PaymentResultType.TransactionTimedOut or PaymentResultType.UserCancelled) return;

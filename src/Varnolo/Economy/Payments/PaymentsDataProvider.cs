@@ -47,7 +47,8 @@ public sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<T
     public int TotalTransactions => Record.Transactions.Count(IsComplete) + Record.Counts.Sum(static count => count.Count);
 
     public int TotalIAPTransactions =>
-        Record.Transactions.Count(static purchase => IsComplete(purchase) && purchase.IsPaidInStore) + Record.Counts.Where(static count => count.ProductType.Length > 0).Sum(static count => count.Count);
+        Record.Transactions.Count(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
+        + Record.Counts.Where(static count => count.ProductType.Length > 0).Sum(static count => count.Count);
 
     private TransactionsData Record => _data ??= CreateEmptyData();
 
@@ -75,7 +76,9 @@ public sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<T
     {
         if (string.IsNullOrEmpty(productType) || string.IsNullOrEmpty(productSubType)) return 0;
         return Record.Transactions.Count(purchase => purchase.TransactionState != TransactionState.Failed
-                && purchase.PaymentData is StagixIAPPaymentData { IAPData: { } data } && data.ProductType == productType && data.ProductSubType == productSubType)
+                && purchase.PaymentData is StagixIAPPaymentData { IAPData: { } data }
+                && data.ProductType == productType
+                && data.ProductSubType == productSubType)
             + Record.Counts.Where(count => count.ProductType == productType && count.ProductSubType == productSubType).Sum(static count => count.Count);
     }
 
@@ -87,7 +90,9 @@ public sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<T
 
     public Transaction? Find(string uid, string productId) => uid.Length > 0
         ? Record.Transactions.Find(purchase => purchase.Uid == uid)
-        : Record.Transactions.FindLast(purchase => purchase.IsPaidInStore && purchase.PaymentData.Id == productId && purchase.FailureReason != PaymentResultType.ExistingPurchasePending);
+        : Record.Transactions.FindLast(purchase => purchase.IsPaidInStore
+            && purchase.PaymentData.Id == productId
+            && purchase.FailureReason != PaymentResultType.ExistingPurchasePending);
 
     public bool IsClaimed(string uniquePrizeId) => Record.Claims.Contains(uniquePrizeId);
 
@@ -113,7 +118,8 @@ public sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<T
     protected override async Task OnInitializeInternal()
     {
         await Features.Initialize(force: false);
-        if (!Features.GetFeatureState("paymentsSaveRework")) Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
+        if (!Features.GetFeatureState("paymentsSaveRework"))
+            Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
         Reset();
     }
 

@@ -48,13 +48,18 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         // A second tap on the same button is no second purchase.
         else if (PaymentManager.IsPaymentInProgress(payment)) return new(false, PaymentResultType.ExistingPurchasePending, rewards);
 
-        var (uid, result) = (Guid.NewGuid().ToString(), new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously));
+        var uid = Guid.NewGuid().ToString();
+        var result = new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously);
         PaymentManager.TransactionModule.SubscribeToProcessTransaction(uid, (_, transaction) =>
         {
             if (!transaction.IsPending || transaction.FailureReason.Length > 0)
                 result.TrySetResult(new(transaction.TransactionState == TransactionState.Complete, transaction.FailureReason, transaction.RewardData));
         });
-        PaymentManager.ProcessPayment(uid, payment, rewards, payment is StagixIAPPaymentData ? () => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards)) : null);
+        PaymentManager.ProcessPayment(
+            uid,
+            payment,
+            rewards,
+            payment is StagixIAPPaymentData ? () => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards)) : null);
         return await result.Task;
     }
 
@@ -70,6 +75,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
     private void LogPurchaseInitiated(StagixIAPPaymentData payment)
     {
         if (payment.IAPData is { } data)
-            TrackingManager.LogPurchaseInitiated(data.CurrencyCode, (double)data.Price, (double)data.UsdPrice, data.Source, data.ProductId, IAPService.GetProductName(data.ProductId));
+            TrackingManager.LogPurchaseInitiated(
+                data.CurrencyCode, (double)data.Price, (double)data.UsdPrice, data.Source, data.ProductId, IAPService.GetProductName(data.ProductId));
     }
 }

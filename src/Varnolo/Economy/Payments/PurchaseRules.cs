@@ -23,7 +23,8 @@ internal static class PurchaseRules
     public static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
 
     /// <param name="isLeftOver">The program ended while the store's sheet was open, so nobody pays any more.</param>
-    public static PurchaseStep Advance(Transaction purchase, DateTime now, StoreWord store, bool isLeftOver = false) => (purchase.TransactionState, purchase.IsPaidInStore, store) switch
+    public static PurchaseStep Advance(
+        Transaction purchase, DateTime now, StoreWord store, bool isLeftOver = false) => (purchase.TransactionState, purchase.IsPaidInStore, store) switch
     {
         (TransactionState.Complete or TransactionState.Failed, _, _) => PurchaseStep.End,
         (TransactionState.RewardPending, false, _) or (TransactionState.RewardPending, _, StoreWord.Paid) => PurchaseStep.Grant,

@@ -40,7 +40,12 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
 
     public bool IsPaidInStore => PaymentData.Type == StagixIAPPaymentData.TypeName;
 
-    internal void Move(TransactionState state, string failureReason = "") => (TransactionState, FailureReason, IsDirty) = (state, failureReason, true);
+    internal void Move(TransactionState state, string failureReason = "")
+    {
+        TransactionState = state;
+        FailureReason = failureReason;
+        IsDirty = true;
+    }
 
     public static TransactionState ParseStringAsTransactionState(string? text)
     {

@@ -16,7 +16,8 @@ internal static class TransactionForms
 
     // The names and their order are those in the file.
     private sealed record SerializableTransaction(
-        string Uid, SerializableIPaymentData? PaymentData, string TransactionState, RewardData? RewardData, string? FailureReason, string? CreatedAt, bool IsDirty);
+        string Uid, SerializableIPaymentData? PaymentData, string TransactionState, RewardData? RewardData, string? FailureReason, string? CreatedAt,
+        bool IsDirty);
 
     private sealed record SerializableIPaymentData(string Type, string? Id, int Amount, SerializableIAPData? SerializableIAPData);
 
@@ -87,7 +88,12 @@ internal static class TransactionForms
             },
             RewardData = purchase.RewardData.RewardItems.ToFirestoreRewardItem(),
         }),
-        Counts = log.Counts.ConvertAll(static count => new FirestorePurchaseCount { ProductType = count.ProductType, ProductSubType = count.ProductSubType, Count = count.Count }),
+        Counts = log.Counts.ConvertAll(static count => new FirestorePurchaseCount
+        {
+            ProductType = count.ProductType,
+            ProductSubType = count.ProductSubType,
+            Count = count.Count,
+        }),
         Claims = [.. log.Claims],
     };
 
@@ -133,7 +139,11 @@ internal static class TransactionForms
         return new(
             purchase.Uid,
             new(purchase.PaymentData.Type, purchase.PaymentData.Id, purchase.PaymentData.Amount,
-                data == null ? null : new(data.ProductType, data.ProductSubType, data.ProductId, data.Source, data.Sku, (double)data.Price, (double)data.UsdPrice, data.CurrencyCode)),
+                data == null
+                    ? null
+                    : new(
+                        data.ProductType, data.ProductSubType, data.ProductId, data.Source, data.Sku, (double)data.Price, (double)data.UsdPrice,
+                        data.CurrencyCode)),
             purchase.TransactionState.ToString(), purchase.RewardData, purchase.FailureReason, SaveDateTimeUtils.ToText(purchase.CreatedAt), IsDirty: false);
     }
 
@@ -141,7 +151,8 @@ internal static class TransactionForms
     {
         try
         {
-            if (item.ToObject<SerializableTransaction>() is not { Uid.Length: > 0, PaymentData: { } payment, RewardData.RewardItems: not null } stored) return null;
+            if (item.ToObject<SerializableTransaction>() is not { Uid.Length: > 0, PaymentData: { } payment, RewardData.RewardItems: not null } stored)
+                return null;
             var data = payment.SerializableIAPData;
             return new(
                 stored.Uid,
@@ -177,7 +188,9 @@ internal static class TransactionForms
             return null;
         }
         // A number would be taken for a state, too, and 0 for one that still pays out.
-        var state = Enum.GetNames<TransactionState>().Contains(stored.TransactionState) ? Enum.Parse<TransactionState>(stored.TransactionState!) : (TransactionState?)null;
+        var state = Enum.GetNames<TransactionState>().Contains(stored.TransactionState)
+            ? Enum.Parse<TransactionState>(stored.TransactionState!)
+            : (TransactionState?)null;
         if (state == null) Log.Warning($"[PaymentsData] Failed to parse transaction state '{stored.TransactionState}' - defaulting to Failed");
         return new(
             stored.Uid,

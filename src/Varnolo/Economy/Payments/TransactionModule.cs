@@ -79,11 +79,13 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
         return true;
     }
 
-    public void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback) => _callbacks[uid] = _callbacks.GetValueOrDefault(uid) + callback;
+    public void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback) =>
+        _callbacks[uid] = _callbacks.GetValueOrDefault(uid) + callback;
 
     public void UpdatePendingPaymentTransaction(string paymentId, bool isSuccessful, string failureReason)
     {
-        if (_transactions.Values.FirstOrDefault(purchase => purchase.PaymentData.Id == paymentId && purchase.TransactionState == TransactionState.PaymentPending) is not { } transaction)
+        if (_transactions.Values.FirstOrDefault(purchase => purchase.PaymentData.Id == paymentId
+            && purchase.TransactionState == TransactionState.PaymentPending) is not { } transaction)
         {
             Log.Error("[TransactionModule] Could not find pending transaction");
             return;

@@ -28,7 +28,10 @@ public sealed partial class BoostConsumptionService() : BaseService(autoInitiali
             _lent.Clear();
             _lent.UnionWith(start.MatchParameters.FindLentBoosts());
         }
-        if (processedMove.MovePlayed.MoveData is not BoostMoveData move || BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) != true || match?.PlayerId != move.PlayerId) return;
+        if (processedMove.MovePlayed.MoveData is not BoostMoveData move
+                || BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) != true
+                || match?.PlayerId != move.PlayerId)
+            return;
         if (_lent.Remove(move.BoostType)) return;
         var id = GameParameterOperations.ConvertBoostTypeToBoostId(move.BoostType);
         var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(powerup => powerup.ID == id);

@@ -59,7 +59,8 @@ public sealed partial class PendingRewards() : BaseService(autoInitialize: true)
 
     public void Settle(string key)
     {
-        if (_held.TryGetValue(key, out var rewards)) Settle(key, rewards).LogFailure($"[PendingRewards] {key} could not be granted and waits for the next start");
+        if (_held.TryGetValue(key, out var rewards))
+            Settle(key, rewards).LogFailure($"[PendingRewards] {key} could not be granted and waits for the next start");
     }
 
     string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_held);

@@ -6,7 +6,8 @@ namespace Varnolo.Economy.Rewards;
 /// <summary>Rewards as records of the cloud.</summary>
 public static class RewardDataExtensions
 {
-    public static List<FirestoreRewardItem> ToFirestoreRewardItem(this IEnumerable<RewardItem?>? rewards) => [.. (rewards ?? []).OfType<RewardItem>().Select(ToFirestoreRewardItem)];
+    public static List<FirestoreRewardItem> ToFirestoreRewardItem(this IEnumerable<RewardItem?>? rewards) =>
+        [.. (rewards ?? []).OfType<RewardItem>().Select(ToFirestoreRewardItem)];
 
     public static FirestoreRewardItem ToFirestoreRewardItem(this RewardItem reward) => new()
     {
@@ -18,8 +19,13 @@ public static class RewardDataExtensions
         IsOwnedCosmetic = reward.IsOwnedCosmetic,
     };
 
-    public static List<RewardItem> ToRewardItem(this IEnumerable<FirestoreRewardItem?>? records) => [.. (records ?? []).OfType<FirestoreRewardItem>().Select(ToRewardItem)];
+    public static List<RewardItem> ToRewardItem(this IEnumerable<FirestoreRewardItem?>? records) =>
+        [.. (records ?? []).OfType<FirestoreRewardItem>().Select(ToRewardItem)];
 
     public static RewardItem ToRewardItem(this FirestoreRewardItem record) =>
-        new(record.RewardItemType ?? "", record.Id ?? "", record.Amount, record.Rarity ?? "") { IsNewReward = record.IsNewReward, IsOwnedCosmetic = record.IsOwnedCosmetic };
+        new(record.RewardItemType ?? "", record.Id ?? "", record.Amount, record.Rarity ?? "")
+        {
+            IsNewReward = record.IsNewReward,
+            IsOwnedCosmetic = record.IsOwnedCosmetic,
+        };
 }

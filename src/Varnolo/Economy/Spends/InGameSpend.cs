@@ -33,4 +33,5 @@ public sealed record InGameSpend
 }
 
 /// <param name="Failure">The same reason in the words of reports, where a payment has more to say.</param>
-public readonly record struct InGameSpendResult(InGameSpendMethod Method, bool Success, InGameSpendFailedReason FailReason = InGameSpendFailedReason.None, string Failure = "");
+public readonly record struct InGameSpendResult(
+    InGameSpendMethod Method, bool Success, InGameSpendFailedReason FailReason = InGameSpendFailedReason.None, string Failure = "");

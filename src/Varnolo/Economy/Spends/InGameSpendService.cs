@@ -71,7 +71,9 @@ public sealed partial class InGameSpendService() : BaseService(autoInitialize: t
     {
         var price = new WalletPaymentData(WalletConst.ConvertToWalletConst(spend.CurrencyAmount.Currency!.ID), spend.CurrencyAmount.IntValue);
         var purchase = await Purchases.Buy(price, rewards);
-        return purchase.IsComplete ? new(spend.Method, Success: true) : new(spend.Method, Success: false, InGameSpendFailedReason.InsufficientFund, purchase.FailureReason);
+        return purchase.IsComplete
+            ? new(spend.Method, Success: true)
+            : new(spend.Method, Success: false, InGameSpendFailedReason.InsufficientFund, purchase.FailureReason);
     }
 
     private async Task<InGameSpendResult> WatchAd(InGameSpend spend, string source)
@@ -91,7 +93,8 @@ public sealed partial class InGameSpendService() : BaseService(autoInitialize: t
                 return Fail(InGameSpendFailedReason.OnAdFailed);
         }
         var isLast = GetRemainingAdsToWatch(spend) <= 1;
-        if (spend.PerAdPrizes.Count > 0 && Features.GetFeatureState("enableClaimAdWatchPrize")) PrizeService.Claim(spend.PerAdPrizes[GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count)]);
+        if (spend.PerAdPrizes.Count > 0 && Features.GetFeatureState("enableClaimAdWatchPrize"))
+            PrizeService.Claim(spend.PerAdPrizes[GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count)]);
         RegisterAdWatchedData(spend, isLast);
         OnAdSpendUpdate?.Invoke(spend);
         return new(spend.Method, isLast);

@@ -34,7 +34,11 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
     public void StartCounter(float seconds) => StartCounterTo(Now.AddSeconds(seconds));
 
     /// <param name="target">UTC.</param>
-    public void StartCounterTo(DateTime target) => (TargetTime, IsCounting) = (target, true);
+    public void StartCounterTo(DateTime target)
+    {
+        TargetTime = target;
+        IsCounting = true;
+    }
 
     /// <summary>Moves the end, or starts it if it does not count.</summary>
     public void AddTime(float seconds)
@@ -51,7 +55,11 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
     /// <summary>Ends it without a word.</summary>
     public void Stop()
     {
-        if (!IsCompleted) (TargetTime, IsCounting) = (default, false);
+        if (!IsCompleted)
+        {
+            TargetTime = default;
+            IsCounting = false;
+        }
     }
 
     internal void Tick()

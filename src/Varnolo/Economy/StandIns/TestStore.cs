@@ -36,7 +36,8 @@ public sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = nul
     {
         if (StagixIAPService.ReadUsdPrice(productId) is not (> 0 and var price)) return null;
         var culture = PlayerCulture.Region is { IsNeutralCulture: false, NumberFormat.CurrencySymbol: not "¤" } own ? own : CultureInfo.GetCultureInfo("en-US");
-        return new(productId, _titles.GetValueOrDefault(productId, productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
+        return new(
+            productId, _titles.GetValueOrDefault(productId, productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
     }
 
     public async void Purchase(string productId, string uid)

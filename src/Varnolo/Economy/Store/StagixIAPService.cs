@@ -42,7 +42,8 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
 
     public void InitiatePurchase(string productId, string uid = "")
     {
-        if (!StagixPurchasingInitialized) Refuse(PurchaseFailureReason.PurchasingUnavailable, "Purchase failed because Purchasing was not initialized correctly");
+        if (!StagixPurchasingInitialized)
+            Refuse(PurchaseFailureReason.PurchasingUnavailable, "Purchase failed because Purchasing was not initialized correctly");
         else if (string.IsNullOrEmpty(productId)) Refuse(PurchaseFailureReason.ProductUnavailable, "Purchase failed because Product Id was null");
         else Store.Purchase(productId, uid);
 

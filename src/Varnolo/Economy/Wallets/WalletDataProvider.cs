@@ -121,7 +121,8 @@ public sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<Wal
 
     public bool EquipOnly(string walletId, string collectibleId)
     {
-        if (Find(walletId)?.CollectiblesInWallet is not { } owned || !owned.Exists(collectible => collectible.Id == collectibleId && collectible.IsUnlocked)) return false;
+        if (Find(walletId)?.CollectiblesInWallet is not { } owned || !owned.Exists(collectible => collectible.Id == collectibleId && collectible.IsUnlocked))
+            return false;
         foreach (var collectible in owned)
             if (collectible.Id == collectibleId) collectible.TryEquip();
             else collectible.TryUnequip();
@@ -146,7 +147,10 @@ public sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<Wal
         Find(walletId) is { } wallet && wallet.CollectiblesInWallet.AddUnique(collectible, static item => item.Id) && Keep();
 
     public bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId) =>
-        Find(walletId) is { CollectiblesInWallet: var owned } && owned.Find(item => item.Id == collectibleId) is { } collectible && owned.Remove(collectible) && Keep();
+        Find(walletId) is { CollectiblesInWallet: var owned }
+        && owned.Find(item => item.Id == collectibleId) is { } collectible
+        && owned.Remove(collectible)
+        && Keep();
 
     public void SubscribeOnItemAmountChanged(string id, Action<int> callback) =>
         _onItemAmountChanged[id] = _onItemAmountChanged.GetValueOrDefault(id) + callback;

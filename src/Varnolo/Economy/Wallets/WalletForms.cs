@@ -19,7 +19,12 @@ internal static class WalletForms
 
     public static FirestoreWalletData ToRecord(WalletData wallet) => new()
     {
-        CurrencyItems = [.. wallet.CurrencyItems.Select(static item => new FirestoreCurrencyWalletItem { Id = item.Id, Amount = item.Amount, Type = item.Type })],
+        CurrencyItems = [.. wallet.CurrencyItems.Select(static item => new FirestoreCurrencyWalletItem
+        {
+            Id = item.Id,
+            Amount = item.Amount,
+            Type = item.Type,
+        })],
         CosmeticItems = [.. wallet.CosmeticItems.Select(static item => new FirestoreCosmeticWalletItem
         {
             Id = item.Id,
@@ -46,7 +51,8 @@ internal static class WalletForms
 
         static void CheckCount(string name, int count)
         {
-            if (count > MaxItems) throw Refuse($"Serialization data validation failed: {name} has suspicious count: {count}", $"{name} has suspicious count: {count}");
+            if (count > MaxItems)
+                throw Refuse($"Serialization data validation failed: {name} has suspicious count: {count}", $"{name} has suspicious count: {count}");
         }
     }
 
@@ -68,7 +74,8 @@ internal static class WalletForms
         var wallet = record.CurrencyItems is null or [] && record.CosmeticItems is null or []
             ? new WalletData([.. (record.WalletItems ?? []).Where(HasId).Select(static item => new CurrencyWallet(item.Id!, item.Amount))])
             : new WalletData(
-                [.. (record.CurrencyItems ?? []).Select(static (item, index) => new CurrencyWallet(Demand(item.Id, $"Currency item {index}"), item.Amount, item.Type ?? WalletItemType.Currency))],
+                [.. (record.CurrencyItems ?? []).Select(static (item, index) => new CurrencyWallet(
+                    Demand(item.Id, $"Currency item {index}"), item.Amount, item.Type ?? WalletItemType.Currency))],
                 [.. (record.CosmeticItems ?? []).Select(ToCosmetic)],
                 [.. (record.WalletItems ?? []).Where(HasId).Select(static item => new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic))]);
         return IsValid(wallet, "Deserialization") ? wallet : throw Refuse("Wallet data validation failed - corrupted save data detected");
@@ -77,9 +84,11 @@ internal static class WalletForms
             Demand(item.Id, $"Cosmetic item {index}"),
             item.Amount,
             item.Type ?? WalletItemType.Cosmetic,
-            [.. (item.CollectiblesInWallet ?? []).Select((collectible, place) => ToCollectible(collectible, Demand(collectible.Id, $"Collectible {place} in {item.Id}")))]);
+            [.. (item.CollectiblesInWallet ?? []).Select((collectible, place) => ToCollectible(
+                collectible, Demand(collectible.Id, $"Collectible {place} in {item.Id}")))]);
 
-        static string Demand(string? id, string owner) => string.IsNullOrEmpty(id) ? throw Refuse($"Error deserializing new format: {owner} has null or empty Id") : id;
+        static string Demand(string? id, string owner) =>
+            string.IsNullOrEmpty(id) ? throw Refuse($"Error deserializing new format: {owner} has null or empty Id") : id;
     }
 
     /// <summary>Answers why there is no wallet when there is none.</summary>
@@ -94,12 +103,14 @@ internal static class WalletForms
             if (!HasId(item)) Log.Error($"{Critical}Invalid cosmetic item in Firestore data: null or missing Id");
             else
                 wallet.AddWalletItem(new CosmeticWallet(item.Id!, item.Amount, item.Type ?? WalletItemType.Cosmetic,
-                    [.. (item.CollectiblesInWallet ?? []).Where(static collectible => !string.IsNullOrEmpty(collectible?.Id)).Select(static collectible => ToCollectible(collectible, collectible.Id!))]));
+                    [.. (item.CollectiblesInWallet ?? []).Where(static collectible => !string.IsNullOrEmpty(collectible?.Id))
+                        .Select(static collectible => ToCollectible(collectible, collectible.Id!))]));
         }
         foreach (var item in record.WalletItems ?? [])
         {
             if (!IsSound(item, "generic")) continue;
-            if (item.Id is not (WalletConst.GemID or WalletConst.CoinID)) wallet.AddWalletItem(new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic));
+            if (item.Id is not (WalletConst.GemID or WalletConst.CoinID))
+                wallet.AddWalletItem(new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic));
             else if (!wallet.CurrencyItems.Exists(currency => currency.Id == item.Id)) wallet.AddWalletItem(new CurrencyWallet(item.Id, item.Amount));
         }
         if (IsValid(wallet, "Cloud Conversion")) return true;

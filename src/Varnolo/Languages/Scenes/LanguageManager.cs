@@ -122,7 +122,13 @@ public sealed class LanguageManager : Stagelet
             else sources.Add(known[text] = new(path));
         }
         sources.RemoveAll(source => !IsTextTranslatable(source.GetText() ?? ""));
-        PhraseSet.AddPhrases(sources.Select(source => new Phrase { Id = source.Id, Text = source.GetText(), SceneIds = [SceneId], SceneName = Node.Scene!.Name }));
+        PhraseSet.AddPhrases(sources.Select(source => new Phrase
+        {
+            Id = source.Id,
+            Text = source.GetText(),
+            SceneIds = [SceneId],
+            SceneName = Node.Scene!.Name,
+        }));
     }
 
     /// <summary>Forgets texts whose phrases are gone.</summary>

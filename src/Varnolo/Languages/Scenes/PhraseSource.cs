@@ -19,14 +19,19 @@ public sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath = 
 {
     private const BindingFlags Members = BindingFlags.Public | BindingFlags.Instance;
 
-    public string? GetText() => TargetObject.IsDestroyed ? null : TargetObject is Label label ? label.Text : Walk(out var owner) is { } property ? property.GetValue(owner) as string : null;
+    public string? GetText() =>
+        TargetObject.IsDestroyed ? null
+        : TargetObject is Label label ? label.Text
+        : Walk(out var owner) is { } property ? property.GetValue(owner) as string
+        : null;
 
     /// <summary>Answers how to bring back what stood there.</summary>
     internal Action Write(string? text)
     {
         if (TargetObject is Label label)
         {
-            var (said, shown) = (label.Says, label.Text);
+            var said = label.Says;
+            var shown = label.Text;
             label.Says = CombinedText.Untranslated(text);
             return () => label.Says = said ?? CombinedText.Untranslated(shown);
         }
@@ -42,18 +47,23 @@ public sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath = 
 
     private static IEnumerable<string> Find(object holder, string path, IReadOnlyCollection<OverrideTranslateFields> forced)
     {
-        if (holder is IList list) return Enumerable.Range(0, list.Count).Where(index => IsRecord(list[index])).SelectMany(index => Find(list[index]!, $"{path}-{index}", forced));
+        if (holder is IList list)
+            return Enumerable.Range(0, list.Count).Where(index => IsRecord(list[index])).SelectMany(index => Find(list[index]!, $"{path}-{index}", forced));
         return
             from property in holder.GetType().GetProperties(Members)
             where property.CanRead && property.CanWrite && property.GetIndexParameters().Length == 0
             let name = path.Length == 0 ? property.Name : $"{path}.{property.Name}"
             from found in property.PropertyType == typeof(string)
-                ? property.IsDefined(typeof(TranslateFieldAttribute)) || forced.Any(field => field.ClassName == property.DeclaringType!.FullName && field.FieldName == property.Name) ? [name] : []
+                ? property.IsDefined(typeof(TranslateFieldAttribute))
+                        || forced.Any(field => field.ClassName == property.DeclaringType!.FullName && field.FieldName == property.Name)
+                    ? [name]
+                    : []
                 : property.GetValue(holder) is { } value && (IsRecord(value) || value is IList) ? Find(value, name, forced) : []
             select found;
     }
 
-    private static bool IsRecord(object? value) => value is { } and not (string or Stageobject or Delegate or ValueType) && value.GetType().Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true;
+    private static bool IsRecord(object? value) => value is { } and not (string or Stageobject or Delegate or ValueType)
+        && value.GetType().Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true;
 
     private PropertyInfo? Walk(out object? owner)
     {

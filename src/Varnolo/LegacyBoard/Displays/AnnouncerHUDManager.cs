@@ -11,7 +11,11 @@ internal readonly record struct Announcement(AnnouncementView Display, Action Sh
 internal sealed class AnnouncerHUDManager : Stagelet
 {
     private readonly Queue<Announcement> _waiting = new();
-    private readonly AnnouncementView[] _banners = [.. BannerMolds.Build(), BannerMolds.BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.Round)];
+    private readonly AnnouncementView[] _banners =
+    [
+        .. BannerMolds.Build(),
+        BannerMolds.BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.Round),
+    ];
     private AnnouncementView? _current;
 
     public event Action<Announcement>? OnAnnounce;

@@ -16,7 +16,12 @@ internal sealed class EmptyRowDisplay : Stagelet
     public EmptyRowDisplay(BoardShow show)
     {
         _show = show;
-        show.OnEmptySide += first => (_next, _end, _nextTime) = (first, first + BoardState.Pits, 0);
+        show.OnEmptySide += first =>
+        {
+            _next = first;
+            _end = first + BoardState.Pits;
+            _nextTime = 0;
+        };
     }
 
     protected override void Update()

@@ -12,8 +12,10 @@ internal sealed class EndGameVisualsDisplay : Stagelet
 
     private static readonly Sprite Dark = new(static (canvas, area) =>
     {
-        var (solid, clear) = (Palette.Night.WithAlpha(235), Palette.Night.WithAlpha(0));
-        using var shader = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), [solid, clear, clear, solid], [0, Share, 1 - Share, 1], SKShaderTileMode.Clamp);
+        var solid = Palette.Night.WithAlpha(235);
+        var clear = Palette.Night.WithAlpha(0);
+        using var shader = SKShader.CreateLinearGradient(
+            new(0, area.Top), new(0, area.Bottom), [solid, clear, clear, solid], [0, Share, 1 - Share, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader };
         canvas.DrawRect(area, paint);
     });

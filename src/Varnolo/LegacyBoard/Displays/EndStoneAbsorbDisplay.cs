@@ -17,7 +17,9 @@ internal sealed class EndStoneAbsorbDisplay
 
     public EndStoneAbsorbDisplay(Board board, PointRankDisplay points, StoneEntityAgentPool stones)
     {
-        (_board, _points, _stones) = (board, points, stones);
+        _board = board;
+        _points = points;
+        _stones = stones;
         board.Show.OnEnd += Absorb;
     }
 
@@ -27,6 +29,7 @@ internal sealed class EndStoneAbsorbDisplay
         if (!isLast || !_points.IsShowing || winner != players[0].Side) return;
         string[] surplus = [.. _board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds().TakeLast(players[0].Score - players[1].Score)];
         var interval = Math.Min(PerAbsorbInterval, MaxAbsorbTime / Math.Max(1, surplus.Length));
-        for (var i = 0; i < surplus.Length; i++) _stones.GetAgent(surplus[i])?.SetAction(new StoneAbsorbAction(_points.Place / Canvas.PixelsPerUnit, i * interval));
+        for (var i = 0; i < surplus.Length; i++)
+            _stones.GetAgent(surplus[i])?.SetAction(new StoneAbsorbAction(_points.Place / Canvas.PixelsPerUnit, i * interval));
     }
 }

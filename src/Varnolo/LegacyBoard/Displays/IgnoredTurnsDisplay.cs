@@ -25,7 +25,8 @@ internal sealed class IgnoredTurnsDisplay : Stagelet
     /// <summary>Fewer bars burn redder.</summary>
     private sealed class IgnoredTurnsBarDisplay : SimpleAnimatedBarDisplay
     {
-        private static readonly Clip Leave = new(new(ClipProperty.Scale, Curve.Between(1, .2f, .3f, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(1, .2f, .3f)));
+        private static readonly Clip Leave = new(
+            new(ClipProperty.Scale, Curve.Between(1, .2f, .3f, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(1, .2f, .3f)));
         private static readonly Color[] Colors = [Palette.Opponent, Palette.Sun, Palette.Go];
 
         private readonly Picture _image = new(SlabArt.Slab(Coat.Cream, SlabArt.Pill, 4));

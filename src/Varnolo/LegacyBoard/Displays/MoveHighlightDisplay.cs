@@ -13,7 +13,8 @@ internal sealed class MoveHighlightDisplay(Board board)
         if (IsDuel) return;
         for (var pit = 0; pit < BoardState.Pits; pit++)
         {
-            var (steps, slot) = (board.Flow.Foresee(new(board.Flow.Players[0].Id, pit)), board.Show.Skin.GetSlotAgent(pit));
+            var steps = board.Flow.Foresee(new(board.Flow.Players[0].Id, pit));
+            var slot = board.Show.Skin.GetSlotAgent(pit);
             if (steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)) slot.ShowExtraMoveHint();
             else if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) slot.ShowCaptureHint();
         }

@@ -11,7 +11,8 @@ internal sealed class OpponentPowerupDisplayManager : PowerupBar
 
     public OpponentPowerupDisplayManager(Board board) : base(board, seat: 1) => board.Flow.UsePowerupListeners.Add(OnUsePowerup);
 
-    public Stagenode Build() => BuildBar("Their boosts", Grid.Box(Grid.Margin, 344, Side, 4 * Side + 3 * Grid.Gap), Side, Side, new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
+    public Stagenode Build() => BuildBar(
+        "Their boosts", Grid.Box(Grid.Margin, 344, Side, 4 * Side + 3 * Grid.Gap), Side, Side, new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
 
     /// <summary>Answers how long everybody is shown it, in seconds.</summary>
     private float OnUsePowerup(string powerup)

@@ -47,7 +47,8 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
     public void ShowHint()
     {
         if (_hinted != null || _configData is not { } config) return;
-        var (show, stones) = (_board.Show, _board.Flow.State.ToCounts());
+        var show = _board.Show;
+        var stones = _board.Flow.State.ToCounts();
         var pit = HintScore.GetBestMoveIndex([.. Enumerable.Range(0, stones.Length).Select(slot => stones[show.Turn(slot)])], config.Level);
         if (pit < 0) return;
         _hinted = show.Skin.GetSlotAgent(pit);
@@ -64,6 +65,8 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
     {
         _hinted = null;
         _remaining = 0;
-        _configData = _board.Flow.Players[1].Controller.Profile is CharacterProfile opponent && parameters.Type == GameType.Saga ? Hints.GetLevel(opponent.Level) : null;
+        _configData = _board.Flow.Players[1].Controller.Profile is CharacterProfile opponent && parameters.Type == GameType.Saga
+            ? Hints.GetLevel(opponent.Level)
+            : null;
     }
 }

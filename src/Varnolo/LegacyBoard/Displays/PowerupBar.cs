@@ -15,7 +15,8 @@ internal abstract class PowerupBar : Stagelet
     /// <param name="seat">0 for the player at this machine.</param>
     protected PowerupBar(Board board, int seat)
     {
-        (Board, _seat) = (board, seat);
+        Board = board;
+        _seat = seat;
         Displays = [.. Kinds.Select(kind => new BoostTouchable(kind, isOpponentBoost: seat > 0))];
         board.OnGameStarted += _ => Refresh();
         board.OnHandChanged += Refresh;
@@ -36,7 +37,8 @@ internal abstract class PowerupBar : Stagelet
 
     protected void Refresh()
     {
-        var (flow, player) = (Board.Flow, Player);
+        var flow = Board.Flow;
+        var player = Player;
         Node.Active = player.Hand?.Powerups.Any(id => player.Hand.Count(id) > 0) == true;
         if (!Node.Active) return;
         foreach (var display in Displays)

@@ -80,14 +80,17 @@ internal sealed class PowerupDisplayManager : PowerupBar
     /// <summary>Pits tell how many stones would be left, stores what they would win or lose.</summary>
     private void ShowForecast()
     {
-        var (flow, show) = (Board.Flow, Board.Show);
+        var flow = Board.Flow;
+        var show = Board.Show;
         foreach (var slot in show.Skin.Slots) slot.HideForecast();
         if (CurrentPowerup == null || _pointedSlot is not { } target || flow.Foresee(new(Player.Id, target, CurrentPowerup)) is not [.., var last]) return;
-        var (before, then) = (flow.State.ToCounts(), last.State.ToCounts());
+        var before = flow.State.ToCounts();
+        var then = last.State.ToCounts();
         for (var slot = 0; slot < before.Length; slot++)
         {
             var change = then[slot] - before[slot];
-            if (change != 0 || show.Turn(slot) == target) show.Skin.GetSlotAgent(show.Turn(slot)).ShowForecast(BoardRing.IsPit(slot) ? $"{then[slot]}" : change > 0 ? $"+{change}" : $"−{-change}");
+            if (change != 0 || show.Turn(slot) == target)
+                show.Skin.GetSlotAgent(show.Turn(slot)).ShowForecast(BoardRing.IsPit(slot) ? $"{then[slot]}" : change > 0 ? $"+{change}" : $"−{-change}");
         }
     }
 }

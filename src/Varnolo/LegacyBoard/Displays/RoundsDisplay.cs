@@ -14,7 +14,9 @@ internal sealed class RoundsDisplay
 
     public RoundsDisplay(Board board, AnnouncerHUDManager announcer)
     {
-        (_board, _announcer, _markers) = (board, announcer, new(RoundMarkerMold.Mold, _panel));
+        _board = board;
+        _announcer = announcer;
+        _markers = new(RoundMarkerMold.Mold, _panel);
         _panel.Active = false;
         board.OnGameStarted += SetUp;
         board.Show.OnRound += OnProceedToRound;
@@ -27,7 +29,8 @@ internal sealed class RoundsDisplay
     /// <param name="winner">The side that has won it; null when it begins.</param>
     private void OnProceedToRound(int round, int? winner)
     {
-        var (flow, own) = (_board.Flow, _board.Flow.Players[0]);
+        var flow = _board.Flow;
+        var own = _board.Flow.Players[0];
         if (winner != null) _markers.End(round, winner == own.Side);
         else if (_markers.Count > 0)
         {

@@ -8,7 +8,8 @@ namespace Varnolo.LegacyBoard.Displays;
 /// <summary>Says whose turn it is, by one of two panels. It bumps when the same player moves again.</summary>
 internal sealed class TurnDisplay : Stagelet
 {
-    private readonly Stagenode _yourTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player), _opponentTurn = BoardScene.BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent);
+    private readonly Stagenode _yourTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player),
+        _opponentTurn = BoardScene.BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent);
     private Stagenode? _showing;
 
     public Stagenode Build() => new("Turn") { this, _yourTurn, _opponentTurn };
@@ -27,6 +28,7 @@ internal sealed class TurnDisplay : Stagelet
     private void Show(Stagenode? panel)
     {
         _showing = panel;
-        (_yourTurn.Active, _opponentTurn.Active) = (panel == _yourTurn, panel == _opponentTurn);
+        _yourTurn.Active = panel == _yourTurn;
+        _opponentTurn.Active = panel == _opponentTurn;
     }
 }

@@ -5,7 +5,9 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>How the opponent of one game thinks.</summary>
-internal sealed record AiTerms(float Difficulty, int SearchDepth, float MinimumWait, float MaximumWait, float Timeout, int PowerupThreshold, int BoostScoreDifference, float BoostScoreAmount);
+internal sealed record AiTerms(
+    float Difficulty, int SearchDepth, float MinimumWait, float MaximumWait, float Timeout, int PowerupThreshold, int BoostScoreDifference,
+    float BoostScoreAmount);
 
 /// <summary>
 /// The computer opponent. It plans a whole turn at once, waits as long as somebody would who thinks, and plays the plan move
@@ -29,7 +31,8 @@ internal sealed class AIController : Controller
     public float Difficulty { get; private set; }
 
     /// <summary>Searches on another thread; a test may prefer to wait.</summary>
-    public Func<Mind, MindBoard, CancellationToken, Task<List<MindBoard>>> Search { get; set; } = static (mind, root, cancellation) => mind.GetBestMindBoards(root, cancellation);
+    public Func<Mind, MindBoard, CancellationToken, Task<List<MindBoard>>> Search { get; set; } = static (mind, root, cancellation) => mind.GetBestMindBoards(
+        root, cancellation);
 
     /// <summary>Its time was over before the search was.</summary>
     public Action? OnTimedOut { get; set; }
@@ -37,7 +40,8 @@ internal sealed class AIController : Controller
     public void Begin(AiTerms terms)
     {
         Stop();
-        (_terms, Difficulty) = (terms, Math.Clamp(terms.Difficulty, 0, 100));
+        _terms = terms;
+        Difficulty = Math.Clamp(terms.Difficulty, 0, 100);
     }
 
     public void DecreaseDifficulty(int amount) => Difficulty = Math.Clamp(Difficulty - amount, 0, 100);
@@ -46,7 +50,9 @@ internal sealed class AIController : Controller
     public void Stop()
     {
         _cancellation?.Cancel();
-        (_cancellation, _search, _root) = (null, null, null);
+        _cancellation = null;
+        _search = null;
+        _root = null;
         _plan.Clear();
     }
 
@@ -57,7 +63,9 @@ internal sealed class AIController : Controller
         if (isNewTurn) _plan.Clear();
         var wait = Random.Cosmetic(_terms.MinimumWait, Math.Max(_terms.MinimumWait, _terms.MaximumWait));
         if (remaining is { } left) wait = Math.Clamp(wait, 0, Math.Max(0, left - Buffer));
-        (_root, _movesAt, _endsAt) = (root, now + wait, now + Math.Max(_terms.Timeout, _terms.MaximumWait));
+        _root = root;
+        _movesAt = now + wait;
+        _endsAt = now + Math.Max(_terms.Timeout, _terms.MaximumWait);
         if (_plan.Count > 0) return;
         _cancellation?.Cancel();
         _cancellation = new();

@@ -16,7 +16,8 @@ internal sealed class AIFailure
 
     public AIFailure(BoardFlow board, Func<bool> isRematch)
     {
-        (_board, _isRematch) = (board, isRematch);
+        _board = board;
+        _isRematch = isRematch;
         board.OnPlayed += (player, move, _) => _lastMove = (player, move);
     }
 
@@ -37,8 +38,11 @@ internal sealed class AIFailure
     /// </summary>
     private string Describe()
     {
-        var sides = _board.Players.Select(static player => $"[{string.Join(',', player.CountPits())}] {player.Score} [{string.Join(',', (player.Hand?.Powerups ?? []).Select(GetMoveIndex))}]");
-        var last = _lastMove is var (mover, move) ? $"[{Array.IndexOf(_board.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex % BoardState.Side}]" : "0";
+        var sides = _board.Players.Select(static player =>
+            $"[{string.Join(',', player.CountPits())}] {player.Score} [{string.Join(',', (player.Hand?.Powerups ?? []).Select(GetMoveIndex))}]");
+        var last = _lastMove is var (mover, move)
+            ? $"[{Array.IndexOf(_board.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex % BoardState.Side}]"
+            : "0";
         return $"1 {BuildInfo.ApplicationVersion} {(_isRematch() ? 1 : 0)} {_board.NumberOfTurns} {string.Join(' ', sides)} {last} 0 0";
     }
 

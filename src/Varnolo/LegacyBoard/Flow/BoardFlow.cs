@@ -29,7 +29,8 @@ internal sealed class BoardFlow
 
     public BoardFlow(IBoardShow show)
     {
-        (_show, _waits) = (show, new(() => IsPlaying));
+        _show = show;
+        _waits = new(() => IsPlaying);
         _standIn = new(this, move => _module?.SubmitMove(move), _waits.Wait);
     }
 
@@ -53,7 +54,9 @@ internal sealed class BoardFlow
     /// <summary>He has won the game, though that is still being shown.</summary>
     public Player? Victor
     {
-        get => field ?? (_terms is { Rounds: 1 } && BoardVerdict.Judge(State, Target) is { Winner: { } side } ? Array.Find(Players, player => player.Side == side) : null);
+        get => field ?? (_terms is { Rounds: 1 } && BoardVerdict.Judge(State, Target) is { Winner: { } side }
+            ? Array.Find(Players, player => player.Side == side)
+            : null);
         private set;
     }
 
@@ -115,10 +118,16 @@ internal sealed class BoardFlow
     {
         End();
         _terms = terms;
-        (Round, NumberOfTurns, PreviousRoundWinner) = (0, 0, null);
+        Round = 0;
+        NumberOfTurns = 0;
+        PreviousRoundWinner = null;
         Array.Clear(_roundScores);
         _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, IsHeld = CanUse };
-        _module = new(_rules, Players[0].Id, terms.Line, Report) { RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn), DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds) };
+        _module = new(_rules, Players[0].Id, terms.Line, Report)
+        {
+            RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn),
+            DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds),
+        };
         _module.OnMoveTriggered += OnMove;
         _module.OnOpponentAborted += () =>
         {
@@ -145,8 +154,11 @@ internal sealed class BoardFlow
     /// <summary>Leaves nothing behind: no halt, no thought, no stone that still has something to say.</summary>
     public void End()
     {
-        (_terms, _lastPlayer, Victor) = (null, null, null);
-        (_isTurn, _isAsked) = (false, false);
+        _terms = null;
+        _lastPlayer = null;
+        Victor = null;
+        _isTurn = false;
+        _isAsked = false;
         _module?.GameEnded();
         _module = null;
         _queue.Clear();
@@ -189,7 +201,8 @@ internal sealed class BoardFlow
     public IEnumerable<int> FindTargets(Player player, string powerup)
     {
         if (PowerupRule.Find(powerup) is not { } rule || _terms?.FindPowerup(powerup) is not { } terms || !CanUse(player.Id, powerup)) return [];
-        var (stones, side) = (State.ToCounts(), player.Side);
+        var stones = State.ToCounts();
+        var side = player.Side;
         return Enumerable.Range(0, BoardState.SlotCount).Where(slot => BoardRules.CanUse(stones, rule, terms.Cost, side, slot));
     }
 
@@ -203,7 +216,8 @@ internal sealed class BoardFlow
             TimeOut(player);
             return;
         }
-        if (player.Controller is AIController ai && ai.Update(_waits.Now, action => _rules.IsMoveValid(State, action.ToMove(player))) is { } next) Announce(player, ai, next.ToMove(player));
+        if (player.Controller is AIController ai && ai.Update(_waits.Now, action => _rules.IsMoveValid(State, action.ToMove(player))) is { } next)
+            Announce(player, ai, next.ToMove(player));
     }
 
     /// <summary>The answer to the last chance.</summary>
@@ -244,7 +258,8 @@ internal sealed class BoardFlow
     {
         if (_terms == null) return;
         // Who hears of it ends the game, and may begin another one.
-        (_isTurn, _terms) = (false, null);
+        _isTurn = false;
+        _terms = null;
         OnWon?.Invoke(winner);
     }
 
@@ -259,7 +274,9 @@ internal sealed class BoardFlow
     private void BeginRound()
     {
         _used.Clear();
-        (_lastPlayer, Continues, Target) = (null, 0, _terms!.Match.BallCountGoal);
+        _lastPlayer = null;
+        Continues = 0;
+        Target = _terms!.Match.BallCountGoal;
         State = _terms.LayOut(Round);
         Log.Info($"Starting game with board state:\n {State}");
         Encouragements.Begin();
@@ -298,7 +315,8 @@ internal sealed class BoardFlow
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
         _show.BeginTurn(player.Side);
-        (player.Controller as AIController)?.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn, _waits.Now, Clock.IsRunning ? Clock.Remaining : null);
+        (player.Controller as AIController)?.BeginTurn(
+            this.CreateMindBoard(player, usePowerups: true), isNewTurn, _waits.Now, Clock.IsRunning ? Clock.Remaining : null);
         if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
         OnChanged?.Invoke();
     }
@@ -329,7 +347,8 @@ internal sealed class BoardFlow
             mover.Hand?.Use(move.PowerupId!);
             _used.Add((mover.Side, move.PowerupId!));
             // The opponent gives way to whoever takes a powerup, and once more to a boost that strikes.
-            if (mover.IsPlayerControlled) (Players[1].Controller as AIController)?.DecreaseDifficulty((move.PowerupId == PowerupRule.Perk ? 1 : 2) * _terms!.BoostUsageDifficultyReduce);
+            if (mover.IsPlayerControlled)
+                (Players[1].Controller as AIController)?.DecreaseDifficulty((move.PowerupId == PowerupRule.Perk ? 1 : 2) * _terms!.BoostUsageDifficultyReduce);
         }
         _isAsked = BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
@@ -348,7 +367,8 @@ internal sealed class BoardFlow
         void Strike()
         {
             if (IsHalted) _waits.Wait(HaltedPause, Strike);
-            else if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _waits.Now, Clock.IsRunning ? Clock.Remaining : null);
+            else if (!SubmitMove(move) && IsTurn && ActivePlayer == player)
+                ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _waits.Now, Clock.IsRunning ? Clock.Remaining : null);
         }
     }
 

@@ -13,14 +13,24 @@ internal sealed class Encouragements
     /// <summary>Told what to say.</summary>
     public event Action<CombinedText>? OnAnnounce;
 
-    public void Begin() => (_storeBefore, _spent, _turns) = (null, 0, 0);
+    public void Begin()
+    {
+        _storeBefore = null;
+        _spent = 0;
+        _turns = 0;
+    }
 
     /// <summary>A turn begins. The same player may have another one.</summary>
     public void BeginTurn(bool isPlayer, int store)
     {
         if (isPlayer)
         {
-            if (_storeBefore == null) (_storeBefore, _spent, _turns) = (store, 0, 0);
+            if (_storeBefore == null)
+            {
+                _storeBefore = store;
+                _spent = 0;
+                _turns = 0;
+            }
             else _turns++;
             return;
         }

@@ -45,5 +45,9 @@ internal sealed record GameTerms
 
     /// <summary>What a design leaves open, chance decides, for both players alike.</summary>
     private static BoardStatePlayerSlots Fill(int[]? pits, int store, string name) =>
-        BoardStatePlayerSlots.Of([.. Enumerable.Range(0, BoardState.Pits).Select(pit => pits?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < pits.Length ? stones : Random.Range(3, 6))], store, name);
+        BoardStatePlayerSlots.Of(
+            [.. Enumerable.Range(0, BoardState.Pits)
+                .Select(pit => pits?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < pits.Length ? stones : Random.Range(3, 6))],
+            store,
+            name);
 }

@@ -9,11 +9,15 @@ internal static class MindConversions
     public static MindBoard CreateMindBoard(this BoardFlow board, Player player, bool usePowerups)
     {
         var terms = board.Terms!;
-        MindPowerup[] powerups = [.. (usePowerups ? player.Hand?.Powerups : null)?.Where(id => board.CanUse(player.Id, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
+        MindPowerup[] powerups = [.. (usePowerups
+            ? player.Hand?.Powerups
+            : null)?.Where(id => board.CanUse(player.Id, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
         return MindBoard.Root(new(board.Target, terms.HasCaptures, terms.HasFreeTurns) { Powerups = powerups }, board.State.ToCounts(), player.Side);
 
         MindPowerup? ToMindPowerup(string id) =>
-            PowerupRule.Find(id) is { } rule && terms.FindPowerup(id) is { } price ? new MindPowerup(rule, price.Cost, player.Hand!.Count(id), price.Count) : null;
+            PowerupRule.Find(id) is { } rule && terms.FindPowerup(id) is { } price
+                ? new MindPowerup(rule, price.Cost, player.Hand!.Count(id), price.Count)
+                : null;
     }
 
     /// <summary>Moves count from their mover's side.</summary>

@@ -34,7 +34,11 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
 
     public IController SetPvpOpponentController() => Controller = new PvpOpponentController();
 
-    public PlayerGameResult GetResults() => new(Controller.Profile, 0, 0, Score, IsPlayerControlled ? Ranker.GetRankValue() : 0, IsPlayerControlled ? Ranker.GetRank() : Rank.None) { RoundsWon = board.GetRoundScore(this) };
+    public PlayerGameResult GetResults() => new(
+        Controller.Profile, 0, 0, Score, IsPlayerControlled ? Ranker.GetRankValue() : 0, IsPlayerControlled ? Ranker.GetRank() : Rank.None)
+    {
+        RoundsWon = board.GetRoundScore(this),
+    };
 }
 
 /// <summary>Whoever makes the moves of a side.</summary>

@@ -37,7 +37,9 @@ internal sealed class PointRank
         MaxRankAffect.Clear();
         _points = level?.ScoringPoints ?? default;
         var collected = _points.StoneCollectedPoints * Math.Max(0, target - store);
-        Thresholds = level == null ? [] : level.StarThresholds.ConvertAll(threshold => threshold with { PointsRequired = Math.Max(0, threshold.PointsRequired - collected) });
+        Thresholds = level == null
+            ? []
+            : level.StarThresholds.ConvertAll(threshold => threshold with { PointsRequired = Math.Max(0, threshold.PointsRequired - collected) });
     }
 
     public void Count(IEnumerable<BoardStep> steps) => Add(steps.Sum(step => step.Kind switch

@@ -9,7 +9,12 @@ internal sealed class RandomHand(Profile profile) : IHand
 
     private readonly string[] _drawn =
     [
-        .. profile.GetPowerups().Where(static powerup => powerup is { IsBoost: true }).Select(static powerup => powerup!.ID).Distinct().OrderBy(static _ => Random.Cosmetic(0, 1)).Take(MaxBoosts),
+        .. profile.GetPowerups()
+            .Where(static powerup => powerup is { IsBoost: true })
+            .Select(static powerup => powerup!.ID)
+            .Distinct()
+            .OrderBy(static _ => Random.Cosmetic(0, 1))
+            .Take(MaxBoosts),
         .. profile.GetLoadout().Perk is { } perk ? new[] { perk.ID } : [],
     ];
 

@@ -43,7 +43,8 @@ internal sealed class MindRanker : Ranker
         var stores = boards.Select(static board => board.Stones[BoardRing.StoreOf(board.MindPlayer)]).ToList();
         var place = stores.IndexOf(store);
         if (place < 0) return 0;
-        var (share, best) = (1 - place / (float)stores.Count, stores[0]);
+        var share = 1 - place / (float)stores.Count;
+        var best = stores[0];
         return store == best ? share : share + (1 - share) * (best - store) / ((float)best * best);
     }
 

@@ -25,7 +25,8 @@ internal sealed class StandIn(BoardFlow board, Action<BoardMove> submit, Action<
     public void GoOn(Player player)
     {
         if (!_isNeeded) return;
-        var (turn, delay) = (board.NumberOfTurns, board.Terms!.AutoMoveDelay);
+        var turn = board.NumberOfTurns;
+        var delay = board.Terms!.AutoMoveDelay;
         wait(Random.Cosmetic(delay.Least, delay.Most), () =>
         {
             if (board.IsTurn && turn == board.NumberOfTurns) Move(player);

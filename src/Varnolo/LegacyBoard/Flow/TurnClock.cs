@@ -22,12 +22,19 @@ internal sealed class TurnClock
     public bool IsRunning => TimePerTurn > 0;
 
     /// <param name="timePerTurn">0 for as long as one likes.</param>
-    public void Begin(float timePerTurn, float opponentTimeBuffer) => (TimePerTurn, OpponentTimeBuffer, Remaining, IgnoredTurns) = (timePerTurn, opponentTimeBuffer, 0, 0);
+    public void Begin(float timePerTurn, float opponentTimeBuffer)
+    {
+        TimePerTurn = timePerTurn;
+        OpponentTimeBuffer = opponentTimeBuffer;
+        Remaining = 0;
+        IgnoredTurns = 0;
+    }
 
     public void Restart(bool isOwnTurn)
     {
         _buffer = isOwnTurn ? 0 : OpponentTimeBuffer;
-        (Remaining, _isCounting) = (TimePerTurn + _buffer, IsRunning);
+        Remaining = TimePerTurn + _buffer;
+        _isCounting = IsRunning;
     }
 
     /// <summary>Another move in the same turn.</summary>

@@ -18,7 +18,8 @@ internal sealed class BoardEffects : Stagelet
     /// <param name="shaker">On the node that is jolted.</param>
     public BoardEffects(BoardShow show, IStoneLandingSource stones, Shaker shaker)
     {
-        (_show, _shaker) = (show, shaker);
+        _show = show;
+        _shaker = shaker;
         show.OnStep += Strike;
         stones.OnStoneLanding += Follow;
     }
@@ -38,7 +39,8 @@ internal sealed class BoardEffects : Stagelet
             if (landing.IsLastStone) _shaker.Jolt(Shaker.ExtraMove);
         }
         else if (_show.LeadsToCapture)
-            foreach (var slot in new[] { landing.SlotIndex, BoardRing.Facing(landing.SlotIndex) }) _show.Skin.GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
+            foreach (var slot in new[] { landing.SlotIndex, BoardRing.Facing(landing.SlotIndex) })
+                _show.Skin.GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
     }
 
     private void Strike(BoardStep step, BoardMove? move)

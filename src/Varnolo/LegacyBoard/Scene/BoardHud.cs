@@ -27,8 +27,11 @@ internal sealed class BoardHud
 
     public BoardHud(Board board, AnnouncerHUDManager announcer, StoneEntityAgentPool stones)
     {
-        (_board, _highlights, _powerups) = (board, new(board), new(board));
-        var (tutorials, points) = (new TutorialSet(board, _powerups), new PointRankDisplay(board));
+        _board = board;
+        _highlights = new(board);
+        _powerups = new(board);
+        var tutorials = new TutorialSet(board, _powerups);
+        var points = new PointRankDisplay(board);
         _ = new EndStoneAbsorbDisplay(board, points, stones);
         _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
         announcer.HasActiveTutorial = tutorials.HasActiveTutorial;
@@ -74,7 +77,8 @@ internal sealed class BoardHud
     private void BeginTurn(int side)
     {
         var players = _board.Flow.Players;
-        var (isOwn, lead) = (side == players[0].Side, players[1].Score - players[0].Score);
+        var isOwn = side == players[0].Side;
+        var lead = players[1].Score - players[0].Score;
         _turns.OnTurn(isOwn);
         if (_lastSide < 0) _reactions.Begin(lead);
         if (_lastSide != side) _header.React(_reactions.ChangeTurn(lead, !isOwn));

@@ -16,7 +16,9 @@ internal sealed class BoardInput : Stagelet
 
     public BoardInput(Board board, PowerupDisplayManager powerups, MoveHighlightDisplay highlights)
     {
-        (_board, _powerups, _highlights) = (board, powerups, highlights);
+        _board = board;
+        _powerups = powerups;
+        _highlights = highlights;
         board.OnGameStarted += _ => _earlyTap = null;
         board.Show.OnSlotTapped += Tap;
         board.Show.OnEnd += (_, _, _) => Keep(null);
@@ -32,7 +34,8 @@ internal sealed class BoardInput : Stagelet
 
     private void Tap(int slot)
     {
-        var (flow, powerup) = (_board.Flow, _powerups.Release());
+        var flow = _board.Flow;
+        var powerup = _powerups.Release();
         if (!flow.IsOwnTurn && flow.IsPlaying && slot < BoardState.Pits)
         {
             // The same pit takes it back.

@@ -82,7 +82,9 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         Stop();
         return Enqueue(() =>
         {
-            (_state, _round, _isOver) = (state, round, false);
+            _state = state;
+            _round = round;
+            _isOver = false;
             var counts = state.ToCounts();
             _stones = BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
             Skin.ReleaseAllStoneAgents();
@@ -96,7 +98,8 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     {
         ClearMarks();
         if (steps.Count == 0) return Callback.Instant;
-        var (before, after) = (_state.ToCounts(), steps[^1].State.ToCounts());
+        var before = _state.ToCounts();
+        var after = steps[^1].State.ToCounts();
         LeadsToCapture = steps.Any(static step => step.Kind == BoardStepKind.Capture);
         EndGame.Gains = [.. Enumerable.Range(0, after.Length).Select(slot => after[Turn(slot)] - before[Turn(slot)])];
         foreach (var step in steps.SkipLast(1)) _steps.Enqueue((() => Show(step, move), null));
@@ -231,7 +234,9 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         var side = _stones.Slots[landing].BoardSide;
         _stones = MoveAllStonesToStore.Execute(MoveAllStonesToStore.Execute(_stones, landing, side), opposite, side);
         LeadsToCapture = false;
-        CaptureMove.Show(_table, new(new(MoveType.Capture, new CaptureMoveData { LandingSlotIndex = landing, OppositeSlotIndex = opposite, StoreSlotIndex = store }), _stones));
+        CaptureMove.Show(
+            _table,
+            new(new(MoveType.Capture, new CaptureMoveData { LandingSlotIndex = landing, OppositeSlotIndex = opposite, StoreSlotIndex = store }), _stones));
         announcer.Tell(AnnouncementType.Capture, isOpponents: store == BoardStateData.OpponentStore);
     }
 
@@ -252,7 +257,8 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         _stones = new(slots);
 
         for (var i = 0; i < moved.Length; i++)
-            if (step.Transfers[i].From != Transfer.Nowhere) Skin.GetSlotAgent(Turn(step.Transfers[i].From)).UnassignStones(moved[i].Select(static stone => stone.Id));
+            if (step.Transfers[i].From != Transfer.Nowhere)
+                Skin.GetSlotAgent(Turn(step.Transfers[i].From)).UnassignStones(moved[i].Select(static stone => stone.Id));
         for (var i = 0; i < moved.Length; i++) Fly(step, step.Transfers[i], moved[i]);
     }
 
@@ -263,13 +269,16 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         else if (way.To != Transfer.Nowhere) _table.Throw(ids, Turn(way.To), static () => new(2.5f), noise: .03f);
         else
             foreach (var (_, agent) in _table.TakeAgents(ids))
-                agent.SetAction(step.Kind == BoardStepKind.Payment ? new StoneDespawnAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed) : new StoneDestroyAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed));
+                agent.SetAction(step.Kind == BoardStepKind.Payment
+                    ? new StoneDespawnAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed)
+                    : new StoneDestroyAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed));
     }
 
     private void PutRight()
     {
         var counts = _state.ToCounts();
-        if (Enumerable.Range(0, counts.Length).All(slot => counts[Turn(slot)] == _stones.Slots[slot].StoneCount) && BoardCheck.Compare(Skin, _stones, out _)) return;
+        if (Enumerable.Range(0, counts.Length).All(slot => counts[Turn(slot)] == _stones.Slots[slot].StoneCount) && BoardCheck.Compare(Skin, _stones, out _))
+            return;
         Log.Warning($"State out of sync after animation, fixing!\n state: {_state}");
         _stones = BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
         BoardCheck.Rebuild(Skin, _stones, pool);

@@ -28,7 +28,9 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
     /// <summary>Answers a handle for the moment when the player has seen it.</summary>
     public Callback Freeze(BoardSkin skin)
     {
-        (_skin, _speed, _hasStopped) = (skin, -1 / SlowSeconds, false);
+        _skin = skin;
+        _speed = -1 / SlowSeconds;
+        _hasStopped = false;
         OnFrozen?.Invoke(true);
         return _displayed = new();
     }
@@ -43,7 +45,8 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
     /// <summary>Whatever comes next comes at full speed.</summary>
     public void Reset()
     {
-        (_speed, pool.TimeScale) = (1, 1);
+        _speed = 1;
+        pool.TimeScale = 1;
         _ghosts.Clear();
         LetGo();
     }
@@ -60,7 +63,9 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
     private void ShowFuture(Callback displayed, BoardSkin skin)
     {
         int[] growing = [.. Enumerable.Range(0, Gains.Length).Where(slot => Gains[slot] > 0)];
-        var ways = growing.Length == 0 ? [] : pool.ActiveAgents.Where(static agent => agent.HasAction).Select((agent, i) => (agent.Position, skin.GetSlotPosition(growing[i % growing.Length]))).ToArray();
+        var ways = growing.Length == 0 ? [] : pool.ActiveAgents.Where(static agent => agent.HasAction)
+            .Select((agent, i) => (agent.Position, skin.GetSlotPosition(growing[i % growing.Length])))
+            .ToArray();
         _ghosts.ReplicateGhost(ways).Then(() =>
         {
             // The player may have left by now.

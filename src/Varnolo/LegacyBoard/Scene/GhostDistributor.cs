@@ -26,9 +26,14 @@ internal sealed class GhostDistributor
         _motion.Pose(Fade(Paleness, Paleness));
         for (var i = 0; i < ways.Count; i++)
         {
-            var (from, to) = (ways[i].From * Canvas.PixelsPerUnit, ways[i].To * Canvas.PixelsPerUnit + new Vector2(i % 3 - 1, i / 3 % 3 - 1) * 30);
+            var from = ways[i].From * Canvas.PixelsPerUnit;
+            var to = ways[i].To * Canvas.PixelsPerUnit + new Vector2(i % 3 - 1, i / 3 % 3 - 1) * 30;
             var flight = new Clip(Track(ClipProperty.X, from.X, to.X, i), Track(ClipProperty.Y, from.Y, to.Y, i));
-            Node.Add(new Stagenode("Ghost", Rect.Around(from, new(StoneSkin.Width))) { new Picture(StoneArt.Glass[i % StoneArt.Glass.Length]), new ClipPlayer(flight) { PlaysOnEnable = true } });
+            Node.Add(new Stagenode("Ghost", Rect.Around(from, new(StoneSkin.Width)))
+            {
+                new Picture(StoneArt.Glass[i % StoneArt.Glass.Length]),
+                new ClipPlayer(flight) { PlaysOnEnable = true },
+            });
         }
         return ways.Count == 0 ? Callback.Instant : Callback.After(FlightSeconds + Stagger * ways.Count);
     }

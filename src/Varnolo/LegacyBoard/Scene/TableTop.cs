@@ -14,16 +14,22 @@ internal sealed class TableTop(Stagenode table, Group look) : Stagelet, ITableTo
     public void Show()
     {
         table.Active = true;
-        (_alpha, look.CatchesInput) = (1, true);
+        _alpha = 1;
+        look.CatchesInput = true;
     }
 
     public Callback Hide()
     {
-        (_alpha, look.CatchesInput) = (0, false);
+        _alpha = 0;
+        look.CatchesInput = false;
         return Callback.After(Seconds);
     }
 
-    protected override void Awake() => (look.Alpha, table.Active) = (0, false);
+    protected override void Awake()
+    {
+        look.Alpha = 0;
+        table.Active = false;
+    }
 
     protected override void Update()
     {

@@ -17,7 +17,13 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
 
     /// <summary>The first boss with a boost is watched, not copied.</summary>
     public static readonly BoardTutorial BossPowerup =
-        new("BossBoost", static (board, level) => level % LevelsToABoss == 0 && board.Players[1].Hand is { } hand && hand.Powerups.Any(id => hand.Count(id) > 0), static _ => false) { DisableTutorial = false };
+        new(
+            "BossBoost",
+            static (board, level) => level % LevelsToABoss == 0 && board.Players[1].Hand is { } hand && hand.Powerups.Any(id => hand.Count(id) > 0),
+            static _ => false)
+        {
+            DisableTutorial = false,
+        };
 
     public static readonly BoardTutorial[] All =
     [
@@ -44,8 +50,12 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
 
     public bool IsLearned(IProgressDataProvider progress) => progress.IsBoardRuleTutorialCompleted(Key);
 
-    private static BoardTutorial Rule(string key, int first, Func<IReadOnlyList<BoardStep>, bool> shows) => new(key, (_, level) => level == first, shows) { Level = first };
+    private static BoardTutorial Rule(string key, int first, Func<IReadOnlyList<BoardStep>, bool> shows) =>
+        new(key, (_, level) => level == first, shows) { Level = first };
 
     private static BoardTutorial Use(string key, string powerup) =>
-        new(key, (board, _) => board.Players[0].Hand?.Count(powerup) > 0, static steps => steps.Any(static step => step.Kind == BoardStepKind.Powerup)) { Powerup = powerup };
+        new(key, (board, _) => board.Players[0].Hand?.Count(powerup) > 0, static steps => steps.Any(static step => step.Kind == BoardStepKind.Powerup))
+        {
+            Powerup = powerup,
+        };
 }

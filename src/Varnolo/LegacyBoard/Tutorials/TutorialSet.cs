@@ -44,7 +44,9 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     public TutorialSet(Board board, PowerupDisplayManager powerups)
     {
-        (_board, _powerups, _explanation) = (board, powerups, new(board.Show));
+        _board = board;
+        _powerups = powerups;
+        _explanation = new(board.Show);
         _explanation.Continued += Finish;
         powerups.OnSelected += PointAgain;
         board.OnGameStarted += Begin;
@@ -71,7 +73,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     private void Begin(GameParameters parameters)
     {
-        (_repeated, _next) = (_next, null);
+        _repeated = _next;
+        _next = null;
         _told.Clear();
         _level = parameters.Type == GameType.Saga ? parameters.Level : 0;
         Leave();
@@ -86,7 +89,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     private void Teach(BoardTutorial tutorial)
     {
-        (_current, _shownStep) = (tutorial, 0);
+        _current = tutorial;
+        _shownStep = 0;
         _told.Add(tutorial.Key);
         if (tutorial.ScoreMultiplier == 1) return;
         var points = Flow.Points;
@@ -105,8 +109,11 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private void PointAgain()
     {
         if (_current is not { } tutorial || tutorial == BoardTutorial.BossPowerup || !Flow.IsTurn) return;
-        var words = Slides.GetSlides(tutorial.Key, out var deck) ? CombinedText.FromTable(deck.Slides.MinBy(static slide => slide.Order)?.Body) : CombinedText.Empty;
-        var (player, isInHand) = (Flow.Players[0], tutorial.Powerup == _powerups.CurrentPowerup);
+        var words = Slides.GetSlides(tutorial.Key, out var deck)
+            ? CombinedText.FromTable(deck.Slides.MinBy(static slide => slide.Order)?.Body)
+            : CombinedText.Empty;
+        var player = Flow.Players[0];
+        var isInHand = tutorial.Powerup == _powerups.CurrentPowerup;
         var best = Enumerable.Range(0, BoardState.SlotCount).Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
             .Where(move => tutorial.Shows(move.Steps)).OrderByDescending(move => Value(move.Steps)).FirstOrDefault();
         var target = best.Steps == null ? null : isInHand ? _board.Show.Skin.GetSlotAgent(best.Pit).Node : _powerups.Find(tutorial.Powerup);
@@ -116,7 +123,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
         int Value(IReadOnlyList<BoardStep> steps)
         {
-            var (stones, side) = (steps[^1].State.ToCounts(), player.Side * BoardState.Side);
+            var stones = steps[^1].State.ToCounts();
+            var side = player.Side * BoardState.Side;
             return 3 * stones[side + BoardState.Pits] + stones[side..(side + BoardState.Pits)].Sum();
         }
     }

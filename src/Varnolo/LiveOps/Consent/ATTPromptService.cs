@@ -64,7 +64,8 @@ public sealed partial class ATTPromptService() : BaseService(autoInitialize: tru
 
     public void CreateATTPrePromptContinueClickedTrackingEvent() => TrackClick(Screen, "continue");
 
-    public void CreateNotificationsUserResponseTrackingEvent(bool accepted) => TrackClick("native_notifications_popup", accepted ? "notifications_allow" : "notifications_deny");
+    public void CreateNotificationsUserResponseTrackingEvent(bool accepted) =>
+        TrackClick("native_notifications_popup", accepted ? "notifications_allow" : "notifications_deny");
 
     public void CreateTOSUserResponseTrackingEvent() => TrackClick("native_tos_popup", "continue");
 

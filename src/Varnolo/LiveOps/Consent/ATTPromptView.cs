@@ -30,7 +30,8 @@ public abstract class BaseATTViewModule(IInitialViewController initialViewContro
 }
 
 /// <summary>Where nobody has to be asked, going on is consent enough.</summary>
-public sealed class DefaultATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService) : BaseATTViewModule(initialViewController, promptService)
+public sealed class DefaultATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService)
+    : BaseATTViewModule(initialViewController, promptService)
 {
     public override void CustomPromptDismissed()
     {
@@ -71,7 +72,12 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
     {
         if (PromptService.GetPromptContent().AttPreprompt is not { } prompt) return;
         _frame.Headline = CombinedText.FromTable(prompt.Header);
-        _text.Text = CombinedText.Lines([CombinedText.FromTable(prompt.Content.IntroLine), .. prompt.Content.Bullets.Select(static bullet => Phrases.TextBullet(CombinedText.FromTable(bullet.Text))), CombinedText.Empty, CombinedText.FromTable(prompt.SubText)]);
+        _text.Text = CombinedText.Lines([
+            CombinedText.FromTable(prompt.Content.IntroLine),
+            .. prompt.Content.Bullets.Select(static bullet => Phrases.TextBullet(CombinedText.FromTable(bullet.Text))),
+            CombinedText.Empty,
+            CombinedText.FromTable(prompt.SubText),
+        ]);
         _continue.Text = CombinedText.FromTable(prompt.ButtonText);
         await InitialViewController.ShowPromptView(InitialPrompts.ATT);
         PromptService.CreateViewOpenedTrackingEvent("native_att_prompt_screen");

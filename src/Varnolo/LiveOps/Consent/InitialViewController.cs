@@ -27,8 +27,11 @@ public sealed class InitialViewController(TimeProvider? clock = null) : BaseServ
 
     public bool IsPromptTransitioning => _promptViewController?.IsTransitioning == true;
 
-    public void Setup(ViewController<InitialPrompts> promptViewController, TransitionData transitionData) =>
-        (_promptViewController, _open) = (promptViewController, transitionData.GetTransition(ViewTransition.Scale));
+    public void Setup(ViewController<InitialPrompts> promptViewController, TransitionData transitionData)
+    {
+        _promptViewController = promptViewController;
+        _open = transitionData.GetTransition(ViewTransition.Scale);
+    }
 
     public void UpdateController() => _promptViewController?.UpdateViewController();
 

@@ -43,7 +43,8 @@ public sealed partial class AccessPointManager() : BaseService(autoInitialize: f
 
     public void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints)
     {
-        (_accessPointViews, _accessPoints) = (accessPointViews, accessPoints);
+        _accessPointViews = accessPointViews;
+        _accessPoints = accessPoints;
         foreach (var view in accessPointViews) view.Init();
     }
 
@@ -52,7 +53,9 @@ public sealed partial class AccessPointManager() : BaseService(autoInitialize: f
         foreach (var view in _accessPointViews)
         {
             // An event shows itself first, and its access point afterwards.
-            if (LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent) && liveEvent.VariantID is { Length: > 0 } variant && FirstDisplays.HasLiveEventEverDisplayed(variant))
+            if (LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent)
+                    && liveEvent.VariantID is { Length: > 0 } variant
+                    && FirstDisplays.HasLiveEventEverDisplayed(variant))
                 view.Display(variant, liveEvent.EndDateTime);
             else view.Hide();
         }

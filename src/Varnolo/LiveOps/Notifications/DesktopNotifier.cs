@@ -39,7 +39,8 @@ public sealed class DesktopNotifier : INotifier
         bool Run(string program, string[] arguments, Action opened, Action? refused = null)
         {
             var start = new ProcessStartInfo(program, arguments) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true };
-            (start.Environment["NOTICE_TITLE"], start.Environment["NOTICE_TEXT"]) = (title, text);
+            start.Environment["NOTICE_TITLE"] = title;
+            start.Environment["NOTICE_TEXT"] = text;
             try
             {
                 if (Process.Start(start) is not { } process) return false;

@@ -7,7 +7,8 @@ namespace Varnolo.LiveOps.Notifications;
 /// <param name="Subtitle">Not shown: reports tell by it which text it was.</param>
 /// <param name="FrequencyPerDay">Below 0 for never.</param>
 /// <param name="OverrideWaitTimeMinutes">In place of the moment at which something is due; below 0 for none.</param>
-public sealed record NotificationMessageData(string Id = "", string Title = "", string Subtitle = "", string Description = "", int FrequencyPerDay = -1, int OverrideWaitTimeMinutes = -1);
+public sealed record NotificationMessageData(
+    string Id = "", string Title = "", string Subtitle = "", string Description = "", int FrequencyPerDay = -1, int OverrideWaitTimeMinutes = -1);
 
 public sealed class NotificationConfigData
 {

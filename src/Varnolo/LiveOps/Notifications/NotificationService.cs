@@ -82,7 +82,8 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
         if (focused) return;
 
         // Those without a moment of their own come one after another.
-        var (config, offset) = (NotificationConfigProvider.Data, 1);
+        var config = NotificationConfigProvider.Data;
+        var offset = 1;
         foreach (var type in GetNotifications())
         {
             if (_scheduled.Count >= config.MaxNumberOfNotifications) break;
@@ -101,7 +102,12 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
 
     private async Task Prepare()
     {
-        await Task.WhenAll(NotificationConfigProvider.Initialize(), Features.Initialize(force: false), PiggyBankManager.Initialize(), AdCounterService.Initialize(), GachaManager.Initialize());
+        await Task.WhenAll(
+            NotificationConfigProvider.Initialize(),
+            Features.Initialize(force: false),
+            PiggyBankManager.Initialize(),
+            AdCounterService.Initialize(),
+            GachaManager.Initialize());
         Hooks.OnApplicationFocusChanged += OnApplicationFocus;
         Own(new Subscription(() => Hooks.OnApplicationFocusChanged -= OnApplicationFocus));
     }
@@ -151,7 +157,8 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
         foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
         {
             var message = ToMessageData(type);
-            if (!notifier.Show($"{CombinedText.FromTable(message.Title)}", $"{CombinedText.FromTable(message.Description)}", () => Follow(type, message))) continue;
+            if (!notifier.Show($"{CombinedText.FromTable(message.Title)}", $"{CombinedText.FromTable(message.Description)}", () => Follow(type, message)))
+                continue;
             TrackingManager.LogNotificationShown(type.ToString(), message.Subtitle, message.Description);
             GameSettings.IncrementNotificationType(type);
         }

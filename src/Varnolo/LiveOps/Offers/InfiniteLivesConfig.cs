@@ -40,7 +40,8 @@ public interface IInfiniteLivesConfigProvider : IRemoteConfigDataProvider<Infini
     bool GetInfiniteLivesOfferData(string? id, out InfiniteLivesOfferData offer);
 }
 
-public sealed class InfiniteLivesConfigProvider : VariantConfig<InfiniteLivesConfigProvider, InfiniteLivesCollectionConfigData, InfiniteLivesOfferData>, IInfiniteLivesConfigProvider
+public sealed class InfiniteLivesConfigProvider
+    : VariantConfig<InfiniteLivesConfigProvider, InfiniteLivesCollectionConfigData, InfiniteLivesOfferData>, IInfiniteLivesConfigProvider
 {
     private InfiniteLivesConfigProvider() { }
 

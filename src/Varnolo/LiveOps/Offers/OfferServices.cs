@@ -18,9 +18,15 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     /// <summary>The offer that is to be shown now, with its prices.</summary>
     public bool TryGetStarterPackData(out StarterPackOfferData offer, out OfferViewPriceData prices, out OfferSession session)
     {
-        (offer, prices, session) = (new(), default, null!);
-        if (!Purchases.SellsForMoney || Sessions.Open(LiveEventType.StarterPack) is not { } opened || !Offers.GetStarterPackOfferData(opened.VariantID, out offer)) return false;
-        (prices, session) = (Sessions.GetPrices(offer.PriceData), opened);
+        offer = new();
+        prices = default;
+        session = null!;
+        if (!Purchases.SellsForMoney
+                || Sessions.Open(LiveEventType.StarterPack) is not { } opened
+                || !Offers.GetStarterPackOfferData(opened.VariantID, out offer))
+            return false;
+        prices = Sessions.GetPrices(offer.PriceData);
+        session = opened;
         Sessions.ReportShown(opened, "IAP", offer.PriceData.Sku, OfferSessions.Describe(offer.OfferItemsData), offer.PriceData.Sku);
         return true;
     }
@@ -49,9 +55,13 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
     /// <inheritdoc cref="StarterPackService.TryGetStarterPackData"/>
     public bool TryGetNoAdsData(out NoAdsOfferData offer, out OfferViewPriceData prices, out OfferSession session)
     {
-        (offer, prices, session) = (new(), default, null!);
-        if (!Purchases.SellsForMoney || Sessions.Open(LiveEventType.NoAds) is not { } opened || !Offers.GetNoAdsOfferData(opened.VariantID, out offer)) return false;
-        (prices, session) = (Sessions.GetPrices(offer.PriceData), opened);
+        offer = new();
+        prices = default;
+        session = null!;
+        if (!Purchases.SellsForMoney || Sessions.Open(LiveEventType.NoAds) is not { } opened || !Offers.GetNoAdsOfferData(opened.VariantID, out offer))
+            return false;
+        prices = Sessions.GetPrices(offer.PriceData);
+        session = opened;
         Sessions.ReportShown(opened, "IAP", offer.PriceData.Sku, OfferSessions.Describe(offer.OfferItemsData), offer.PriceData.Sku);
         return true;
     }
@@ -82,7 +92,8 @@ public sealed partial class InfiniteLivesService() : BaseService(autoInitialize:
     /// <inheritdoc cref="StarterPackService.TryGetStarterPackData"/>
     public bool TryGetInfiniteLivesData(out InfiniteLivesOfferData offer, out OfferSession session)
     {
-        (offer, session) = (new(), null!);
+        offer = new();
+        session = null!;
         if (Sessions.Open(LiveEventType.InfiniteLives) is not { } opened || !Offers.GetInfiniteLivesOfferData(opened.VariantID, out offer)) return false;
         session = opened;
         if (opened.IsFirst) TrackingManager.LogInfiniteLivesEventClick();

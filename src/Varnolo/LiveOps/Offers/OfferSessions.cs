@@ -39,7 +39,8 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     [Injected] private partial EconomyReports Reports { get; }
 
     /// <summary>Null when another kind of event is on screen.</summary>
-    public OfferSession? Open(LiveEventType type) => PopUps.CurrentLiveEvent is { VariantID: { } variant } current && current.LiveEventType == type ? Open(current, variant) : null;
+    public OfferSession? Open(LiveEventType type) =>
+        PopUps.CurrentLiveEvent is { VariantID: { } variant } current && current.LiveEventType == type ? Open(current, variant) : null;
 
     /// <summary>Something else may have been shown meanwhile, so the popup hands back what it was given.</summary>
     public void Close(OfferSession session)

@@ -11,7 +11,8 @@ public enum RatingInteractionType { Rated = 0, Cancelled = 1 }
 /// <param name="Stars">1 to 5; 0 when the player did not answer.</param>
 /// <param name="NativePromptTriggered">The store was asked for its own prompt.</param>
 public sealed record RatingData(
-    [property: JsonProperty("stars")] int Stars, [property: JsonProperty("feedback")] string Feedback, [property: JsonProperty("nativePromptTriggered")] bool NativePromptTriggered)
+    [property: JsonProperty("stars")] int Stars, [property: JsonProperty("feedback")] string Feedback,
+    [property: JsonProperty("nativePromptTriggered")] bool NativePromptTriggered)
 {
     public static readonly RatingData None = new(0, "", false);
 }
@@ -19,7 +20,8 @@ public sealed record RatingData(
 /// <summary>How the player has answered once.</summary>
 /// <param name="InteractionTime">UTC.</param>
 public sealed record RatingInteraction(
-    [property: JsonProperty("level")] int Level, [property: JsonProperty("interactionType")] RatingInteractionType InteractionType, [property: JsonProperty("ratingData")] RatingData RatingData,
+    [property: JsonProperty("level")] int Level, [property: JsonProperty("interactionType")] RatingInteractionType InteractionType,
+    [property: JsonProperty("ratingData")] RatingData RatingData,
     [property: JsonProperty("interactionTime")] DateTime InteractionTime, [property: JsonProperty("sessionNumber")] int SessionNumber);
 
 public sealed class RatingSaveData : SaveData
@@ -83,7 +85,8 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
 
     public bool HasShownRatingAtLevel(int level) => History.Exists(interaction => interaction.Level == level);
 
-    public bool HasSubmittedFiveStarRating() => History.Exists(static interaction => interaction is { InteractionType: RatingInteractionType.Rated, RatingData.Stars: 5 });
+    public bool HasSubmittedFiveStarRating() =>
+        History.Exists(static interaction => interaction is { InteractionType: RatingInteractionType.Rated, RatingData.Stars: 5 });
 
     public int GetTotalRatingPromptsShown() => History.Count;
 
@@ -99,7 +102,12 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
         {
             Level = interaction.Level,
             InteractionType = interaction.InteractionType.ToString(),
-            RatingData = new() { Stars = interaction.RatingData.Stars, Feedback = interaction.RatingData.Feedback, NativePromptTriggered = interaction.RatingData.NativePromptTriggered },
+            RatingData = new()
+            {
+                Stars = interaction.RatingData.Stars,
+                Feedback = interaction.RatingData.Feedback,
+                NativePromptTriggered = interaction.RatingData.NativePromptTriggered,
+            },
             InteractionTime = Timestamp.From(interaction.InteractionTime),
             SessionNumber = interaction.SessionNumber,
         })],
@@ -108,7 +116,8 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
     public override string SerializeToString() => JsonConvert.SerializeObject(_data ?? CreateEmptyData(), Format);
 
     public override void DeserializeFromString(string serializedData) => Take(
-        (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, Format) ?? throw new JsonException("There is no rating history in the text")).RatingHistory);
+        (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, Format)
+            ?? throw new JsonException("There is no rating history in the text")).RatingHistory);
 
     protected override object? ExtractFieldData(GameState gameState) => gameState.RatingSaveData;
 
@@ -116,8 +125,11 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
     {
         if (fieldData is not FirestoreRatingSaveData saved) return ConversionResult.InvalidData("RatingSaveData is not of expected type");
         Take((saved.RatingHistory ?? []).Select(static interaction => interaction == null ? null : new RatingInteraction(
-            interaction.Level, interaction.InteractionType == nameof(RatingInteractionType.Rated) ? RatingInteractionType.Rated : RatingInteractionType.Cancelled,
-            interaction.RatingData == null ? RatingData.None : new(interaction.RatingData.Stars, interaction.RatingData.Feedback, interaction.RatingData.NativePromptTriggered),
+            interaction.Level,
+            interaction.InteractionType == nameof(RatingInteractionType.Rated) ? RatingInteractionType.Rated : RatingInteractionType.Cancelled,
+            interaction.RatingData == null
+                ? RatingData.None
+                : new(interaction.RatingData.Stars, interaction.RatingData.Feedback, interaction.RatingData.NativePromptTriggered),
             interaction.InteractionTime.ToDateTime(), interaction.SessionNumber)));
         return ConversionResult.Success();
     }

@@ -39,14 +39,25 @@ public sealed partial class RatingService(IRatingPlatform platform) : BaseServic
         }
         var request = _request = new(currentLevel, SessionDataProvider.GetSessionCount(), Now, onComplete);
         var earlier = RatingSaveDataProvider.GetLevelsWherePopupShown().Count;
-        Tracking.Track(() => new RatingPopupAppearedEvent(new RatingPopupAppearedData { LevelNumber = request.Level, SessionNumber = request.Session, TotalPreviousPopupsShown = earlier }));
+        Tracking.Track(() => new RatingPopupAppearedEvent(new RatingPopupAppearedData
+        {
+            LevelNumber = request.Level,
+            SessionNumber = request.Session,
+            TotalPreviousPopupsShown = earlier,
+        }));
         UIService.ShowPopup(PopupMenu.RateUs);
     }
 
     public void OnStarSelected(int stars, int? previousStars)
     {
         if (_request is not { } request) Log.Error("[RatingService] OnStarSelected called without active rating session");
-        else Tracking.Track(() => new RatingStarSelectedEvent(new RatingStarSelectedData { LevelNumber = request.Level, SessionNumber = request.Session, StarRating = stars, PreviousStarRating = previousStars }));
+        else Tracking.Track(() => new RatingStarSelectedEvent(new RatingStarSelectedData
+        {
+            LevelNumber = request.Level,
+            SessionNumber = request.Session,
+            StarRating = stars,
+            PreviousStarRating = previousStars,
+        }));
     }
 
     public void SubmitRating(int stars, string? feedback)
@@ -70,8 +81,14 @@ public sealed partial class RatingService(IRatingPlatform platform) : BaseServic
             Complete(request, RatingAnalyticsConstants.CompletionType.Rated, RatingAnalyticsConstants.FinalOutcome.FeedbackSubmitted, stars);
             return;
         }
-        Tracking.Track(() => new RatingNativePromptTriggeredEvent(new RatingNativePromptTriggeredData { LevelNumber = request.Level, SessionNumber = request.Session, Platform = platform.Name }));
-        platform.RequestReview(result => Complete(request, RatingAnalyticsConstants.CompletionType.Rated, RatingAnalyticsConstants.FinalOutcome.Of(result == ReviewResult.Completed), stars));
+        Tracking.Track(() => new RatingNativePromptTriggeredEvent(new RatingNativePromptTriggeredData
+        {
+            LevelNumber = request.Level,
+            SessionNumber = request.Session,
+            Platform = platform.Name,
+        }));
+        platform.RequestReview(result => Complete(
+            request, RatingAnalyticsConstants.CompletionType.Rated, RatingAnalyticsConstants.FinalOutcome.Of(result == ReviewResult.Completed), stars));
     }
 
     public void CancelRating()
@@ -85,7 +102,8 @@ public sealed partial class RatingService(IRatingPlatform platform) : BaseServic
         RatingSaveDataProvider.RecordCancelledInteraction(request.Level, request.Session);
         Tracking.Track(() => new RatingPopupDismissedEvent(new RatingPopupDismissedData
         {
-            LevelNumber = request.Level, SessionNumber = request.Session, TimeSpentOnPopup = (float)(Now - request.Begun), DismissalMethod = RatingAnalyticsConstants.DismissalMethod.CloseButton,
+            LevelNumber = request.Level, SessionNumber = request.Session, TimeSpentOnPopup = (float)(Now - request.Begun),
+            DismissalMethod = RatingAnalyticsConstants.DismissalMethod.CloseButton,
         }));
         Complete(request, RatingAnalyticsConstants.CompletionType.Dismissed, RatingAnalyticsConstants.FinalOutcome.Cancelled, stars: null);
     }
@@ -97,13 +115,15 @@ public sealed partial class RatingService(IRatingPlatform platform) : BaseServic
         request?.GoOn?.Invoke();
     }
 
-    protected override Task OnInitialize() => Task.WhenAll(RatingConfigProvider.Initialize(), RatingSaveDataProvider.Initialize(), SessionDataProvider.Initialize());
+    protected override Task OnInitialize() =>
+        Task.WhenAll(RatingConfigProvider.Initialize(), RatingSaveDataProvider.Initialize(), SessionDataProvider.Initialize());
 
     private void Complete(Request request, string type, string outcome, int? stars)
     {
         Tracking.Track(() => new RatingFlowCompletedEvent(new RatingFlowCompletedData
         {
-            LevelNumber = request.Level, SessionNumber = request.Session, CompletionType = type, TotalTimeInFlow = (float)(Now - request.Begun), FinalOutcome = outcome, StarRating = stars,
+            LevelNumber = request.Level, SessionNumber = request.Session, CompletionType = type, TotalTimeInFlow = (float)(Now - request.Begun),
+            FinalOutcome = outcome, StarRating = stars,
         }));
         if (_request == request) UIService.GoBackPopup();
     }

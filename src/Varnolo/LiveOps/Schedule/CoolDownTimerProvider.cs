@@ -26,7 +26,8 @@ public sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseServ
 {
     /// <summary>As it is stored.</summary>
     private sealed record Display(
-        [property: JsonProperty("liveEventType")] string LiveEventType, [property: JsonProperty("liveEventVariantID")] string VariantID, [property: JsonProperty("lastViewedTime")] string Time);
+        [property: JsonProperty("liveEventType")] string LiveEventType, [property: JsonProperty("liveEventVariantID")] string VariantID,
+        [property: JsonProperty("lastViewedTime")] string Time);
 
     private sealed record Displays([property: JsonProperty("liveEventsCoolDownCollectionData")] List<Display>? All);
 
@@ -35,14 +36,16 @@ public sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseServ
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private (string Text, List<Display> Displays) _read = ("", []);
 
-    public bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed) => TryRead(Read().Find(display => display.VariantID == variantID), out lastDisplayed);
+    public bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed) =>
+        TryRead(Read().Find(display => display.VariantID == variantID), out lastDisplayed);
 
     public bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed) =>
         TryRead(Read().Find(display => TableNames.Read<LiveEventType>(display.LiveEventType) == liveEventType), out lastDisplayed);
 
     public void UpdateCoolDown(LiveEventType liveEventType, string liveEventVariantID)
     {
-        var (displays, time) = (Read(), SaveDateTimeUtils.ToText(_clock.GetUtcNow().UtcDateTime));
+        var displays = Read();
+        var time = SaveDateTimeUtils.ToText(_clock.GetUtcNow().UtcDateTime);
         var index = displays.FindIndex(display => display.VariantID == liveEventVariantID);
         if (index < 0) displays.Add(new($"{liveEventType}", liveEventVariantID, time));
         else displays[index] = displays[index] with { Time = time };

@@ -92,20 +92,23 @@ public sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvider<
     {
         FirstDisplayTracking = [.. All.Select(static display => new FirestoreFirstDisplayTracking
         {
-            LiveEventType = $"{display.LiveEventType}", VariantID = display.VariantID, FirstDisplayTime = Timestamp.From(display.FirstDisplayTime), EndDateTime = Timestamp.From(display.EndDateTime),
+            LiveEventType = $"{display.LiveEventType}", VariantID = display.VariantID, FirstDisplayTime = Timestamp.From(display.FirstDisplayTime),
+            EndDateTime = Timestamp.From(display.EndDateTime),
         })],
     };
 
     public override string SerializeToString() => JsonConvert.SerializeObject(new Displays
     {
-        FirstDisplayTracking = [.. All.Select(static display => new Display($"{display.LiveEventType}", display.VariantID, SaveDateTimeUtils.ToText(display.FirstDisplayTime), SaveDateTimeUtils.ToText(display.EndDateTime)))],
+        FirstDisplayTracking = [.. All.Select(static display => new Display(
+            $"{display.LiveEventType}", display.VariantID, SaveDateTimeUtils.ToText(display.FirstDisplayTime), SaveDateTimeUtils.ToText(display.EndDateTime)))],
     });
 
     public override void DeserializeFromString(string serializedData) => _data = new(Read(serializedData));
 
     string IGameStateRecord.Serialize() => All.Count == 0 ? "{}" : JsonConvert.SerializeObject(new Displays
     {
-        Older = [.. All.Select(static display => new OlderDisplay($"{display.LiveEventType}", display.VariantID, SaveDateTimeUtils.ToText(display.FirstDisplayTime), SaveDateTimeUtils.ToText(display.EndDateTime)))],
+        Older = [.. All.Select(static display => new OlderDisplay(
+            $"{display.LiveEventType}", display.VariantID, SaveDateTimeUtils.ToText(display.FirstDisplayTime), SaveDateTimeUtils.ToText(display.EndDateTime)))],
     });
 
     /// <summary>Comes after the record of its own, and adds what only the older one knows.</summary>
@@ -137,7 +140,11 @@ public sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvider<
         _data = new(
             from display in displays
             where display?.VariantID is { Length: > 0 }
-            select new FirstDisplayTracking(TableNames.Read<LiveEventType>(display.LiveEventType), display.VariantID!, display.FirstDisplayTime.ToDateTime(), display.EndDateTime.ToDateTime()));
+            select new FirstDisplayTracking(
+                TableNames.Read<LiveEventType>(display.LiveEventType),
+                display.VariantID!,
+                display.FirstDisplayTime.ToDateTime(),
+                display.EndDateTime.ToDateTime()));
         var skipped = displays.Count - All.Count;
         Log.Info($"[LiveEventData] Successfully loaded {All.Count} tracking entries{(skipped > 0 ? $" ({skipped} skipped due to errors)" : "")}");
         return ConversionResult.Success();
@@ -151,7 +158,10 @@ public sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvider<
         var stored = JsonConvert.DeserializeObject<Displays>(text);
         return
         [
-            .. from display in stored?.FirstDisplayTracking ?? (stored?.Older ?? []).Select(static older => older == null ? null : new Display(older.LiveEventType, older.VariantID, older.FirstDisplayTime, older.EndDateTime))
+            .. from display in stored?.FirstDisplayTracking
+                ?? (stored?.Older ?? []).Select(static older => older == null
+                    ? null
+                    : new Display(older.LiveEventType, older.VariantID, older.FirstDisplayTime, older.EndDateTime))
                where display?.VariantID is { Length: > 0 }
                select new FirstDisplayTracking(
                    TableNames.Read<LiveEventType>(display.LiveEventType), display.VariantID!,

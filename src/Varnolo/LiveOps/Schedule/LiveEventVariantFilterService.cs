@@ -41,9 +41,11 @@ public sealed partial class LiveEventVariantFilterService() : BaseService(autoIn
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
 
-    public List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents) => Keep(liveEvents, static (filter, _, variant) => filter.IsVariantInLevelRange(variant));
+    public List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents) =>
+        Keep(liveEvents, static (filter, _, variant) => filter.IsVariantInLevelRange(variant));
 
-    public List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents) => Keep(liveEvents, static (filter, type, variant) => filter.IsBelowFulFillLimit(type, variant));
+    public List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents) =>
+        Keep(liveEvents, static (filter, type, variant) => filter.IsBelowFulFillLimit(type, variant));
 
     public bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best)
     {
@@ -55,7 +57,9 @@ public sealed partial class LiveEventVariantFilterService() : BaseService(autoIn
 
     public void GetVariantDebugData(out List<ILiveEventVariantData> all, out List<ILiveEventVariantData> eligible, out List<LiveEventDebugData> nonEligible)
     {
-        (all, eligible, nonEligible) = ([], [], []);
+        all = [];
+        eligible = [];
+        nonEligible = [];
         foreach (var type in Enum.GetValues<LiveEventType>())
         foreach (var variant in GetProvider(type)?.GetAllVariantData() ?? [])
         {
@@ -67,7 +71,8 @@ public sealed partial class LiveEventVariantFilterService() : BaseService(autoIn
     }
 
     protected override Task OnInitialize() => Task.WhenAll(
-        StarterPacks.Initialize(), NoAds.Initialize(), InfiniteLives.Initialize(), StarTournaments.Initialize(), Streaks.Initialize(), SaveGameManager.Initialize(), Payments.Initialize());
+        StarterPacks.Initialize(), NoAds.Initialize(), InfiniteLives.Initialize(), StarTournaments.Initialize(), Streaks.Initialize(),
+        SaveGameManager.Initialize(), Payments.Initialize());
 
     private static ILiveEventVariantData Find(ILiveEventConfigProvider provider, LiveEventEndDate liveEvent)
     {
@@ -75,8 +80,10 @@ public sealed partial class LiveEventVariantFilterService() : BaseService(autoIn
         return variant;
     }
 
-    private List<LiveEventEndDate> Keep(IReadOnlyList<LiveEventEndDate> liveEvents, Func<LiveEventVariantFilterService, LiveEventType, ILiveEventVariantData, bool> passes) =>
-        [.. liveEvents.Where(liveEvent => GetProvider(liveEvent.LiveEventType) is { } provider && passes(this, liveEvent.LiveEventType, Find(provider, liveEvent)))];
+    private List<LiveEventEndDate> Keep(
+        IReadOnlyList<LiveEventEndDate> liveEvents, Func<LiveEventVariantFilterService, LiveEventType, ILiveEventVariantData, bool> passes) =>
+        [.. liveEvents.Where(liveEvent => GetProvider(liveEvent.LiveEventType) is { } provider
+            && passes(this, liveEvent.LiveEventType, Find(provider, liveEvent)))];
 
     private ILiveEventConfigProvider? GetProvider(LiveEventType type) => type switch
     {

@@ -41,11 +41,14 @@ public sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseSer
     private List<LiveEventEndDate> FindBest(List<LiveEventEndDate> running)
     {
         var best = new List<LiveEventEndDate>();
-        foreach (var kind in VariantFilter.FilterAccordingToFulFillLimit(VariantFilter.FilterAccordingToLevelRange(running)).GroupBy(static liveEvent => liveEvent.LiveEventType))
+        foreach (var kind in VariantFilter.FilterAccordingToFulFillLimit(VariantFilter.FilterAccordingToLevelRange(running))
+                .GroupBy(static liveEvent => liveEvent.LiveEventType))
             if (VariantFilter.GetHighestPriorityForVariantType(kind.Key, [.. kind], out var winner)) best.Add(winner);
         return best;
     }
 
     private bool HasTime(LiveEventEndDate liveEvent) =>
-        liveEvent.LiveEventType is not (LiveEventType.StreakFusion or LiveEventType.StarTournament) || !liveEvent.HasEnd || liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime >= LeastTimeForAGoal;
+        liveEvent.LiveEventType is not (LiveEventType.StreakFusion or LiveEventType.StarTournament)
+        || !liveEvent.HasEnd
+        || liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime >= LeastTimeForAGoal;
 }

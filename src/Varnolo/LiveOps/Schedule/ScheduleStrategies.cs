@@ -42,9 +42,14 @@ public sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         if (week.StartHour != null || week.EndHour != null) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
         if (IsFullWeek(week.DaysOfWeek) && week.Frequency == 1) return start;
         // Every day of every week is one run: all days back to the start.
-        if (IsFullWeek(week.DaysOfWeek) && week.Frequency < 1) return checkpoint <= start ? start.Date : checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
+        if (IsFullWeek(week.DaysOfWeek) && week.Frequency < 1)
+            return checkpoint <= start ? start.Date : checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
         var day = checkpoint;
-        while (day > start && !(week.Frequency > 1 && day.DayOfWeek == DayOfWeek.Monday) && HasDay(week.DaysOfWeek, day.AddDays(-1)) && day.AddDays(-1) >= start) day = day.AddDays(-1);
+        while (day > start
+                && !(week.Frequency > 1 && day.DayOfWeek == DayOfWeek.Monday)
+                && HasDay(week.DaysOfWeek, day.AddDays(-1))
+                && day.AddDays(-1) >= start)
+            day = day.AddDays(-1);
         return (day <= start ? start : day).Date;
     }
 
@@ -54,12 +59,14 @@ public sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     public static bool IsHourTimingValid(int? startHour, int? endHour, DateTime checkpoint)
     {
         if (startHour == null && endHour == null) return true;
-        var (first, last) = (LimitHour(startHour ?? 0), LimitHour(endHour ?? LastHour));
+        var first = LimitHour(startHour ?? 0);
+        var last = LimitHour(endHour ?? LastHour);
         // A window across midnight is no limit.
         return first > last || first <= checkpoint.Hour && checkpoint.Hour <= last;
     }
 
-    public static DateTime FindFirstDayOfThisWeekForDate(DateTime date, DayOfWeek firstDay) => date.AddDays(-((date.DayOfWeek - firstDay + DaysOfAWeek) % DaysOfAWeek));
+    public static DateTime FindFirstDayOfThisWeekForDate(DateTime date, DayOfWeek firstDay) =>
+        date.AddDays(-((date.DayOfWeek - firstDay + DaysOfAWeek) % DaysOfAWeek));
 
     private static int SanitizeFrequency(int frequency) => Math.Clamp(frequency, 1, MostWeeks);
 
@@ -81,11 +88,13 @@ public sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     private static DateTime CalculateNextEndDateTime(SpecificDate dates, WeeklyRecurrence week, DateTime checkpoint)
     {
-        var (frequency, end) = (SanitizeFrequency(week.Frequency), dates.EndDateTime);
+        var frequency = SanitizeFrequency(week.Frequency);
+        var end = dates.EndDateTime;
         if (week.EndHour is { } hour) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0) > LimitHour(hour) ? LastHour : LimitHour(hour));
         if (IsFullWeek(week.DaysOfWeek) && frequency == 1) return end ?? default;
         var day = checkpoint;
-        while (!(frequency > 1 && day.DayOfWeek == DayOfWeek.Sunday) && HasDay(week.DaysOfWeek, day.AddDays(1)) && !(day.AddDays(1) > end)) day = day.AddDays(1);
+        while (!(frequency > 1 && day.DayOfWeek == DayOfWeek.Sunday) && HasDay(week.DaysOfWeek, day.AddDays(1)) && !(day.AddDays(1) > end))
+            day = day.AddDays(1);
         return day.Date.AddHours(LastHour);
     }
 }
@@ -106,7 +115,8 @@ public sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleS
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
         endDateTime = default;
-        if (scheduledData.CoolDownMinutes is not (>= 1 and var minutes) || !displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var shown)) return true;
+        if (scheduledData.CoolDownMinutes is not (>= 1 and var minutes) || !displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var shown))
+            return true;
         if ((checkpointDateTime - shown).TotalMinutes <= minutes) return false;
         endDateTime = shown.AddMinutes(minutes);
         return true;
@@ -119,7 +129,8 @@ public sealed class DurationMethod(ILiveEventDataProvider displays) : IScheduleS
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
         endDateTime = default;
-        if (scheduledData.DurationMinutes is not (>= 0 and var minutes) || !displays.HasLiveEventEverDisplayed(scheduledData.VariantID, out var shown)) return true;
+        if (scheduledData.DurationMinutes is not (>= 0 and var minutes) || !displays.HasLiveEventEverDisplayed(scheduledData.VariantID, out var shown))
+            return true;
         if ((checkpointDateTime - shown).TotalMinutes > minutes) return false;
         endDateTime = shown.AddMinutes(minutes);
         return true;

@@ -24,13 +24,17 @@ public sealed partial class SchedulingService() : BaseService(autoInitialize: fa
     [Injected] private partial ISchedulingStrategySelector Selector { get; }
 
     public List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events) =>
-        Selector.GetAllScheduledLiveEvents(Schedule.GetSchedulingData().Where(entry => events.Contains(entry.ConvertLiveEventType())).DistinctBy(static entry => entry.VariantID));
+        Selector.GetAllScheduledLiveEvents(Schedule.GetSchedulingData()
+            .Where(entry => events.Contains(entry.ConvertLiveEventType()))
+            .DistinctBy(static entry => entry.VariantID));
 
     public LiveEventEndDate GetLiveEventEndDateForVariant(string variantID) =>
         Schedule.GetSchedulingData().FirstOrDefault(entry => entry.VariantID == variantID) is { } entry ? Selector.GetScheduledLiveEventData(entry) : default;
 
     public List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs) =>
-        [.. Schedule.GetSchedulingData().Where(entry => variantIDs.Contains(entry.VariantID) && Selector.IsLiveEventsNotOnCoolDown(entry)).Select(static entry => entry.VariantID)];
+        [.. Schedule.GetSchedulingData()
+            .Where(entry => variantIDs.Contains(entry.VariantID) && Selector.IsLiveEventsNotOnCoolDown(entry))
+            .Select(static entry => entry.VariantID)];
 
     protected override Task OnInitialize() => Schedule.Initialize();
 }

@@ -37,7 +37,11 @@ public sealed partial class SchedulingStrategySelector(TimeProvider? clock = nul
 
     private DateTime Now => _clock.GetUtcNow().UtcDateTime;
 
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => (_coolDown, _duration) = (new(CoolDownTimers), new(FirstDisplays));
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        _coolDown = new(CoolDownTimers);
+        _duration = new(FirstDisplays);
+    }
 
     public List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData)
     {
@@ -64,7 +68,8 @@ public sealed partial class SchedulingStrategySelector(TimeProvider? clock = nul
     ];
 
     public List<LiveEventDebugData> GetLiveEventsOnCoolDown(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
-        [.. scheduledData.Where(entry => !IsLiveEventsNotOnCoolDown(entry)).Select(static entry => new LiveEventDebugData(entry.ConvertLiveEventType(), entry.VariantID, "On cooldown"))];
+        [.. scheduledData.Where(entry => !IsLiveEventsNotOnCoolDown(entry))
+            .Select(static entry => new LiveEventDebugData(entry.ConvertLiveEventType(), entry.VariantID, "On cooldown"))];
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
@@ -72,9 +77,12 @@ public sealed partial class SchedulingStrategySelector(TimeProvider? clock = nul
     private IScheduleStrategyMethod? FindRefusal(LiveEventsSchedulingData entry, out LiveEventEndDate running)
     {
         running = default;
-        var (now, hasDuration) = (Now, entry.DurationMinutes != null);
+        var now = Now;
+        var hasDuration = entry.DurationMinutes != null;
         // Whatever has been shown keeps its time, even when its dates close meanwhile.
-        var (checkpoint, start, end) = hasDuration && FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var shown) ? (shown, shown, default(DateTime)) : (now, default, default);
+        var (checkpoint, start, end) = hasDuration && FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var shown)
+            ? (shown, shown, default(DateTime))
+            : (now, default, default);
         IScheduleStrategyMethod? ender = null;
         if (entry.SpecificDate != null)
         {
@@ -95,8 +103,11 @@ public sealed partial class SchedulingStrategySelector(TimeProvider? clock = nul
         {
             if (!method.IsLiveEventScheduledAt(entry, checkpoint, out var methodEnd)) return true;
             if (hasDuration || end != default && methodEnd >= end) return false;
-            (end, ender) = (methodEnd, methodEnd == default ? null : method);
-            start = entry.WeeklyRecurrence != null ? _weeks.FindCurrentStartTime(entry, checkpoint) : entry.YearlyRecurrence != null ? default : entry.SpecificDate!.StartDateTime;
+            end = methodEnd;
+            ender = methodEnd == default ? null : method;
+            start = entry.WeeklyRecurrence != null ? _weeks.FindCurrentStartTime(entry, checkpoint)
+                : entry.YearlyRecurrence != null ? default
+                : entry.SpecificDate!.StartDateTime;
             return false;
         }
     }

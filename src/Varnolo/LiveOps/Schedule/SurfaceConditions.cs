@@ -58,7 +58,11 @@ public interface ISurfaceConditionsService : IService
 /// <inheritdoc cref="ISurfaceConditionsService"/>
 public sealed partial class SurfaceConditionsService(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISurfaceConditionsService
 {
-    private static readonly Dictionary<LiveEventType, string> Switches = new() { [LiveEventType.StarTournament] = "starTournament", [LiveEventType.StreakFusion] = "streakFusion" };
+    private static readonly Dictionary<LiveEventType, string> Switches = new()
+    {
+        [LiveEventType.StarTournament] = "starTournament",
+        [LiveEventType.StreakFusion] = "streakFusion",
+    };
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
@@ -68,23 +72,31 @@ public sealed partial class SurfaceConditionsService(TimeProvider? clock = null)
 
     /// <summary>The table without what is switched off.</summary>
     private IEnumerable<SurfaceConditionsData> Conditions => Table.GetSurfaceConditionsData().Where(row =>
-        row.ConvertLiveEventType() is not LiveEventType.None and var type && (!Switches.TryGetValue(type, out var feature) || Features.GetFeatureState(feature)));
+        row.ConvertLiveEventType() is not LiveEventType.None and var type
+            && (!Switches.TryGetValue(type, out var feature) || Features.GetFeatureState(feature)));
 
     public List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger)
     {
         var name = trigger.ToString();
-        return [.. Conditions.Where(row => row.SurfacingTriggers.Contains(name)).DistinctBy(static row => row.LiveEventType).Where(IsOffCoolDown).Select(static row => row.ConvertLiveEventType())];
+        return [.. Conditions.Where(row => row.SurfacingTriggers.Contains(name))
+            .DistinctBy(static row => row.LiveEventType)
+            .Where(IsOffCoolDown)
+            .Select(static row => row.ConvertLiveEventType())];
     }
 
     public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData) =>
-        Conditions.Where(row => scheduledLiveEventData.Any(liveEvent => liveEvent.LiveEventType == row.ConvertLiveEventType())).MinBy(static row => row.Priority) is { } best
+        Conditions.Where(row => scheduledLiveEventData.Any(liveEvent => liveEvent.LiveEventType == row.ConvertLiveEventType()))
+                .MinBy(static row => row.Priority) is { } best
             ? scheduledLiveEventData.First(liveEvent => liveEvent.LiveEventType == best.ConvertLiveEventType()) : default;
 
     public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType) =>
-        Table.GetSurfaceConditionsData().FirstOrDefault(row => row.ConvertLiveEventType() == liveEventType)?.SurfacingTriggers.Contains(trigger.ToString()) == true;
+        Table.GetSurfaceConditionsData()
+            .FirstOrDefault(row => row.ConvertLiveEventType() == liveEventType)?.SurfacingTriggers.Contains(trigger.ToString()) == true;
 
     protected override Task OnInitialize() => Task.WhenAll(Table.Initialize(), Features.Initialize());
 
     private bool IsOffCoolDown(SurfaceConditionsData row) =>
-        row.CooldownMinutes is not { } minutes || !CoolDownTimers.HasLiveEventLastDisplayedDateTime(row.ConvertLiveEventType(), out var shown) || (_clock.GetUtcNow().UtcDateTime - shown).TotalMinutes >= minutes;
+        row.CooldownMinutes is not { } minutes
+        || !CoolDownTimers.HasLiveEventLastDisplayedDateTime(row.ConvertLiveEventType(), out var shown)
+        || (_clock.GetUtcNow().UtcDateTime - shown).TotalMinutes >= minutes;
 }

@@ -45,7 +45,8 @@ public interface IStreakFusionConfigProvider : IRemoteConfigDataProvider<StreakF
     bool GetStreakFusionOfferData(string? variantID, out StreakFusionOfferData offer);
 }
 
-public sealed class StreakFusionConfigProvider : VariantConfig<StreakFusionConfigProvider, StreakFusionCollectionConfigData, StreakFusionOfferData>, IStreakFusionConfigProvider
+public sealed class StreakFusionConfigProvider
+    : VariantConfig<StreakFusionConfigProvider, StreakFusionCollectionConfigData, StreakFusionOfferData>, IStreakFusionConfigProvider
 {
     private StreakFusionConfigProvider() { }
 

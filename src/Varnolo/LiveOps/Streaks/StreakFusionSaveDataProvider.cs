@@ -63,13 +63,19 @@ public interface IStreakFusionSaveDataProvider : IService
 }
 
 /// <inheritdoc cref="IStreakFusionSaveDataProvider"/>
-public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataProvider<StreakFusionSaveData>(autoInitialize: true), IStreakFusionSaveDataProvider
+public sealed partial class StreakFusionSaveDataProvider()
+    : BaseCloudSaveDataProvider<StreakFusionSaveData>(autoInitialize: true), IStreakFusionSaveDataProvider
 {
     private const string Name = "[StreakFusionSaveDataProvider]", Event = nameof(LiveEventType.StreakFusion);
 
     private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
     private static readonly TimeSpan Furthest = TimeSpan.FromDays(366);
-    private static readonly JsonSerializerSettings Format = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc, DateFormatString = "yyyy-MM-ddTHH:mm:ss.fffffffK", NullValueHandling = NullValueHandling.Ignore };
+    private static readonly JsonSerializerSettings Format = new()
+    {
+        DateTimeZoneHandling = DateTimeZoneHandling.Utc,
+        DateFormatString = "yyyy-MM-ddTHH:mm:ss.fffffffK",
+        NullValueHandling = NullValueHandling.Ignore,
+    };
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -96,15 +102,22 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
     {
         var now = GameClock.UtcNow;
         return IsOn && (Saved.OutstandingReward != null
-            || (Saved.Active is { } active ? active.StartDateTime <= now && now <= active.EndDateTime && !active.IsComplete : Saved.Historic.Count == 0 || Saved.Historic[^1].EndDateTime < now));
+            || (Saved.Active is { } active
+                ? active.StartDateTime <= now && now <= active.EndDateTime && !active.IsComplete
+                : Saved.Historic.Count == 0 || Saved.Historic[^1].EndDateTime < now));
     }
 
     public bool TryIncreaseStreak()
     {
         if (Saved.Active is not { } active || active.EndDateTime < GameClock.UtcNow) return false;
-        active = Saved.Active = active with { CurrentStreak = active.CurrentStreak + 1, HighestStreak = Math.Max(active.HighestStreak, active.CurrentStreak + 1) };
+        active = Saved.Active = active with
+        {
+            CurrentStreak = active.CurrentStreak + 1,
+            HighestStreak = Math.Max(active.HighestStreak, active.CurrentStreak + 1),
+        };
         TrackingManager.StreakFusionIncreaseStreak(
-            Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak), Write(active.NumberOfStreakResets),
+            Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
+            Write(active.NumberOfStreakResets),
             Write(active.NumberOfPopupViewed), Write(active.StreakGoal));
         if (active.IsComplete) CompleteStreakFusion();
         Save();
@@ -114,9 +127,16 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
     public void ClearStreak(int newStartingLevel)
     {
         if (Saved.Active is not { } active) return;
-        Saved.Active = active with { CurrentStreak = 0, StartingLevel = newStartingLevel, NumberOfStreakResets = active.NumberOfStreakResets + 1, IsStreakOnReserve = false };
+        Saved.Active = active with
+        {
+            CurrentStreak = 0,
+            StartingLevel = newStartingLevel,
+            NumberOfStreakResets = active.NumberOfStreakResets + 1,
+            IsStreakOnReserve = false,
+        };
         TrackingManager.StreakFusionReset(
-            Event, active.Config.VariantID, Write(newStartingLevel), Write(newStartingLevel), Write(active.CurrentStreak), Write(active.HighestStreak), Write(active.NumberOfStreakResets + 1), Write(active.StreakGoal));
+            Event, active.Config.VariantID, Write(newStartingLevel), Write(newStartingLevel), Write(active.CurrentStreak), Write(active.HighestStreak),
+            Write(active.NumberOfStreakResets + 1), Write(active.StreakGoal));
         Save();
         Log.Info("[StreakFusion] clear streak");
     }
@@ -133,11 +153,18 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
             return;
         }
         TrackingManager.StreakFusionComplete(
-            Event, active.Config.VariantID, Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak), Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed),
+            Event, active.Config.VariantID, Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
+            Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed),
             Write(active.StreakGoal));
         // Who has not come for the last one shall have it all the same.
         if (Saved.OutstandingReward != null) RewardCollected();
-        Saved.OutstandingReward = new() { StreakGoal = active.StreakGoal, HighestStreak = active.HighestStreak, ChestIds = active.Config.ChestIds, RewardItems = active.Config.RewardItems };
+        Saved.OutstandingReward = new()
+        {
+            StreakGoal = active.StreakGoal,
+            HighestStreak = active.HighestStreak,
+            ChestIds = active.Config.ChestIds,
+            RewardItems = active.Config.RewardItems,
+        };
         SetActiveToHistoric(active);
     }
 
@@ -149,7 +176,8 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
             return;
         }
         TrackingManager.StreakFusionExpired(
-            Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak), Write(active.NumberOfStreakResets),
+            Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
+            Write(active.NumberOfStreakResets),
             Write(active.NumberOfPopupViewed), Write(active.StreakGoal), active.StartDateTime, active.EndDateTime);
         SetActiveToHistoric(active);
     }
@@ -200,7 +228,8 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
 
     public void DebugTimeOffset(TimeSpan offset)
     {
-        if (Saved.Active is { } active) SetActiveStreakFusion(active with { StartDateTime = active.StartDateTime - offset, EndDateTime = active.EndDateTime - offset });
+        if (Saved.Active is { } active)
+            SetActiveStreakFusion(active with { StartDateTime = active.StartDateTime - offset, EndDateTime = active.EndDateTime - offset });
     }
 
     public void DebugSetTimeBeforeEnd(TimeSpan time)
@@ -221,15 +250,23 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
         {
             Config = new()
             {
-                VariantID = active.Config.VariantID, Priority = active.Config.Priority, MinLevel = active.Config.MinLevel, MaxLevel = active.Config.MaxLevel, FulfillLimit = active.Config.FulfillLimit,
-                ChestIds = active.Config.ChestIds, RewardItems = active.Config.RewardItems.ToFirestoreRewardItem(), View = active.Config.View == null ? null : JsonConvert.SerializeObject(active.Config.View),
+                VariantID = active.Config.VariantID, Priority = active.Config.Priority, MinLevel = active.Config.MinLevel, MaxLevel = active.Config.MaxLevel,
+                FulfillLimit = active.Config.FulfillLimit,
+                ChestIds = active.Config.ChestIds, RewardItems = active.Config.RewardItems.ToFirestoreRewardItem(),
+                View = active.Config.View == null ? null : JsonConvert.SerializeObject(active.Config.View),
             },
             StreakGoal = active.StreakGoal, StartingLevel = active.StartingLevel, CurrentStreak = active.CurrentStreak, HighestStreak = active.HighestStreak,
             NumberOfStreakResets = active.NumberOfStreakResets, NumberOfPopupViewed = active.NumberOfPopupViewed, IsStreakOnReserve = active.IsStreakOnReserve,
             StartDateTime = Timestamp.From(active.StartDateTime), EndDateTime = Timestamp.From(active.EndDateTime),
         },
         OutStandingReward = !IsOn || Saved.OutstandingReward is not { } reward ? null
-            : new() { StreakGoal = reward.StreakGoal, HighestStreak = reward.HighestStreak, ChestIds = reward.ChestIds, RewardItems = reward.RewardItems.ToFirestoreRewardItem() },
+            : new()
+            {
+                StreakGoal = reward.StreakGoal,
+                HighestStreak = reward.HighestStreak,
+                ChestIds = reward.ChestIds,
+                RewardItems = reward.RewardItems.ToFirestoreRewardItem(),
+            },
         HistoricEvents = Saved.Historic.ConvertAll(static past => new FirestoreStreakFusionHistoricEntry
         {
             VariantID = past.VariantID, StreakGoal = past.StreakGoal, FinalStreak = past.FinalStreak, HighestStreak = past.HighestStreak,
@@ -259,7 +296,8 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
             Active = IsOn ? ConvertActiveStreak(saved.ActiveEvent) : null,
             OutstandingReward = !IsOn || saved.OutStandingReward is not { } reward ? null : new()
             {
-                StreakGoal = Math.Max(1, reward.StreakGoal), HighestStreak = Math.Max(0, reward.HighestStreak), ChestIds = reward.ChestIds ?? [], RewardItems = reward.RewardItems.ToRewardItem(),
+                StreakGoal = Math.Max(1, reward.StreakGoal), HighestStreak = Math.Max(0, reward.HighestStreak), ChestIds = reward.ChestIds ?? [],
+                RewardItems = reward.RewardItems.ToRewardItem(),
             },
             Historic = [.. (saved.HistoricEvents ?? []).Select(ConvertHistoricData).OfType<HistoricData>()],
         };
@@ -288,11 +326,14 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
         {
             Config = new()
             {
-                VariantID = config.VariantID, Priority = Math.Max(0, config.Priority), MinLevel = Math.Max(0, config.MinLevel), MaxLevel = Math.Max(config.MinLevel, config.MaxLevel), FulfillLimit = Math.Max(0, config.FulfillLimit),
+                VariantID = config.VariantID, Priority = Math.Max(0, config.Priority), MinLevel = Math.Max(0, config.MinLevel),
+                MaxLevel = Math.Max(config.MinLevel, config.MaxLevel), FulfillLimit = Math.Max(0, config.FulfillLimit),
                 ChestIds = config.ChestIds ?? [], RewardItems = config.RewardItems.ToRewardItem(), View = SavedRecord.Read<StreakFusionViewData>(config.View),
             },
-            StreakGoal = Math.Max(1, entry.StreakGoal), StartingLevel = Math.Max(0, entry.StartingLevel), CurrentStreak = Math.Max(0, entry.CurrentStreak), HighestStreak = Math.Max(0, entry.HighestStreak),
-            NumberOfStreakResets = Math.Max(0, entry.NumberOfStreakResets), NumberOfPopupViewed = Math.Max(0, entry.NumberOfPopupViewed), IsStreakOnReserve = entry.IsStreakOnReserve,
+            StreakGoal = Math.Max(1, entry.StreakGoal), StartingLevel = Math.Max(0, entry.StartingLevel), CurrentStreak = Math.Max(0, entry.CurrentStreak),
+            HighestStreak = Math.Max(0, entry.HighestStreak),
+            NumberOfStreakResets = Math.Max(0, entry.NumberOfStreakResets), NumberOfPopupViewed = Math.Max(0, entry.NumberOfPopupViewed),
+            IsStreakOnReserve = entry.IsStreakOnReserve,
             StartDateTime = start, EndDateTime = end,
         };
     }
@@ -318,7 +359,8 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
 
     private void SetActiveToHistoric(ActiveStreakFusion active)
     {
-        Saved.Historic.Add(new(active.Config.VariantID, active.StreakGoal, active.CurrentStreak, active.HighestStreak, active.StartDateTime, active.EndDateTime));
+        Saved.Historic.Add(new(
+            active.Config.VariantID, active.StreakGoal, active.CurrentStreak, active.HighestStreak, active.StartDateTime, active.EndDateTime));
         Saved.Active = null;
         Save();
     }

@@ -91,11 +91,13 @@ public sealed partial class StreakFusionService() : BaseService(autoInitialize: 
     {
         if (SaveData.HasActiveStreak(out var active))
         {
-            var (config, end) = (active.Config, active.EndDateTime);
+            var config = active.Config;
+            var end = active.EndDateTime;
             endDateTime = end;
             offer = new()
             {
-                VariantID = config.VariantID, Priority = config.Priority, MinLevel = config.MinLevel, MaxLevel = config.MaxLevel, FulfillLimit = config.FulfillLimit,
+                VariantID = config.VariantID, Priority = config.Priority, MinLevel = config.MinLevel, MaxLevel = config.MaxLevel,
+                FulfillLimit = config.FulfillLimit,
                 RewardItems = config.RewardItems, ChestIds = config.ChestIds, StreakGoal = active.StreakGoal, StreakFusionViewData = config.View ?? new(),
             };
             return true;
@@ -113,7 +115,8 @@ public sealed partial class StreakFusionService() : BaseService(autoInitialize: 
     {
         var current = PopUps.CurrentLiveEvent;
         if (!IsOn || current.LiveEventType != LiveEventType.StreakFusion) return;
-        if (!Offers.GetStreakFusionOfferData(current.VariantID, out var offer)) throw new InvalidOperationException("Unable to activate streak fusion with non-existant config.");
+        if (!Offers.GetStreakFusionOfferData(current.VariantID, out var offer))
+            throw new InvalidOperationException("Unable to activate streak fusion with non-existant config.");
         SaveData.SetActiveStreakFusion(new()
         {
             Config = new()
@@ -133,7 +136,9 @@ public sealed partial class StreakFusionService() : BaseService(autoInitialize: 
     public bool IsActive(out int goal, out int current, out DateTime endDateTime)
     {
         var active = IsOn && SaveData.HasActiveStreak(out var running) ? running : null;
-        (goal, current, endDateTime) = (active?.StreakGoal ?? 0, active?.CurrentStreak ?? 0, active?.EndDateTime ?? default);
+        goal = active?.StreakGoal ?? 0;
+        current = active?.CurrentStreak ?? 0;
+        endDateTime = active?.EndDateTime ?? default;
         return active != null;
     }
 
@@ -154,8 +159,10 @@ public sealed partial class StreakFusionService() : BaseService(autoInitialize: 
     {
         if (!SaveData.HasActiveStreak(out var active)) return;
         TrackingManager.LogStreakFusionOfferShown(
-            nameof(LiveEventType.StreakFusion), active.Config.VariantID, isAsked ? "PlayerUsedAccessPoint" : "AutoSurface", nameof(SurfacingTriggerType.MainMenuHome),
-            Write(active.StartingLevel), Write(active.CurrentStreak), Write(active.HighestStreak), Write(active.StreakGoal), Write(active.NumberOfPopupViewed), Write(active.NumberOfStreakResets));
+            nameof(LiveEventType.StreakFusion), active.Config.VariantID, isAsked ? "PlayerUsedAccessPoint" : "AutoSurface",
+            nameof(SurfacingTriggerType.MainMenuHome),
+            Write(active.StartingLevel), Write(active.CurrentStreak), Write(active.HighestStreak), Write(active.StreakGoal), Write(active.NumberOfPopupViewed),
+            Write(active.NumberOfStreakResets));
 
         static string Write(int number) => number.ToString(CultureInfo.InvariantCulture);
     }

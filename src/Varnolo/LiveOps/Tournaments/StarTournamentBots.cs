@@ -6,7 +6,8 @@ namespace Varnolo.LiveOps.Tournaments;
 
 /// <summary>An opponent. What it has at a moment follows from its curve.</summary>
 public sealed record ActiveBot(
-    [property: JsonProperty("startingScore")] int StartingScore, [property: JsonProperty("curveId")] string CurveId, [property: JsonProperty("targetScore")] int TargetScore,
+    [property: JsonProperty("startingScore")] int StartingScore, [property: JsonProperty("curveId")] string CurveId,
+    [property: JsonProperty("targetScore")] int TargetScore,
     [property: JsonProperty("botName")] string BotName);
 
 /// <summary>A row of the leaderboard.</summary>
@@ -21,9 +22,12 @@ public static class StarTournamentBots
 
     /// <param name="playerAverage">What the player has collected in earlier tournaments.</param>
     /// <param name="now">Who joins late is not behind: what the others would have collected until now is taken from them.</param>
-    public static ActiveStarTournament GenerateBots(ActiveStarTournament tournament, IBotNamesProvider names, IBotCurveProvider curves, float playerAverage, DateTime now)
+    public static ActiveStarTournament GenerateBots(
+        ActiveStarTournament tournament, IBotNamesProvider names, IBotCurveProvider curves, float playerAverage, DateTime now)
     {
-        var (config, time, bots) = (tournament.Config, tournament.GetNormalizedTime(now), new List<ActiveBot>());
+        var config = tournament.Config;
+        var time = tournament.GetNormalizedTime(now);
+        var bots = new List<ActiveBot>();
         var free = new Queue<string>(names.GetUniqueRandomNames(config.Bots.Sum(static group => Math.Max(0, group.NumberOfBots))));
         foreach (var group in config.Bots)
         for (var i = 0; i < group.NumberOfBots; i++)
@@ -42,12 +46,14 @@ public static class StarTournamentBots
         new(0, bot.StartingScore + GetGain(bot, curves, normalizedTime), bot.BotName, IsPlayer: false);
 
     /// <summary>Everybody, the best first. Who has as many stars as a bot stands below it.</summary>
-    public static StarTournamentPositionModel[] CalculatePositionsAtCheckTime(ActiveStarTournament tournament, IBotCurveProvider curves, string playerName, DateTime checkTime)
+    public static StarTournamentPositionModel[] CalculatePositionsAtCheckTime(
+        ActiveStarTournament tournament, IBotCurveProvider curves, string playerName, DateTime checkTime)
     {
         var time = tournament.GetNormalizedTime(checkTime);
         return
         [
-            .. tournament.ActiveBots.Select(bot => GetBotPositionModel(bot, curves, time)).Append(new(0, tournament.PlayerStarCount, playerName, IsPlayer: true))
+            .. tournament.ActiveBots.Select(bot => GetBotPositionModel(bot, curves, time))
+                .Append(new(0, tournament.PlayerStarCount, playerName, IsPlayer: true))
                 .OrderByDescending(static row => row.StarCount).Select(static (row, index) => row with { Position = index + 1 }),
         ];
     }

@@ -24,7 +24,8 @@ public sealed record StarTournamentOfferData : ILiveEventVariantData
     /// <summary>The first that holds a place pays it.</summary>
     [JsonProperty("leaderboardRewards")] public LeaderboardRewardData[] LeaderboardRewards { get; init; } = [];
 
-    public LeaderboardRewardData? GetReward(int position) => Array.Find(LeaderboardRewards, reward => reward.MinPositionInclusive <= position && position <= reward.MaxPositionInclusive);
+    public LeaderboardRewardData? GetReward(int position) =>
+        Array.Find(LeaderboardRewards, reward => reward.MinPositionInclusive <= position && position <= reward.MaxPositionInclusive);
 }
 
 /// <summary>Ids of phrases, or texts from afar; an "&amp;" in the subtitle stands for the stars to enter.</summary>
@@ -74,7 +75,8 @@ public interface IStarTournamentConfigProvider : IRemoteConfigDataProvider<StarT
     int PlayerInactiveTime => Data.InactivePlayerHours;
 }
 
-public sealed class StarTournamentConfigProvider : VariantConfig<StarTournamentConfigProvider, StarTournamentCollectionConfigData, StarTournamentOfferData>, IStarTournamentConfigProvider
+public sealed class StarTournamentConfigProvider
+    : VariantConfig<StarTournamentConfigProvider, StarTournamentCollectionConfigData, StarTournamentOfferData>, IStarTournamentConfigProvider
 {
     private StarTournamentConfigProvider() { }
 

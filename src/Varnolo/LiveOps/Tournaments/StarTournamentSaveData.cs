@@ -160,7 +160,12 @@ public sealed partial class StarTournamentSaveDataProvider() : BaseService(autoI
         if (_data.Active == null) return;
         // Who has not come for the last one shall have it all the same.
         if (_data.OutstandingReward != null) CollectedOutStandingReward();
-        Change(data => (data.Historic, data.OutstandingReward, data.Active) = ([.. data.Historic, result], reward, null));
+        Change(data =>
+        {
+            data.Historic = [.. data.Historic, result];
+            data.OutstandingReward = reward;
+            data.Active = null;
+        });
     }
 
     public void IncrementInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount++);
@@ -173,7 +178,8 @@ public sealed partial class StarTournamentSaveDataProvider() : BaseService(autoI
         var finished = _data.Historic.LastOrDefault();
         Change(static data => data.OutstandingReward = null);
         return Rewards.Pay(
-            Match.Session.LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime, (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>(),
+            Match.Session.LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime,
+            (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>(),
             string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId]);
     }
 

@@ -71,7 +71,8 @@ public sealed partial class StarTournamentService() : BaseService(autoInitialize
     {
         var current = PopUps.CurrentLiveEvent;
         if (!IsOn || current.LiveEventType != LiveEventType.StarTournament) return;
-        if (!Offers.GetStarTournamentOfferData(current.VariantID, out var offer)) throw new InvalidOperationException("Unable to activate star tournament with non-existant config.");
+        if (!Offers.GetStarTournamentOfferData(current.VariantID, out var offer))
+            throw new InvalidOperationException("Unable to activate star tournament with non-existant config.");
         var tournament = new ActiveStarTournament { Config = offer, StartTime = current.StartDateTime, EndTime = current.EndDateTime };
         SaveData.SetActiveTournament(StarTournamentBots.GenerateBots(tournament, BotNames, BotCurves, SaveData.AverageScore, Now));
         TrackingManager.StarTournamentStarted();
@@ -105,7 +106,8 @@ public sealed partial class StarTournamentService() : BaseService(autoInitialize
     {
         if (Active is { } active)
         {
-            (offer, endDateTime) = (active.Config, active.EndTime);
+            offer = active.Config;
+            endDateTime = active.EndTime;
             return true;
         }
         var current = PopUps.CurrentLiveEvent;
@@ -135,8 +137,12 @@ public sealed partial class StarTournamentService() : BaseService(autoInitialize
     public bool DoesPlayerRankChangeInFuture(out TimeSpan time)
     {
         time = TimeSpan.MaxValue;
-        var (now, wait) = (Now, TimeSpan.FromHours(Offers.PlayerInactiveTime));
-        if (Active is not { IsEntered: true } active || active.EndTime < now + wait || GetPlayerPositionAtCheckTime(now + wait)!.Position <= GetPlayerPositionAtCheckTime(now)!.Position) return false;
+        var now = Now;
+        var wait = TimeSpan.FromHours(Offers.PlayerInactiveTime);
+        if (Active is not { IsEntered: true } active
+                || active.EndTime < now + wait
+                || GetPlayerPositionAtCheckTime(now + wait)!.Position <= GetPlayerPositionAtCheckTime(now)!.Position)
+            return false;
         time = wait;
         return true;
     }
@@ -145,7 +151,10 @@ public sealed partial class StarTournamentService() : BaseService(autoInitialize
         !IsOn ? [] : HasOutstandingRewards() ? [PopupMenu.StarTournamentReward] : HasPlayerEnteredTournament() ? [] : [PopupMenu.StarTournamentStart];
 
     public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups() =>
-        HasOutstandingRewards() ? [PopupMenu.StarTournamentReward] : Active is not { } active ? [] : active.IsEntered ? [PopupMenu.StarTournamentLeaderboard] : [PopupMenu.StarTournamentInfo];
+        HasOutstandingRewards() ? [PopupMenu.StarTournamentReward]
+        : Active is not { } active ? []
+        : active.IsEntered ? [PopupMenu.StarTournamentLeaderboard]
+        : [PopupMenu.StarTournamentInfo];
 
     public bool HasPlayerEnteredTournament()
     {
@@ -161,7 +170,8 @@ public sealed partial class StarTournamentService() : BaseService(autoInitialize
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(BotCurves.Initialize(), BotNames.Initialize(), Offers.Initialize(), Features.Initialize(), SaveGameManager.Initialize(), SaveData.Initialize());
+        await Task.WhenAll(
+            BotCurves.Initialize(), BotNames.Initialize(), Offers.Initialize(), Features.Initialize(), SaveGameManager.Initialize(), SaveData.Initialize());
         GameEvent.OnLevelSettled += CountStars;
         Own(new Subscription(() => GameEvent.OnLevelSettled -= CountStars));
     }
@@ -172,5 +182,6 @@ public sealed partial class StarTournamentService() : BaseService(autoInitialize
         if (IsOn && outcome.ChestStars > 0) SaveData.TryAddStars(outcome.ChestStars);
     }
 
-    private StarTournamentPositionModel[] Rank(DateTime time) => Active is { } active ? StarTournamentBots.CalculatePositionsAtCheckTime(active, BotCurves, SaveGameManager.PlayerName, time) : [];
+    private StarTournamentPositionModel[] Rank(DateTime time) =>
+        Active is { } active ? StarTournamentBots.CalculatePositionsAtCheckTime(active, BotCurves, SaveGameManager.PlayerName, time) : [];
 }

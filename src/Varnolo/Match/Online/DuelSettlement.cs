@@ -54,7 +54,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     void IMoveListener.OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end || BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { Metadata: PvPMatchMetadata online, MatchId: { } matchId }) return;
+        if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end
+                || BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { Metadata: PvPMatchMetadata online, MatchId: { } matchId })
+            return;
         Begin(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId);
     }
 
@@ -63,7 +65,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results)
     {
         var match = results.Parameters;
-        if (match.Type is GameType.PvP or GameType.PwF) Begin(match.MatchConfig.MatchId ?? match.GameId!, match.Type, results.IsWinner(CharacterManager.Player));
+        if (match.Type is GameType.PvP or GameType.PwF)
+            Begin(match.MatchConfig.MatchId ?? match.GameId!, match.Type, results.IsWinner(CharacterManager.Player));
     }
 
     protected override async Task OnInitialize()
@@ -125,10 +128,16 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         {
             var request = new Dictionary<string, object?>
             {
-                [FirebaseFunctionParameterConstants.QueuePlayerId] = PlayerId, ["matchId"] = matchId, ["isWon"] = isWon, ["opponentTrophies"] = opponentTrophies,
+                [FirebaseFunctionParameterConstants.QueuePlayerId] = PlayerId, ["matchId"] = matchId, ["isWon"] = isWon,
+                ["opponentTrophies"] = opponentTrophies,
             };
-            var answer = await Cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel, request).WaitAsync(Patience, _clock);
-            return answer is IReadOnlyDictionary<string, object?> booked && booked.GetValueOrDefault("change") is long change && booked.GetValueOrDefault("trophies") is long total ? ((int)change, (int)total) : null;
+            var answer = await Cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel, request)
+                .WaitAsync(Patience, _clock);
+            return answer is IReadOnlyDictionary<string, object?> booked
+                    && booked.GetValueOrDefault("change") is long change
+                    && booked.GetValueOrDefault("trophies") is long total
+                ? ((int)change, (int)total)
+                : null;
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
@@ -143,7 +152,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         try
         {
             var isKnown = Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left);
-            foreach (var match in ((string[])[left.MatchId ?? "", held]).Distinct().Where(match => match != "" && match != Player.LastDuelId)) await SettleLeft(match);
+            foreach (var match in ((string[])[left.MatchId ?? "", held]).Distinct().Where(match => match != "" && match != Player.LastDuelId))
+                await SettleLeft(match);
             if (isKnown) await ForgetMatch();
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
@@ -159,7 +169,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         {
             // A bot was left alone, and nobody else knows of it.
             if (matchId != Player.HeldDuelId) return;
-            var (change, total) = await BookBotDuel(matchId, isWon: false, Player.Trophies) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(isWon: false, Player.Trophies)));
+            var (change, total) = await BookBotDuel(matchId, isWon: false, Player.Trophies)
+                ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(isWon: false, Player.Trophies)));
             Stakes.SettleLate(matchId, isWon: false, change, total);
             return;
         }

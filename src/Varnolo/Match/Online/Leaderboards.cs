@@ -25,7 +25,12 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
     public async Task<LeaderboardPage?> Load(string countryName) => await FindStore() is not { } store ? null : await Try(async () =>
     {
         var entries = await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(store, GeneralConfig.Data.LeaderboardEntriesToDisplay, countryName);
-        return new LeaderboardPage(entries, TrophyHelpers.IsPlayerOnLeaderboard(Player.PlayerId, entries, out var own) ? own : await Try(async () => Row(await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(store, Player.Trophies, countryName))) is { PlayerId: not null } found ? found : null);
+        return new LeaderboardPage(
+            entries,
+            TrophyHelpers.IsPlayerOnLeaderboard(Player.PlayerId, entries, out var own) ? own
+                : await Try(async () => Row(await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(
+                    store, Player.Trophies, countryName))) is { PlayerId: not null } found ? found
+                : null);
     });
 
     /// <summary>The player with those just above and below him.</summary>

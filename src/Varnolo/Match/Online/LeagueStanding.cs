@@ -8,13 +8,21 @@ namespace Varnolo.Match.Online;
 /// <param name="Goal">How many of them lead to the next one; 0 at the top.</param>
 public readonly record struct LeagueStanding(int Number, int Value, int Goal)
 {
-    private static readonly CombinedText[] Names = [Phrases.LeagueWood, Phrases.LeagueSilver, Phrases.LeagueGold, Phrases.LeagueEmerald, Phrases.LeagueAmethyst];
+    private static readonly CombinedText[] Names =
+    [
+        Phrases.LeagueWood,
+        Phrases.LeagueSilver,
+        Phrases.LeagueGold,
+        Phrases.LeagueEmerald,
+        Phrases.LeagueAmethyst,
+    ];
 
     public bool IsLast => Goal == 0;
 
     public static LeagueStanding Of(int trophies)
     {
-        var (steps, step) = (LeaguesConfig.Table.Steps, LeaguesConfig.Table.Find(trophies));
+        var steps = LeaguesConfig.Table.Steps;
+        var step = LeaguesConfig.Table.Find(trophies);
         var from = FindStart(step.League);
         return new(step.League, trophies - from, step == steps[^1] ? 0 : step.MaxTrophies + 1 - from);
     }

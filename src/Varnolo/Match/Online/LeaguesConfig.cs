@@ -23,7 +23,8 @@ public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigDat
     public static LeagueTable Table => Instance._table ?? throw new InvalidOperationException("[LeaguesConfig] The leagues are not loaded yet");
 
     /// <summary>By the difference of the players' steps.</summary>
-    public static IReadOnlyDictionary<int, TrophiesWonOrLost> LeagueDifferenceTrophiesWonOrLost => Instance.Data.Differences.ToDictionary(static row => row.LeagueTrophiesDifference);
+    public static IReadOnlyDictionary<int, TrophiesWonOrLost> LeagueDifferenceTrophiesWonOrLost =>
+        Instance.Data.Differences.ToDictionary(static row => row.LeagueTrophiesDifference);
 
     /// <summary>By their numbers.</summary>
     public static IReadOnlyDictionary<int, LeagueData> Leagues => Table.Steps.OfType<LeagueData>().ToDictionary(static step => step.League);

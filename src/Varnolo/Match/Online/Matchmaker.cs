@@ -22,23 +22,28 @@ public static class Matchmaker
     /// <param name="boosts">What the player brings, as matches call it.</param>
     /// <param name="rules">Those of the board that he plays on. Only players with the same ones meet.</param>
     /// <exception cref="OperationCanceledException">Nobody came in time, and the entry is taken back.</exception>
-    public static async Task<MatchConfig> FindMatch(IDocumentStore store, string playerId, int playerLevel, CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
+    public static async Task<MatchConfig> FindMatch(
+        IDocumentStore store, string playerId, int playerLevel, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
+        int rules = DuelTerms.CurrentRules)
     {
         await CleanupAndJoinQueue(store, playerId, playerLevel, "", boosts, cancellation, rules);
         return await WaitForMatch(store, playerId, cancellation);
     }
 
     /// <summary>Waits in the player's own room; the cloud has put him there when it gave him the code.</summary>
-    public static Task<MatchConfig> CreatePwFMatch(IDocumentStore store, string playerId, CancellationToken cancellation) => WaitForMatch(store, playerId, cancellation);
+    public static Task<MatchConfig> CreatePwFMatch(IDocumentStore store, string playerId, CancellationToken cancellation) =>
+        WaitForMatch(store, playerId, cancellation);
 
     /// <param name="roomFull">Told when there is not exactly one such room.</param>
     /// <param name="joinComplete">Told whether the player is in, and if not, why.</param>
     public static async Task<MatchConfig> JoinPwFMatch(
-        IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
+        IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete,
+        CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
     {
         try
         {
-            var rooms = await store.Find(new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
+            var rooms = await store.Find(
+                new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
             if (rooms.Count != 1) throw Refuse(InvalidCode);
             await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation, rules);
         }
@@ -65,7 +70,9 @@ public static class Matchmaker
     }
 
     /// <summary>Both who have just played ask for each other again; the first one waits.</summary>
-    public static async Task<MatchConfig> FindRematch(IDocumentStore store, string playerId, int playerLevel, string lastMatchId, CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
+    public static async Task<MatchConfig> FindRematch(
+        IDocumentStore store, string playerId, int playerLevel, string lastMatchId, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
+        int rules = DuelTerms.CurrentRules)
     {
         await CleanupAndJoinQueue(store, playerId, playerLevel, lastMatchId, boosts, cancellation, rules);
         return await WaitForMatch(store, playerId, cancellation);
@@ -76,7 +83,8 @@ public static class Matchmaker
         var document = await store.Read(CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId));
         if (!document.Exists) throw new InvalidOperationException($"Match document for game with ID {matchId} not found!");
         return document.TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var starting)
-            && document.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1) && document.TryGet<string>(FirestoreConstants.PlayerId2FieldName, out var player2)
+            && document.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1)
+            && document.TryGet<string>(FirestoreConstants.PlayerId2FieldName, out var player2)
             ? new() { StartingPlayerId = starting, Player1Id = player1, Player2Id = player2, MatchId = matchId }
             : throw new InvalidOperationException($"The match document with id {matchId} was malformed");
     }
@@ -84,14 +92,17 @@ public static class Matchmaker
     public static bool TryReadMatchInstanceFromDocument(CloudDocument document, out MatchInstance match)
     {
         var isRead = document.TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var id)
-            & document.TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}", out var opponent);
+            & document.TryGet<string>(
+                $"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}", out var opponent);
         match = isRead ? new(null, opponent, id) : default;
         return isRead;
     }
 
     /// <summary>Forgets an old match before it asks for a new one, so that the old one is never picked up.</summary>
     /// <param name="roomId">Empty for whoever else searches.</param>
-    public static async Task CleanupAndJoinQueue(IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation, int rules = DuelTerms.CurrentRules)
+    public static async Task CleanupAndJoinQueue(
+        IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation,
+        int rules = DuelTerms.CurrentRules)
     {
         await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
         cancellation.ThrowIfCancellationRequested();
@@ -126,7 +137,8 @@ public static class Matchmaker
         {
             await store.Delete(EntryOf(playerId));
             // In the meantime somebody may have been sent here, who must not wait for nobody.
-            if (TryReadMatchInstanceFromDocument(await store.Read(PointerOf(playerId), CancellationToken.None), out var match)) return await GetMatchConfig(store, match.MatchId!);
+            if (TryReadMatchInstanceFromDocument(await store.Read(PointerOf(playerId), CancellationToken.None), out var match))
+                return await GetMatchConfig(store, match.MatchId!);
             throw new OperationCanceledException(Cancelled, cancellation);
         }
     }

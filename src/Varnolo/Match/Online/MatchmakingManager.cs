@@ -46,7 +46,8 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
 
     public void JoinPwFMatch(string roomCode, float matchmakingDurationSeconds)
     {
-        var (roomFull, joinComplete) = (OnRoomFull, OnJoinComplete);
+        var roomFull = OnRoomFull;
+        var joinComplete = OnJoinComplete;
         Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.JoinPwFMatch(duration, roomCode, roomFull, joinComplete, cancellation));
     }
 

@@ -100,7 +100,10 @@ public sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseSer
                 Arrived = Channel.CreateUnbounded<DuelAction>();
                 adaptor.OnCorrected?.Invoke();
             };
-            _listening = Documents.ListenAll(DuelDocument.Record(terms.MatchId), Read, failure => Log.Warning($"[NetworkAdaptor] The record of {terms.MatchId} does not come: {failure.Message}"));
+            _listening = Documents.ListenAll(
+                DuelDocument.Record(terms.MatchId),
+                Read,
+                failure => Log.Warning($"[NetworkAdaptor] The record of {terms.MatchId} does not come: {failure.Message}"));
             Watch().LogFailure("[NetworkAdaptor] Nobody watches the line");
         }
 
@@ -165,7 +168,8 @@ public sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseSer
                 if (await adaptor.Cloud.Check() != CloudStatus.Available) continue;
                 break;
             }
-            (_isTrying, LostSince) = (false, null);
+            _isTrying = false;
+            LostSince = null;
             if (!_closed.IsCancellationRequested) Client.OnLineBack();
         }
 

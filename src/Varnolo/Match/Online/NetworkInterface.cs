@@ -11,7 +11,8 @@ public delegate bool MoveReader<TBoardMove>(string text, out TBoardMove move);
 /// The older board's line through the documents of a match. Each move lies under the hash of the board that it was made
 /// on, so whoever waits knows where the next one will appear.
 /// </summary>
-public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<TBoardMove> read, TimeProvider? clock = null) : INetworkInterface<TBoardMove> where TBoardMove : IBoardMove<TBoardMove>
+public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<TBoardMove> read, TimeProvider? clock = null) : INetworkInterface<TBoardMove>
+    where TBoardMove : IBoardMove<TBoardMove>
 {
     private const string Actions = "Actions", Player1Present = "player1Present", Player2Present = "player2Present";
 
@@ -104,7 +105,8 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         var isTold = false;
         _abortGameListener = db.Listen(GetMatchDocument(matchId), match =>
         {
-            if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1)) Log.Error("[NetworkInterface] Could not find 'player1' in match document");
+            if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
+                Log.Error("[NetworkInterface] Could not find 'player1' in match document");
             if (isTold || !match.TryGet<bool>(player1 == localPlayerId ? Player2Present : Player1Present, out var isPresent) || isPresent) return;
             isTold = true;
             onAbort();
@@ -133,7 +135,10 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private bool TryGetMoveFromDocumentSnapshot(CloudDocument entry, out TBoardMove move)
     {
         move = default!;
-        if (!entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) || !entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out _) || !read(text, out var found)) return false;
+        if (!entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
+                || !entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out _)
+                || !read(text, out var found))
+            return false;
         move = found.WithTimestamp(_clock.GetUtcNow().UtcDateTime);
         return true;
     }

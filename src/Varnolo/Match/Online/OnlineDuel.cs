@@ -15,7 +15,11 @@ public sealed class OnlineDuel
     public GameParameters Parameters
     {
         get;
-        internal set => (field, IsPlayed) = (value, false);
+        internal set
+        {
+            field = value;
+            IsPlayed = false;
+        }
     } = new();
 
     /// <summary>From then on the time of the first turn runs.</summary>

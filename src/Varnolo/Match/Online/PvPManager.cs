@@ -51,7 +51,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     public async Task<string?> FindMatch(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
     {
         var (config, terms) = await Search(
-            botMatchTimeOut, (store, cancellation) => Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts, Rules), manualCancellation, "Cancel Match") is { } found ? found : default;
+            botMatchTimeOut, (store, cancellation) => Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts, Rules),
+            manualCancellation, "Cancel Match") is { } found
+                ? found
+                : default;
         if (config == null)
         {
             if (manualCancellation.IsCancellationRequested) return null;
@@ -66,16 +69,27 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation) =>
         FindFriend(roomTimeOut, (store, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation), manualCancellation, roomClosed);
 
-    public Task<string?> JoinPwFMatch(TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation) =>
-        FindFriend(roomTimeOut, (store, cancellation) => Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, roomFull, joinComplete, cancellation, EquippedBoosts, Rules), manualCancellation);
+    public Task<string?> JoinPwFMatch(
+        TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation) =>
+        FindFriend(
+            roomTimeOut,
+            (store, cancellation) => Matchmaker.JoinPwFMatch(
+                store, Player.PlayerId, PlayerLevel, roomCode, roomFull, joinComplete, cancellation, EquippedBoosts, Rules),
+            manualCancellation);
 
     /// <summary>Asks whoever was the last opponent for another match.</summary>
     public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation) =>
-        FindFriend(timeOut, (store, cancellation) => Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts, Rules), manualCancellation, roomClosed);
+        FindFriend(
+            timeOut,
+            (store, cancellation) => Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts, Rules),
+            manualCancellation,
+            roomClosed);
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(CharacterManager.Initialize(), Assets.Initialize(), GeneralConfig.Initialize(), BotNames.Instance.Initialize(), LeaguesConfig.Instance.Initialize());
+        await Task.WhenAll(
+            CharacterManager.Initialize(), Assets.Initialize(), GeneralConfig.Initialize(), BotNames.Instance.Initialize(),
+            LeaguesConfig.Instance.Initialize());
     }
 
     /// <summary>Those of the board that is in use.</summary>
@@ -88,7 +102,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             .Select(static powerup => GameParameterOperations.ConvertBoostIdToMatchItem(powerup.ID)).Where(static id => id != "").Distinct(),
     ];
 
-    private async Task<string?> FindFriend(TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, Action? nobodyCame = null)
+    private async Task<string?> FindFriend(
+        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, Action? nobodyCame = null)
     {
         if (await Search(timeOut, find, manualCancellation, "Cancel PwF Match", nobodyCame) is not { } found) return null;
         PopulatePwFGameParameters(found.Config, found.Terms);
@@ -98,7 +113,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     /// <summary>Looks until somebody has come to a match, the time is over, or the player has had enough.</summary>
     private async Task<(MatchConfig Config, DuelTerms Terms)?> Search(
-        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelled, Action? nobodyCame = null)
+        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelled,
+        Action? nobodyCame = null)
     {
         using var outOfTime = new CancellationTokenSource(timeOut, _clock);
         using var either = CancellationTokenSource.CreateLinkedTokenSource(outOfTime.Token, manualCancellation);
@@ -106,7 +122,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         {
             while (true)
             {
-                if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store }) throw new OperationCanceledException("The cloud is away");
+                if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
+                    throw new OperationCanceledException("The cloud is away");
                 var config = await find(store, either.Token);
                 manualCancellation.ThrowIfCancellationRequested();
                 if (await OnRemoteMatchFound(config, store) is { } terms) return (config, terms);
@@ -116,7 +133,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
             // What a search that nobody wants any more runs into is no failure: the cloud may have closed.
-            if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested) Log.Exception(exception, "[PvPManager] The search has failed");
+            if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested)
+                Log.Exception(exception, "[PvPManager] The search has failed");
             if (!manualCancellation.IsCancellationRequested) nobodyCame?.Invoke();
             OnCancelMatchmaking?.Invoke();
             if (manualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {cancelled}");
@@ -132,7 +150,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         await store.Write([DuelDocument.Announce(terms, Player.PlayerId)]);
         var opponent = GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
         if (!await HasCome(terms, store)) return null;
-        (Duel.IsRemoteGame, Duel.OpponentProfile) = (true, await opponent);
+        Duel.IsRemoteGame = true;
+        Duel.OpponentProfile = await opponent;
         Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
         Log.Info("[PvPManager] Found Match");
@@ -151,7 +170,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         {
             if (await Task.WhenAny(come.Task, Task.Delay(Patience, _clock)) == come.Task) return true;
             var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = Player.PlayerId, ["matchId"] = terms.MatchId };
-            if (await Cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.VoidMatch, request) is IReadOnlyDictionary<string, object?> answer
+            if (await Cloud.Functions.Call(
+                    FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.VoidMatch, request) is IReadOnlyDictionary<string, object?> answer
                 && answer.GetValueOrDefault("isVoid") is true) return false;
         }
     }
@@ -180,7 +200,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         Log.Info("[PvPManager] Start Bot Match");
         var generator = new ProfileGenerator([.. BotNames.Instance.Names], LeaguesConfig.GetLeagueData, Assets.Resource!);
         var bot = generator.GenerateCharacterProfile(league, _pvpOpponentAvatarView, Player);
-        (Duel.IsRemoteGame, Duel.OpponentProfile) = (false, bot);
+        Duel.IsRemoteGame = false;
+        Duel.OpponentProfile = bot;
         var chance = new System.Random(ThreadSafeRandom.Next());
         var config = new MatchConfig
         {
@@ -209,7 +230,14 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var general = GeneralConfig.Data;
         Duel.Parameters = Describe(GameType.PvP, config, terms) with
         {
-            Ai = new(general.PvpBotMinThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, 0, Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty), league.BotSearchDepth, league.BotProfile),
+            Ai = new(
+                general.PvpBotMinThinkingTimeSeconds,
+                general.PvpBotMaxThinkingTimeSeconds,
+                general.PvpBotMaxThinkingTimeSeconds,
+                0,
+                Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty),
+                league.BotSearchDepth,
+                league.BotProfile),
         };
     }
 

@@ -39,10 +39,13 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
 
     public bool IsReconnecting => _isPlaying && NetworkAdaptor.IsReconnecting;
 
-    public float? SilenceLeft => _isPlaying && _overdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _overdue) : null;
+    public float? SilenceLeft =>
+        _isPlaying && _overdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _overdue) : null;
 
     public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId
-        && VarnoloCoreService.LastGameMatchData!.PlayedRounds[^1].Turns.Where(turn => turn.TurnPlayerId == _currentPlayerId).SkipLast(1).TakeLast(DuelReferee.TimeOutsToLose - 1) is var before
+        && VarnoloCoreService.LastGameMatchData!.PlayedRounds[^1].Turns.Where(turn => turn.TurnPlayerId == _currentPlayerId)
+            .SkipLast(1)
+            .TakeLast(DuelReferee.TimeOutsToLose - 1) is var before
         && before.Count(static turn => turn.TurnContainsMove(MoveType.TurnTimedOut, out _)) == DuelReferee.TimeOutsToLose - 1;
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
@@ -51,14 +54,16 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
     {
         Leave();
         if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
-        (_currentPlayerId, _opponentPlayerId) = (parameters.PlayerId, parameters.OpponentId);
+        _currentPlayerId = parameters.PlayerId;
+        _opponentPlayerId = parameters.OpponentId;
         if (parameters.GameMode != GameModeType.PvP || NetworkAdaptor.Terms?.MatchId != parameters.MatchId) return;
         Log.Info("[PvPService] Registering PvP Service as IMoveListener");
         VarnoloCoreService.RegisterMoveListener(this);
         Hooks.OnUpdate += Update;
         var latest = _clock.GetUtcNow().UtcDateTime + LongestHold;
         _holdsUntil = NetworkAdaptor.StartsAt < latest ? NetworkAdaptor.StartsAt : latest;
-        (_isPlaying, _wasTold) = (true, false);
+        _isPlaying = true;
+        _wasTold = false;
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
 
@@ -138,7 +143,10 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
         if (!_isPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shown }) return;
         Log.Info("[PvPService] The board is laid anew");
         var parameters = terms.CreateParameters(shown.PlayerId!);
-        (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin, parameters.Metadata) = (shown.BoardSkin, shown.PlayerStoneSkin, shown.OpponentStoneSkin, shown.Metadata);
+        parameters.BoardSkin = shown.BoardSkin;
+        parameters.PlayerStoneSkin = shown.PlayerStoneSkin;
+        parameters.OpponentStoneSkin = shown.OpponentStoneSkin;
+        parameters.Metadata = shown.Metadata;
         VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
@@ -152,10 +160,12 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
         VarnoloCoreService.IsTurnTimerPaused = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {
-            (_overdue, _sinceReport) = (0, SecondsBetweenReports);
+            _overdue = 0;
+            _sinceReport = SecondsBetweenReports;
             return;
         }
-        (_overdue, _sinceReport) = (_overdue + seconds, _sinceReport + seconds);
+        _overdue += seconds;
+        _sinceReport += seconds;
         if (_sinceReport < SecondsBetweenReports) return;
         if (TurnPlayerId == _currentPlayerId) NetworkAdaptor.ReportTimeOut();
         else if (_overdue >= DuelReferee.DisconnectBufferSeconds) NetworkAdaptor.StartDisconnectTimeout(_clock.GetUtcNow().UtcDateTime.AddSeconds(-_overdue));
@@ -169,7 +179,8 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
         if (!_isPlaying) return;
         Log.Info("[PvPService] Unegistering PvP Service as IMoveListener");
         _isPlaying = false;
-        (_overdue, _sinceReport) = (0, 0);
+        _overdue = 0;
+        _sinceReport = 0;
         VarnoloCoreService.UnregisterMoveListener(this);
         Hooks.OnUpdate -= Update;
     }

@@ -54,7 +54,9 @@ public sealed partial class PwFService() : BaseService(autoInitialize: true), IP
     public InGameSpendMethod GetCurrentSpendMethod()
     {
         if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
-        return CurrentSpendMethod = _hasPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations || !Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var method)
+        return CurrentSpendMethod = _hasPaidRoom
+                || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations
+                || !Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var method)
             ? InGameSpendMethod.Free
             : method;
     }
@@ -103,17 +105,23 @@ public sealed partial class PwFService() : BaseService(autoInitialize: true), IP
         {
             RoomID = null;
             MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
-            var (isCreated, reason) = (false, "");
+            var isCreated = false;
+            var reason = "";
             var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?>
             {
                 [FirebaseFunctionParameterConstants.PlayerID] = CharacterManager.Player.PlayerId,
                 [FirebaseFunctionParameterConstants.Level] = PlayerState.NextLevel - 1,
                 ["boosts"] = PvPManager.EquippedBoosts,
                 ["rules"] = PvPManager.Rules,
-            }, (success, why) => (isCreated, reason) = (success, why));
+            }, (success, why) =>
+            {
+                isCreated = success;
+                reason = why;
+            });
             if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is { } code)
             {
-                (RoomID, _giveBack) = ($"{code}", null);
+                RoomID = $"{code}";
+                _giveBack = null;
                 OnRoomCodeReceived?.Invoke();
             }
             else

@@ -11,7 +11,9 @@ public sealed class PwfSaveData : SaveData
 {
     public PwfSaveData(int used, DateTime since, int count)
     {
-        (UsedFreeRoomGeneration, LastFreeRoomGenerationTime, RoomGenerationCount) = (Math.Max(0, used), since, Math.Max(0, count));
+        UsedFreeRoomGeneration = Math.Max(0, used);
+        LastFreeRoomGenerationTime = since;
+        RoomGenerationCount = Math.Max(0, count);
         MarkAsDirty();
     }
 
@@ -80,7 +82,8 @@ public sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseCloudS
             Log.Warning("[PwfSaveDataProvider] Last generation time not set properly");
             return;
         }
-        var (period, elapsed) = (TimeSpan.FromHours(cooldownHours), Now - Record.LastFreeRoomGenerationTime);
+        var period = TimeSpan.FromHours(cooldownHours);
+        var elapsed = Now - Record.LastFreeRoomGenerationTime;
         if (elapsed < period) return;
         Record.UsedFreeRoomGeneration = (int)Math.Max(0, used - elapsed.Ticks / period.Ticks);
         // What has passed of the next period counts on.
@@ -100,7 +103,8 @@ public sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseCloudS
         RoomGenerationCount = _data?.RoomGenerationCount ?? 0,
     };
 
-    public override string SerializeToString() => JsonConvert.SerializeObject(new StoredRooms(Record.UsedFreeRoomGeneration, Record.LastFreeRoomGenerationTime, Record.RoomGenerationCount));
+    public override string SerializeToString() =>
+        JsonConvert.SerializeObject(new StoredRooms(Record.UsedFreeRoomGeneration, Record.LastFreeRoomGenerationTime, Record.RoomGenerationCount));
 
     public override void DeserializeFromString(string serializedData)
     {

@@ -32,7 +32,10 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         _terms = terms;
         _listening = Cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
         {
-            if (terms != _terms || DuelDocument.ReadAnswer(match, terms, terms.OtherOf(CharacterManager.Player.PlayerId)) is not { } answer || answer == FriendsAnswer) return;
+            if (terms != _terms
+                    || DuelDocument.ReadAnswer(match, terms, terms.OtherOf(CharacterManager.Player.PlayerId)) is not { } answer
+                    || answer == FriendsAnswer)
+                return;
             FriendsAnswer = answer;
             OnAnswered?.Invoke(answer);
         });
@@ -43,7 +46,8 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     {
         if (_terms is not { } terms) return;
         if (!isWanted) Close();
-        Cloud.Documents.Write([DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted)]).LogFailure("[Rematches] The friend does not hear of it");
+        Cloud.Documents.Write([DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted)])
+            .LogFailure("[Rematches] The friend does not hear of it");
     }
 
     public override void Dispose()
@@ -57,6 +61,8 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     private void Close()
     {
         _listening?.Dispose();
-        (_terms, _listening, FriendsAnswer) = (null, null, null);
+        _terms = null;
+        _listening = null;
+        FriendsAnswer = null;
     }
 }

@@ -7,7 +7,8 @@ using Varnolo.Settings;
 namespace Varnolo.Match.Online;
 
 /// <summary>Keeps the community and the player's own record in it. Nothing is asked of the cloud before somebody wants to know.</summary>
-public sealed class SocialManager : Manager<SocialManager>, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.FailListener<Fail.UserUpdate<ExtendedOnlinePlayer>>
+public sealed class SocialManager
+    : Manager<SocialManager>, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.FailListener<Fail.UserUpdate<ExtendedOnlinePlayer>>
 {
     private readonly ListenerList<InitializeListener> _initializeListeners = new(nameof(SocialManager));
     private readonly Community _community = new();
@@ -37,8 +38,11 @@ public sealed class SocialManager : Manager<SocialManager>, Community.Initialize
 
     public override void Initialize() => Instance = this;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
-        (_cloud, _characters) = (dependencyResolver.GetDependency<ICloud>(), dependencyResolver.GetDependency<CharacterManager>());
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        _cloud = dependencyResolver.GetDependency<ICloud>();
+        _characters = dependencyResolver.GetDependency<CharacterManager>();
+    }
 
     public void AddInitializeListener(InitializeListener listener)
     {

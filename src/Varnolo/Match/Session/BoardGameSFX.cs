@@ -87,7 +87,10 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
             Own(new Subscription(() => core.UnregisterMoveListener(this)));
         }
         if (BoardGameService.StoneLandingService is { } landings)
-            Own(landings.ListenToNormalLandings(OnStoneLanding), landings.ListenToCaptureLandings(OnCaptureLanding), landings.ListenToExtraMoveLandings(OnExtraMoveLanding));
+            Own(
+                landings.ListenToNormalLandings(OnStoneLanding),
+                landings.ListenToCaptureLandings(OnCaptureLanding),
+                landings.ListenToExtraMoveLandings(OnExtraMoveLanding));
         else Log.Error("[BoardGameSFX] Stone landing service is null");
         Log.Info("[BoardGameSFX] Initialized successfully");
     }
@@ -106,7 +109,8 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     {
         var data = processedMove.MovePlayed.MoveData;
         var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
-        if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is { } parameters && data.TellsRoundWinner(parameters, out var hasPlayerWon))
+        if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is { } parameters
+                && data.TellsRoundWinner(parameters, out var hasPlayerWon))
             PlayEnd(hasPlayerWon);
         PlayMove(name);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);

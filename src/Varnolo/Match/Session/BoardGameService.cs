@@ -130,7 +130,8 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
             VarnoloCoreService?.UnregisterMoveListener(listener);
             varnoloCoreService.RegisterMoveListener(listener);
         }
-        (VarnoloCoreService, IsMatchRunning) = (varnoloCoreService, false);
+        VarnoloCoreService = varnoloCoreService;
+        IsMatchRunning = false;
         InitializeAvatarReactions(varnoloCoreService);
         _varnoloCoreServiceRegistered.TrySetResult();
     }
@@ -227,7 +228,8 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
 
     public bool StartMatch(int level, string playerId, string opponentId)
     {
-        if (TryCreateLesson(level, playerId, opponentId, out var match) || MatchParameters.TryCreateFromConfigs(level, playerId, opponentId, out match)) return StartMatch(match!);
+        if (TryCreateLesson(level, playerId, opponentId, out var match) || MatchParameters.TryCreateFromConfigs(level, playerId, opponentId, out match))
+            return StartMatch(match!);
         Log.Error("[BoardGameService] Failed to create MatchParameters. Match cannot be started.");
         return false;
     }
@@ -247,7 +249,9 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
     private bool TryCreateLesson(int level, string playerId, string opponentId, out MatchParameters? match)
     {
         match = null;
-        if (!Features.GetFeatureState("inGameTutorial") || TutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: { } key }) return false;
+        if (!Features.GetFeatureState("inGameTutorial")
+                || TutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: { } key })
+            return false;
         Log.Info($"[BoardGameService] Found pending in-game tutorial steps for key: {key}");
         if (!MatchParameters.TryCreateFromConfigsWithSpecificTutorial(level, playerId, opponentId, key, out match)) return false;
         Log.Info($"[BoardGameService] Hijacking match for in-game tutorial: {key}");

@@ -42,7 +42,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         return boost ?? "";
     }
 
-    public bool TryConvertToMatchParameters(GameParameters game, out MatchParameters? match) => Try(() => ConvertToMatchParameters(game), "GameParameters to MatchParameters", out match);
+    public bool TryConvertToMatchParameters(GameParameters game, out MatchParameters? match) =>
+        Try(() => ConvertToMatchParameters(game), "GameParameters to MatchParameters", out match);
 
     /// <summary>Throws when the game names no match.</summary>
     public MatchParameters ConvertToMatchParameters(GameParameters game)
@@ -82,14 +83,16 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         return match;
     }
 
-    public static bool TryConvertToGameParameters(MatchParameters match, out GameParameters? game) => Try(() => ConvertToGameParameters(match), "MatchParameters to GameParameters", out game);
+    public static bool TryConvertToGameParameters(MatchParameters match, out GameParameters? game) =>
+        Try(() => ConvertToGameParameters(match), "MatchParameters to GameParameters", out game);
 
     /// <summary>Describes a match for those who know only games.</summary>
     public static GameParameters ConvertToGameParameters(MatchParameters match)
     {
         ArgumentNullException.ThrowIfNull(match);
         var rounds = match.RoundParameters;
-        var ai = rounds.FirstOrDefault()?.RoundModifiers?.Find(static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: AIConfig })?.ModifierConfig as AIConfig;
+        var ai = rounds.FirstOrDefault()?.RoundModifiers?.Find(
+            static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: AIConfig })?.ModifierConfig as AIConfig;
         var timed = match.FindModifier(MatchModifierType.TimedMode) as TimedModeModifier;
         return new()
         {
@@ -101,7 +104,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
             OpponentBoosts = ToBoosts(match.OpponentMatchInventory),
             Ai = ai == null ? default : new() { Difficulty = ai.MinBotDifficulty, SearchDepth = ai.SearchDepthOverride ?? 1 },
             TimedTurns = timed == null ? default : new(Enabled: true, timed.InitialTimerDuration, timed.TimeExtensionSeconds),
-            Powerups = new(match.PlayerMatchInventory?.Items is { Count: > 0 } || match.OpponentMatchInventory?.Items is { Count: > 0 }, PowerupType.Consumable),
+            Powerups = new(
+                match.PlayerMatchInventory?.Items is { Count: > 0 } || match.OpponentMatchInventory?.Items is { Count: > 0 }, PowerupType.Consumable),
             RoundBased = new(rounds.Length > 1, Math.Max(1, rounds.Length)),
             DynamicEnhancements = ai == null ? default : new(ai.BoostUsageDifficultyDecrease, ai.KeepPlayingDifficultyDecrease),
             Stars = new(Enabled: true, MaxStars: 3),
@@ -114,7 +118,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
 
     internal static MatchInventory ToInventory(IEnumerable<BoostData>? boosts) => new()
     {
-        Items = [.. (boosts ?? []).Select(static boost => new MatchInventoryItem { Id = ConvertBoostIdToMatchItem(boost.Id), Count = boost.Count }).Where(static item => item.Id != "")],
+        Items = [.. (boosts ?? []).Select(static boost => new MatchInventoryItem { Id = ConvertBoostIdToMatchItem(boost.Id), Count = boost.Count })
+            .Where(static item => item.Id != "")],
     };
 
     /// <summary>Where a lost round can be gone on with, the player can pay for it.</summary>
@@ -129,7 +134,9 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     {
         var match = terms.CreateParameters(game.PlayerId ?? terms.Player1);
         match.Metadata = new PvPMatchMetadata { PvPType = game.Type == GameType.PwF ? PvPType.PwF : PvPType.PvP, OpponentName = game.OpponentName };
-        (match.BoardSkin, match.PlayerStoneSkin, match.OpponentStoneSkin) = (game.BoardID, game.PlayerStoneID, game.OpponentStoneID);
+        match.BoardSkin = game.BoardID;
+        match.PlayerStoneSkin = game.PlayerStoneID;
+        match.OpponentStoneSkin = game.OpponentStoneID;
         if (match.OpponentId != CharacterProfile.BotId) return match;
         match.GameMode = GameModeType.PvE;
         match.RoundParameters[0].RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateDuelist(game.Ai) }];
@@ -165,7 +172,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     }
 
     private static List<BoostData> ToBoosts(MatchInventory? inventory) =>
-        [.. (inventory?.Items ?? []).Select(static item => new BoostData(ConvertBoostTypeToBoostId(item.Id), item.Count)).Where(static boost => boost.Id != "")];
+        [.. (inventory?.Items ?? []).Select(static item => new BoostData(ConvertBoostTypeToBoostId(item.Id), item.Count))
+            .Where(static boost => boost.Id != "")];
 
     private static MatchConfig DescribeMatch(MatchParameters match)
     {
@@ -173,7 +181,9 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         int[] counts = round switch
         {
             null => new int[BoardStateData.SlotCount],
-            { BoardLayout: CustomBoardLayout layout } => layout.SlotStoneCounts is { Length: >= BoardStateData.SlotCount } slots ? slots : new int[BoardStateData.SlotCount],
+            { BoardLayout: CustomBoardLayout layout } => layout.SlotStoneCounts is { Length: >= BoardStateData.SlotCount } slots
+                ? slots
+                : new int[BoardStateData.SlotCount],
             _ => [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(static slot => BoardStateOperations.IsPlayableSlot(slot) ? 4 : 0)],
         };
         return new()
@@ -190,24 +200,34 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         };
     }
 
-    private static BoardLayout ConvertBoardLayout(MatchConfig config) => config is { Player1SlotDesign: not { Length: > 0 }, Player2SlotDesign: not { Length: > 0 } }
+    private static BoardLayout ConvertBoardLayout(
+            MatchConfig config) => config is { Player1SlotDesign: not { Length: > 0 }, Player2SlotDesign: not { Length: > 0 } }
         ? new RandomBoardLayout(3, 6)
-        : new CustomBoardLayout([.. FillPits(config.Player1SlotDesign), Math.Max(0, config.Player1Store), .. FillPits(config.Player2SlotDesign), Math.Max(0, config.Player2Store)]);
+        : new CustomBoardLayout([
+            .. FillPits(config.Player1SlotDesign),
+            Math.Max(0, config.Player1Store),
+            .. FillPits(config.Player2SlotDesign),
+            Math.Max(0, config.Player2Store),
+        ]);
 
     /// <summary>What a design leaves open, chance decides.</summary>
     private static IEnumerable<int> FillPits(int[]? design) =>
-        Enumerable.Range(0, PitsOfASide).Select(pit => design?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < design.Length ? stones : ThreadSafeRandom.Range(3, 7));
+        Enumerable.Range(0, PitsOfASide)
+            .Select(pit => design?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < design.Length ? stones : ThreadSafeRandom.Range(3, 7));
 
     private RoundParameters CreateRoundParameters(GameParameters game) => new()
     {
         BoardLayout = ConvertBoardLayout(game.MatchConfig),
         TargetScore = game.MatchConfig.BallCountGoal,
-        RoundModifiers = game.Type == GameType.Saga || game.Ai.Difficulty > 0 ? [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(game) }] : [],
+        RoundModifiers = game.Type == GameType.Saga || game.Ai.Difficulty > 0
+            ? [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(game) }]
+            : [],
     };
 
     private AIConfig CreateAIConfig(GameParameters game)
     {
-        var (level, difficulty) = (LevelParameters.GetLevelParameters(game.Level), (int)game.Ai.Difficulty);
+        var level = LevelParameters.GetLevelParameters(game.Level);
+        var difficulty = (int)game.Ai.Difficulty;
         return new()
         {
             ThinkingBufferSeconds = .5f,
@@ -248,6 +268,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
                     break;
             }
         if (game.Level >= FirstLevelWithKeepPlaying) yield return new KeepPlayingModifier();
-        if (game.Level <= LastLevelWithHints && Hints.GetLevel(game.Level) is { } hints) yield return new YNWAHintModifier(new() { Frequency = hints.Frequency, Delay = hints.Delay });
+        if (game.Level <= LastLevelWithHints && Hints.GetLevel(game.Level) is { } hints)
+            yield return new YNWAHintModifier(new() { Frequency = hints.Frequency, Delay = hints.Delay });
     }
 }

@@ -6,7 +6,8 @@ public enum LiveEventType { None, StarterPack, NoAds, InfiniteLives, StreakMode,
 /// <summary>The moments at which one of them may show itself.</summary>
 public enum SurfacingTriggerType
 {
-    None, MainMenuHome, MainMenuStore, OnLoginHome, MainMenuAfterWin, MainMenuAfterLost, MainMenuAfterStore, MainMenuAfterStreakModeComplete, MainMenuAfterPvpWin, MainMenuAfterPvpLost,
+    None, MainMenuHome, MainMenuStore, OnLoginHome, MainMenuAfterWin, MainMenuAfterLost, MainMenuAfterStore, MainMenuAfterStreakModeComplete,
+    MainMenuAfterPvpWin, MainMenuAfterPvpLost,
     MainMenuAfterCustomizeTab, MainMenuAfterPvpTab,
 }
 

@@ -37,25 +37,33 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
 
     public MatchParameters CreateFromConfigs(int level, string playerId, string opponentId, string? matchId = null)
     {
-        var (parameters, change) = (Levels.GetLevelParameters(level), World.Difficulty.GetFactors(level));
+        var parameters = Levels.GetLevelParameters(level);
+        var change = World.Difficulty.GetFactors(level);
         var row = parameters.Match;
         List<BoostData> boosts = DifficultyCalculatorService.ChangeBoosts(parameters.Loadout.Boosts ?? [], change.BoosterChange);
         if (!string.IsNullOrEmpty(parameters.Loadout.Perk)) boosts.Add(new(parameters.Loadout.Perk, 1));
-        var modifiers = string.IsNullOrEmpty(row.MatchModifierId) ? [] : Modifiers.GetMatchModifierConfig(row.MatchModifierId).ConvertToMatchModifiers(BoardLayouts);
+        var modifiers = string.IsNullOrEmpty(row.MatchModifierId)
+            ? []
+            : Modifiers.GetMatchModifierConfig(row.MatchModifierId).ConvertToMatchModifiers(BoardLayouts);
         var match = new MatchParameters
         {
             PlayerId = playerId,
             OpponentId = opponentId,
-            StartingPlayerId = row.StartingPlayerChance is not { } chance || ThreadSafeRandom.NextDouble() <= chance * change.StartingChanceMultiplier ? playerId : opponentId,
+            StartingPlayerId = row.StartingPlayerChance is not { } chance || ThreadSafeRandom.NextDouble() <= chance * change.StartingChanceMultiplier
+                ? playerId
+                : opponentId,
             MatchId = matchId ?? GameParameterOperations.CreateMatchId(GameModeType.PvE),
             GameMode = GameModeType.PvE,
             OpponentMatchInventory = GameParameterOperations.ToInventory(boosts),
             RoundParameters = row.Rounds is { Count: > 0 } rounds
-                ? [.. rounds.Select((round, i) => CreateRound(round.BoardLayoutId, round.WinTargetScore, parameters.BoardLayouts[i], parameters.AIDifficulties[i]))]
+                ? [.. rounds.Select((round, i) => CreateRound(
+                    round.BoardLayoutId, round.WinTargetScore, parameters.BoardLayouts[i], parameters.AIDifficulties[i]))]
                 : [CreateRound(null, null, null, Levels.GetAIDifficultyConfig(null))],
             MatchModifiers = modifiers,
             Metadata = new PvEMatchMetadata { SagaLevel = level, OpponentName = GetOpponentName(level), HasPreviouslyCompleted = IsCompleted(level) },
-            DrawAddStonesLayout = string.IsNullOrEmpty(row.DrawAddStonesLayoutId) ? UsualAddedStones : Levels.GetBoardLayoutConfig(row.DrawAddStonesLayoutId).ConvertToBoardLayout(),
+            DrawAddStonesLayout = string.IsNullOrEmpty(row.DrawAddStonesLayoutId)
+                ? UsualAddedStones
+                : Levels.GetBoardLayoutConfig(row.DrawAddStonesLayoutId).ConvertToBoardLayout(),
         };
         Equip(match);
         GameParameterOperations.AddKeepPlayingTokens(match);
@@ -70,10 +78,13 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
     }
 
     /// <summary>The level as a lesson, for this player. False, with a line in the log, when there is none.</summary>
-    public bool TryCreateFromConfigsWithSpecificTutorial(int level, string playerId, string opponentId, string tutorialKey, [NotNullWhen(true)] out MatchParameters? match)
+    public bool TryCreateFromConfigsWithSpecificTutorial(
+        int level, string playerId, string opponentId, string tutorialKey, [NotNullWhen(true)] out MatchParameters? match)
     {
         match = null;
-        if (!Try(() => Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson) ? [CreateLesson(lesson, level, playerId, opponentId)] : Array.Empty<MatchParameters>(),
+        if (!Try(() => Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson)
+            ? [CreateLesson(lesson, level, playerId, opponentId)]
+            : Array.Empty<MatchParameters>(),
                 $"MatchParameters for tutorial '{tutorialKey}'", out var found)) return false;
         match = found.FirstOrDefault();
         if (match == null) Log.Warning($"[MatchParameterOperations] No tutorial config found for key: {tutorialKey}");
@@ -92,7 +103,8 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
         return CreateFromConfigs(level, playerId, opponentId, matchId);
     }
 
-    protected override Task OnInitialize() => Task.WhenAll(Levels.Initialize(), Modifiers.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
+    protected override Task OnInitialize() =>
+        Task.WhenAll(Levels.Initialize(), Modifiers.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
 
     private static bool Try<T>(Func<T> create, string what, [NotNullWhen(true)] out T? result) where T : class
     {

@@ -36,7 +36,8 @@ internal static class SessionServices
         services.RegisterService(new GameParameterOperations());
         services.RegisterService(new MatchParameterOperations());
 
-        var (games, gameEvent) = (new GameModeManager(), new GameEvent());
+        var games = new GameModeManager();
+        var gameEvent = new GameEvent();
         services.RegisterService(games);
         services.RegisterService<IGameStarter>(games);
         services.RegisterService(gameEvent);

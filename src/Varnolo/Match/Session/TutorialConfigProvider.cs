@@ -65,7 +65,11 @@ public sealed class TutorialMatchParametersData
                 BoardLayout = round.ConvertToBoardLayout(),
                 TargetScore = round.TargetScore,
                 RoundModifiers = [.. (round.RoundModifiers ?? []).Where(static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: not null })
-                    .Select(static modifier => new RoundModifier { Name = RoundModifierType.AI, ModifierConfig = modifier.ModifierConfig!.ConvertToAIConfig() })],
+                    .Select(static modifier => new RoundModifier
+                    {
+                        Name = RoundModifierType.AI,
+                        ModifierConfig = modifier.ModifierConfig!.ConvertToAIConfig(),
+                    })],
             })],
             MatchModifiers = [.. (MatchModifiers ?? []).Select(static modifier => modifier.ConvertToMatchModifier()).OfType<IMatchModifier>()],
             DrawAddStonesLayout = DrawAddStonesLayout == null ? null : TutorialDrawAddStonesData.ConvertToBoardLayout(DrawAddStonesLayout),
@@ -93,7 +97,8 @@ public sealed class TutorialRoundParameters
     [JsonProperty("roundModifiers")] public List<TutorialRoundModifierData>? RoundModifiers { get; init; }
 
     /// <summary>Nobody can begin without stones.</summary>
-    internal bool IsPlayable => BoardLayout != null || Side(PlayerSlotStones).Any(static count => count > 0) && Side(OpponentSlotStones).Any(static count => count > 0);
+    internal bool IsPlayable =>
+        BoardLayout != null || Side(PlayerSlotStones).Any(static count => count > 0) && Side(OpponentSlotStones).Any(static count => count > 0);
 
     internal BoardLayout ConvertToBoardLayout() => BoardLayoutConfigItem.ConvertToBoardLayout(
         BoardLayout?.SlotStoneCounts ?? [.. Side(PlayerSlotStones), PlayerHomeStones, .. Side(OpponentSlotStones), OpponentHomeStones], "of a tutorial");
@@ -154,7 +159,8 @@ public sealed class TutorialMoveFilterConfigData
     {
         MoveFilterType.LegacySkillDifficulty => new LegacySkillFilterData
         {
-            BaseDifficultyPercentile = BaseDifficultyPercentile, BoostThreshold = BoostThreshold, LossThreshold = LossThreshold, LossDifficultyBonus = LossDifficultyBonus,
+            BaseDifficultyPercentile = BaseDifficultyPercentile, BoostThreshold = BoostThreshold, LossThreshold = LossThreshold,
+            LossDifficultyBonus = LossDifficultyBonus,
         },
         MoveFilterType.Random => new RandomConfig(),
         _ => null,
@@ -176,7 +182,8 @@ public sealed class TutorialMatchModifierData
     {
         MatchModifierType.BoostMode => new BoostModifier
         {
-            PlayerBoostsEnabled = PlayerBoostsEnabled, OpponentBoostsEnabled = OpponentBoostsEnabled, BoostCosts = BoostCosts?.ToTable() ?? new BoostModifier().BoostCosts,
+            PlayerBoostsEnabled = PlayerBoostsEnabled, OpponentBoostsEnabled = OpponentBoostsEnabled,
+            BoostCosts = BoostCosts?.ToTable() ?? new BoostModifier().BoostCosts,
         },
         MatchModifierType.KeepPlaying => new KeepPlayingModifier { AddStonesLayout = TutorialDrawAddStonesData.ConvertToBoardLayout(AddStonesLayout) },
         MatchModifierType.ExtraMoveMode => new ExtraMoveModifier { EnableHints = EnableHints },
@@ -197,7 +204,8 @@ public sealed class TutorialBoostCostData
 
     internal Dictionary<string, int> ToTable() => new()
     {
-        [BoostType.TakeOne] = TakeOne, [BoostType.Incinerate] = Incinerate, [BoostType.BackOne] = BackOne, [BoostType.Swap] = Swap, [BoostType.KeepPlayingToken] = KeepPlayingToken,
+        [BoostType.TakeOne] = TakeOne, [BoostType.Incinerate] = Incinerate, [BoostType.BackOne] = BackOne, [BoostType.Swap] = Swap,
+        [BoostType.KeepPlayingToken] = KeepPlayingToken,
     };
 }
 

@@ -39,13 +39,14 @@ public sealed partial class Community
         })
         .Catch(_ => TriggerFail(new Fail.HouseCreate<T>(house)));
 
-    public void JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new() => Syncer.JoinHouseAndUpdateExtendedUser<T>(houseId, userData, Self!)
-        .Then(house =>
-        {
-            TriggerHouseJoined(house);
-            RunRules(house, House.Rule.Trigger.UserJoin);
-        })
-        .Catch(_ => TriggerFail(new Fail.HouseJoin<T>(houseId, userData)));
+    public void JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new() =>
+        Syncer.JoinHouseAndUpdateExtendedUser<T>(houseId, userData, Self!)
+            .Then(house =>
+            {
+                TriggerHouseJoined(house);
+                RunRules(house, House.Rule.Trigger.UserJoin);
+            })
+            .Catch(_ => TriggerFail(new Fail.HouseJoin<T>(houseId, userData)));
 
     public void LeaveHouse<T>(T house) where T : ExtendedHouse => Syncer.LeaveHouseAndUpdateExtendedUser(house.Id!, Self!)
         .Then(() =>
@@ -136,7 +137,8 @@ public sealed partial class Community
         Syncer.UpdateHouseUserData(userData!)
             .Then(() =>
             {
-                _houseUserUpdate.Tell<HouseUserUpdateListener<T, V>, (T, V)>((userData!, house!), static (listener, told) => listener.OnHouseUserUpdate(told.Item1, told.Item2));
+                _houseUserUpdate.Tell<HouseUserUpdateListener<T, V>, (T, V)>(
+                    (userData!, house!), static (listener, told) => listener.OnHouseUserUpdate(told.Item1, told.Item2));
                 RunRules(house!, House.Rule.Trigger.UserDataChange);
             })
             .Catch(_ => TriggerFail(new Fail.HouseUserUpdate<T, V>(userData!, house!)));
@@ -154,7 +156,8 @@ public sealed partial class Community
         RunRules(house, House.Rule.Trigger.GetHouse);
     }
 
-    private void TriggerHousesRetrieved<T>(List<T> houses) => _housesRetrieved.Tell<HousesRetrievedListener<T>, List<T>>(houses, static (listener, read) => listener.OnHousesRetrieved(read));
+    private void TriggerHousesRetrieved<T>(List<T> houses) =>
+        _housesRetrieved.Tell<HousesRetrievedListener<T>, List<T>>(houses, static (listener, read) => listener.OnHousesRetrieved(read));
 
     /// <summary>Only the first rule that is ready runs; the next one waits for the next event.</summary>
     private void RunRules<T>(T house, House.Rule.Trigger trigger) where T : ExtendedHouse

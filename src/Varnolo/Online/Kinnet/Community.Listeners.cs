@@ -95,7 +95,8 @@ public sealed partial class Community
         AddHouseUpdateListener(listener);
         AddHouseUserUpdateListener(listener);
         AddFailListener(listener);
-        if (FindRuleInterface(listener)?.GetGenericArguments() is [var house, var rule]) _rules.AddUniqueTo((house, rule), (ListenerBaseInterface.RuleListener)listener);
+        if (FindRuleInterface(listener)?.GetGenericArguments() is [var house, var rule])
+            _rules.AddUniqueTo((house, rule), (ListenerBaseInterface.RuleListener)listener);
     }
 
     public void RemoveListener(ListenerBaseInterface.Listener listener)
@@ -111,7 +112,8 @@ public sealed partial class Community
         RemoveHouseUpdateListener(listener);
         RemoveHouseUserUpdateListener(listener);
         RemoveFailListener(listener);
-        if (FindRuleInterface(listener)?.GetGenericArguments() is [var house, var rule]) _rules.RemoveFrom((house, rule), (ListenerBaseInterface.RuleListener)listener);
+        if (FindRuleInterface(listener)?.GetGenericArguments() is [var house, var rule])
+            _rules.RemoveFrom((house, rule), (ListenerBaseInterface.RuleListener)listener);
     }
 
     public void AddInitializedListener(ListenerBaseInterface.Listener listener) => _initialized.AddOnce(listener);
@@ -162,7 +164,8 @@ public sealed partial class Community
 
     public void RemoveRuleListener<T, V>(RuleListener<T, V> listener) => _rules.RemoveFrom((typeof(T), typeof(V)), listener);
 
-    internal void TriggerHouseJoined<T>(T house) => _houseJoined.Tell<HouseJoinedListener<T>, T>(house, static (listener, joined) => listener.OnHouseJoined(joined));
+    internal void TriggerHouseJoined<T>(T house) =>
+        _houseJoined.Tell<HouseJoinedListener<T>, T>(house, static (listener, joined) => listener.OnHouseJoined(joined));
 
     internal void TriggerFail<T>(T fail) where T : Fail
     {
@@ -170,9 +173,11 @@ public sealed partial class Community
         _fail.Tell<FailListener<T>, T>(fail, static (listener, failed) => listener.OnFail(failed));
     }
 
-    private void TriggerHouseUpdate<T>(T house) => _houseUpdate.Tell<HouseUpdateListener<T>, T>(house, static (listener, updated) => listener.OnHouseUpdate(updated));
+    private void TriggerHouseUpdate<T>(T house) =>
+        _houseUpdate.Tell<HouseUpdateListener<T>, T>(house, static (listener, updated) => listener.OnHouseUpdate(updated));
 
-    private void TriggerHouseRetrieved<T>(T house) => _houseRetrieved.Tell<HouseRetrievedListener<T>, T>(house, static (listener, read) => listener.OnHouseRetrieved(read));
+    private void TriggerHouseRetrieved<T>(T house) =>
+        _houseRetrieved.Tell<HouseRetrievedListener<T>, T>(house, static (listener, read) => listener.OnHouseRetrieved(read));
 
     private void TriggerSelf<T>(T user) => _self.Tell<SelfListener<T>, T>(user, static (listener, self) => listener.OnSelfUpdated(self));
 
@@ -180,7 +185,8 @@ public sealed partial class Community
     {
         var kind = (house.GetType(), rule.GetType());
         foreach (var listener in _rules[kind].ToArray())
-            typeof(RuleListener<,>).MakeGenericType(kind.Item1, kind.Item2).GetMethod(nameof(RuleListener<,>.OnRuleRun))!.Invoke(listener, BindingFlags.DoNotWrapExceptions, null, [house, rule], null);
+            typeof(RuleListener<,>).MakeGenericType(kind.Item1, kind.Item2).GetMethod(nameof(RuleListener<,>.OnRuleRun))!.Invoke(
+                listener, BindingFlags.DoNotWrapExceptions, null, [house, rule], null);
     }
 
     private static Type? FindRuleInterface(object listener) =>

@@ -41,7 +41,10 @@ public sealed partial class Community : Syncer.InitializeListener
     /// <param name="defaultUser">Who a new player is at first.</param>
     public void Setup(Syncer syncer, ExtendedUser defaultUser)
     {
-        (_syncer, _defaultUser, HouseFinder, Configuration) = (syncer, defaultUser, new(this), new(this));
+        _syncer = syncer;
+        _defaultUser = defaultUser;
+        HouseFinder = new(this);
+        Configuration = new(this);
         if (syncer.IsInitialized) Begin();
         else syncer.AddInitializeListener(this);
     }

@@ -102,7 +102,8 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
 
     public void RemoveUserDataListener(UserDataListener listener) => _userDataListeners.Remove(listener);
 
-    public void TriggerUserDataListeners(TUserData userData) => _userDataListeners.Tell(userData, static (listener, member) => listener.OnUserDataUpdate(member));
+    public void TriggerUserDataListeners(TUserData userData) =>
+        _userDataListeners.Tell(userData, static (listener, member) => listener.OnUserDataUpdate(member));
 
     public bool IsInHouse(UserData member) => GetPlayer(member.Id) != null;
 

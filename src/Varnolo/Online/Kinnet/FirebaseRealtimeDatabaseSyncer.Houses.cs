@@ -52,7 +52,9 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
     private TreeNode PlaceOf(House.UserData member) => _places.Houses.Child(member.House!.Id!).Child(_mapper.MembersKey).Child(member.Id!);
 
     private async Task<T> ReadHouse<T>(string houseId, Func<string, IReadOnlyDictionary<string, object?>, T> make) =>
-        (await Read(_places.Houses.Child(houseId))).Value is { } stored ? make(houseId, RecordMapper.AsMap(stored)) : throw new PromiseException(Error.HouseNotFound);
+        (await Read(_places.Houses.Child(houseId))).Value is { } stored
+            ? make(houseId, RecordMapper.AsMap(stored))
+            : throw new PromiseException(Error.HouseNotFound);
 
     private async Task ReadAgain(ExtendedHouse house) => _mapper.ApplyExtendedHouse(house, await ReadHouse(house.Id!, static (_, map) => map));
 
@@ -78,7 +80,8 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             if (isFull) return null;
             userData.joinOrder = place < 0 ? members.Count : members[place].joinOrder;
             if (place < 0) members.Add(userData);
-            (house.UsersObject, house.userCount) = (members, members.Count);
+            house.UsersObject = members;
+            house.userCount = members.Count;
             return new(_mapper.SerializeExtendedHouse(house));
         });
         if (isFull) throw new PromiseException(Error.HouseFull);
@@ -89,7 +92,11 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             throw new PromiseException(Error.HouseNotFound);
         }
         var joined = _mapper.MakeExtendedHouse<T>(houseId, after);
-        if (joined.ExternalObject is { } external) (external.userCount, external.isFull) = (joined.userCount, joined.isFull);
+        if (joined.ExternalObject is { } external)
+        {
+            external.userCount = joined.userCount;
+            external.isFull = joined.isFull;
+        }
         await Update(PlaceInList(joined.Type, houseId), _mapper.SerializeExtendedHouse(joined, Shown));
         return joined;
     }
@@ -156,7 +163,8 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
     /// <summary>The first house with room.</summary>
     private sealed class AnyHouseHandler : HouseFinderOptionsHandler<HouseFinder.Options.AnyHouse>
     {
-        protected override Promise<T> OnHandle<T>(HouseFinder.Options.AnyHouse options, Syncer syncer) => Find<T>((FirebaseRealtimeDatabaseSyncer)syncer).ToPromise();
+        protected override Promise<T> OnHandle<T>(HouseFinder.Options.AnyHouse options, Syncer syncer) =>
+            Find<T>((FirebaseRealtimeDatabaseSyncer)syncer).ToPromise();
 
         private static async Task<T> Find<T>(FirebaseRealtimeDatabaseSyncer syncer) where T : House, new()
         {

@@ -84,7 +84,9 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     {
         if (cloud.Account.CurrentUser == null) await cloud.Account.SignInAnonymously();
         Log.Info($"[{nameof(FirebaseRealtimeDatabaseSyncer)}] Starting for {UserId}");
-        var (user, versions, configurations) = (Read(_places.Users.Child(UserId)), Read(_places.Versions), ReadConfigurations());
+        var user = Read(_places.Users.Child(UserId));
+        var versions = Read(_places.Versions);
+        var configurations = ReadConfigurations();
         await Task.WhenAll(user, versions, configurations);
         _internalUser = user.Result.Value == null ? null : new(RecordMapper.AsMap(user.Result.Value));
         _configurations = configurations.Result;

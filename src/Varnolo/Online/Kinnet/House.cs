@@ -59,7 +59,11 @@ public abstract partial class House : Serializable
 
         public Reference() { }
 
-        public Reference(string? type, string? id) => (this.type, Id) = (type, id);
+        public Reference(string? type, string? id)
+        {
+            this.type = type;
+            Id = id;
+        }
 
         public string? Id { get; set; }
     }

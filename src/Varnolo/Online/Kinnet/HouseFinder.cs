@@ -28,12 +28,14 @@ public sealed class HouseFinder(Community community)
 
     /// <param name="house">Founded if none can be joined; its members are in it already.</param>
     /// <inheritdoc cref="FindAndJoinHouse" path="/param[@name='attempts']"/>
-    public void FindAndJoinHouseOrCreate<T, V>(Options options, House.UserData userData, int attempts, T house) where T : ExtendedHouse, new() where V : House, new() =>
+    public void FindAndJoinHouseOrCreate<T, V>(Options options, House.UserData userData, int attempts, T house) where T : ExtendedHouse, new()
+        where V : House, new() =>
         FindAndJoin<T, V>(options, userData, attempts, () => Community.Syncer.CreateHouseAndUpdateExtendedUser(house, Community.Self!)
             .Then(() => Community.TriggerHouseJoined(house))
             .Catch(_ => Community.TriggerFail(new Fail.HouseFindAndJoinOrCreate<T, V>(options, userData, house))));
 
-    private void FindAndJoin<T, V>(Options options, House.UserData userData, int attempts, Action giveUp) where T : ExtendedHouse, new() where V : House, new() =>
+    private void FindAndJoin<T, V>(Options options, House.UserData userData, int attempts, Action giveUp) where T : ExtendedHouse, new()
+        where V : House, new() =>
         options.FindHouse<V>(this, attempts).Then(found => Community.Syncer.JoinHouseAndUpdateExtendedUser<T>(found.Id!, userData, Community.Self!)
             .Then(Community.TriggerHouseJoined)
             .Catch(Error.HouseFull, _ =>

@@ -15,7 +15,8 @@ internal sealed class RecordMapper
     private static readonly string[] HouseParts = [House.PublicData, House.HouseRules, House.InternalData, House.SourceData, House.Users];
 
     private readonly FirebaseSerializer _internal = Build(BindingFlags.Public, static owner => owner.IsAssignableTo(typeof(Extended)));
-    private readonly FirebaseSerializer _public = Build(BindingFlags.Public, static owner => !owner.IsAssignableTo(typeof(Extended)) && !SourceTypes.Contains(owner));
+    private readonly FirebaseSerializer _public = Build(
+        BindingFlags.Public, static owner => !owner.IsAssignableTo(typeof(Extended)) && !SourceTypes.Contains(owner));
     private readonly FirebaseSerializer _source = Build(BindingFlags.NonPublic, SourceTypes.Contains);
     private readonly FirebaseSerializer _simple = Build(BindingFlags.Public | BindingFlags.NonPublic, static _ => true);
     private readonly Optimize _groups = new(null, optimize: true);
@@ -25,7 +26,8 @@ internal sealed class RecordMapper
     {
         _groups.OptimizeGroup(HouseGroup, [House.HouseRules, House.InternalData, House.PublicData, House.Users]);
         _groups.OptimizeGroup(UserGroup, [User.Houses, User.InternalData, User.PublicData]);
-        (_house, _user) = (_groups.GetGroup(HouseGroup), _groups.GetGroup(UserGroup));
+        _house = _groups.GetGroup(HouseGroup);
+        _user = _groups.GetGroup(UserGroup);
     }
 
     /// <summary>Configurations are written by people, under full names.</summary>
@@ -46,9 +48,11 @@ internal sealed class RecordMapper
         if (parts.Count == 0) parts = HouseParts;
         var map = parts.Contains(House.SourceData) ? _source.Serialize(house, []) : [];
         if (parts.Contains(House.InternalData)) map.Set(House.InternalData, _house, _internal.Serialize(house, []));
-        if (parts.Contains(House.HouseRules)) map.Set(House.HouseRules, _house, house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _source.Serialize(rule, [])));
+        if (parts.Contains(House.HouseRules))
+            map.Set(House.HouseRules, _house, house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _source.Serialize(rule, [])));
         if (parts.Contains(House.PublicData)) map.Set(House.PublicData, _house, house.ExternalObject is { } external ? _public.Serialize(external, []) : null);
-        if (parts.Contains(House.Users)) map.Set(House.Users, _house, house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member)));
+        if (parts.Contains(House.Users))
+            map.Set(House.Users, _house, house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member)));
         return map;
     }
 
@@ -143,7 +147,8 @@ internal sealed class RecordMapper
     private House.UserData ParseMember(ExtendedHouse house, string id, IReadOnlyDictionary<string, object?> map)
     {
         var member = (House.UserData)_simple.Parse(map, house.UserDataType, []);
-        (member.Id, member.House) = (id, house);
+        member.Id = id;
+        member.House = house;
         return member;
     }
 

@@ -17,6 +17,7 @@ public sealed record VersionModel
         [JsonProperty("max")] public string? Max { get; init; }
 
         public bool IsValid(string version) =>
-            (string.IsNullOrEmpty(Min) || CoreU.IsVersionAboveMinVersion(version, Min)) && (string.IsNullOrEmpty(Max) || CoreU.IsVersionBelowMaxVersion(version, Max));
+            (string.IsNullOrEmpty(Min) || CoreU.IsVersionAboveMinVersion(version, Min))
+            && (string.IsNullOrEmpty(Max) || CoreU.IsVersionBelowMaxVersion(version, Max));
     }
 }

@@ -61,7 +61,10 @@ public class Handler
         var text = $"{condition}: {detail}";
         var handler = this;
         // Handlers that pass to each other in a circle end the search.
-        for (var seen = new HashSet<Handler>(); !handler._conditionalHandlers.ContainsKey(condition) && handler._passedHandler is { } next && seen.Add(handler);) handler = next;
+        for (var seen = new HashSet<Handler>(); !handler._conditionalHandlers.ContainsKey(condition)
+            && handler._passedHandler is { } next
+            && seen.Add(handler);)
+            handler = next;
 
         if (handler._conditionalHandlers.ContainsKey(condition))
         {

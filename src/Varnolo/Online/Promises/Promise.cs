@@ -53,7 +53,8 @@ public sealed class Promise<T1, T2, T3> : PromiseOf<Promise<T1, T2, T3>, (T1, T2
 
     public void Call(T1 value1, T2 value2, T3 value3) => Deliver((value1, value2, value3));
 
-    public Handler Then(Action<T1, T2, T3> callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
+    public Handler Then(
+        Action<T1, T2, T3> callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
         Attach(values => callback(values.Item1, values.Item2, values.Item3), file, line, member);
 
     private protected override object Pack((T1, T2, T3) values) => new PromiseGroup.Output.Set<T1, T2, T3>(values.Item1, values.Item2, values.Item3);

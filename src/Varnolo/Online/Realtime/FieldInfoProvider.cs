@@ -10,7 +10,8 @@ public interface IFieldInfoProvider
 
 /// <param name="isValid">Leaves fields out; without it all count.</param>
 public sealed class DefaultFieldInfoProvider(
-    BindingFlags bindingFlags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Func<Type, FieldInfo, bool>? isValid = null) : IFieldInfoProvider
+    BindingFlags bindingFlags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Func<Type, FieldInfo, bool>? isValid = null)
+    : IFieldInfoProvider
 {
     private readonly Dictionary<Type, FieldInfo[]> _fieldInfoDictionary = [];
 

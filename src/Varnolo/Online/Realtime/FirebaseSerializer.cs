@@ -26,7 +26,9 @@ public sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, boo
         FindFields(record).ToDictionary(static field => field.Key, field => SerializeField(field.Field, field.Field.GetValue(record), helpers));
 
     private IEnumerable<(FieldInfo Field, string Key)> FindFields(object record) =>
-        FieldInfoProvider.GetFieldInfos(record.GetType()).Where(static field => ShouldSerialize(field, typeof(Serializable))).Select(field => (field, Optimize.Field(record.GetType(), field.Name)));
+        FieldInfoProvider.GetFieldInfos(record.GetType())
+            .Where(static field => ShouldSerialize(field, typeof(Serializable)))
+            .Select(field => (field, Optimize.Field(record.GetType(), field.Name)));
 
     private object? SerializeField(FieldInfo field, object? value, IReadOnlyList<SerializationHelper> helpers)
     {

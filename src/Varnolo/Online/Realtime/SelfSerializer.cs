@@ -18,9 +18,11 @@ public abstract class SelfSerializer
     public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => FieldInfos.GetFieldInfos(type);
 
     /// <summary>A record of the game by its full name; nothing but records that store themselves can be named.</summary>
-    public static Type? GetType(string typeName) => typeof(SelfSerializer).Assembly.GetType(typeName) is { } type && type.IsAssignableTo(typeof(SelfSerializer)) ? type : null;
+    public static Type? GetType(string typeName) =>
+        typeof(SelfSerializer).Assembly.GetType(typeName) is { } type && type.IsAssignableTo(typeof(SelfSerializer)) ? type : null;
 
-    public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, string typeName) => GetType(typeName) is { } type ? CreateFrom(map, type) : null;
+    public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, string typeName) =>
+        GetType(typeName) is { } type ? CreateFrom(map, type) : null;
 
     /// <returns>Null for a type that does not store itself.</returns>
     public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, Type type)
@@ -53,7 +55,9 @@ public abstract class SelfSerializer
     {
         foreach (var field in GetFieldInfos(GetType()).Where(ShouldSerialize))
             if (map.TryGetValue(Field(field.Name), out var value))
-                field.SetValue(this, helpers.FirstOrDefault(helper => helper.ShouldHelpParse(field, value)) is { } helper ? helper.Parse(field, value) : Parse(field.FieldType, value));
+                field.SetValue(this, helpers.FirstOrDefault(helper => helper.ShouldHelpParse(field, value)) is { } helper
+                    ? helper.Parse(field, value)
+                    : Parse(field.FieldType, value));
     }
 
     private static bool ShouldSerialize(FieldInfo field) => FirebaseSerializer.ShouldSerialize(field, typeof(SelfSerializer));

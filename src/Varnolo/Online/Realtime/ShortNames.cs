@@ -18,7 +18,10 @@ internal static partial class ShortNames
         {
             var pattern = Patterns[Math.Min(i, Patterns.Length - 1)];
             foreach (var name in colliding) lookup[name] = string.Concat(pattern.Matches(name));
-            colliding = [.. lookup.GroupBy(static pair => pair.Value).Where(static group => group.Count() > 1).SelectMany(static group => group).Select(static pair => pair.Key)];
+            colliding = [.. lookup.GroupBy(static pair => pair.Value)
+                .Where(static group => group.Count() > 1)
+                .SelectMany(static group => group)
+                .Select(static pair => pair.Key)];
         }
         return lookup;
     }

@@ -43,7 +43,8 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
     public bool CombinePerkShards(Ware shardWare)
     {
         var shard = shardWare.GetContent<PerkShard>()!;
-        var (perk, owned) = (shard.Perk.OfAmount(1), _player.MultiWareInventory);
+        var perk = shard.Perk.OfAmount(1);
+        var owned = _player.MultiWareInventory;
         if (owned.HasMultiWare(perk) || !owned.MultiItems.Exists(item => item.Ware == shardWare && item.Amount >= shard.RequiredCount)) return false;
 
         owned.AddMultiWare(perk);
@@ -54,7 +55,8 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     /// <summary>Call it when the player has learnt something.</summary>
     public void ReportTutorial() => CrashReporter.RegisterTutorial(
-        _player.LearnedGameRules, _player.CompletedOnboards, _player.OnboardVersion, _player.TutoredPowerUps.OfType<Powerup>().Select(static powerup => powerup.ID), _player.ShardsUnlocked);
+        _player.LearnedGameRules, _player.CompletedOnboards, _player.OnboardVersion,
+        _player.TutoredPowerUps.OfType<Powerup>().Select(static powerup => powerup.ID), _player.ShardsUnlocked);
 
     /// <summary>Call it when a match has changed what the player brings.</summary>
     public void ReportLoadout() => CrashReporter.RegisterLoadout(
@@ -84,5 +86,6 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     private void ReportWares() => CrashReporter.RegisterInventory(_player.Inventory.Wares.Select(static ware => ware?.ToString()));
 
-    private void ReportMultiWares() => CrashReporter.RegisterMultiWareInventory(_player.MultiWareInventory.MultiItems.Select(static item => ($"{item.Ware}", item.Amount)));
+    private void ReportMultiWares() =>
+        CrashReporter.RegisterMultiWareInventory(_player.MultiWareInventory.MultiItems.Select(static item => ($"{item.Ware}", item.Amount)));
 }

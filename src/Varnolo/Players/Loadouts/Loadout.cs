@@ -21,12 +21,18 @@ public sealed class Loadout : Loadout.ILoadout
     /// <summary>One empty slot of each kind.</summary>
     public Loadout() { }
 
-    public Loadout(IEnumerable<Powerup?> boosts, List<Ball?> balls) => (Boosts, Balls) = ([.. boosts], balls);
+    public Loadout(IEnumerable<Powerup?> boosts, List<Ball?> balls)
+    {
+        Boosts = [.. boosts];
+        Balls = balls;
+    }
 
     /// <summary>Ids that name nothing leave their slots empty.</summary>
     public Loadout(IEnumerable<string> boostIds, string ballId, string perkId, AssetRepository assets)
     {
-        (_boosts, _balls, _perk) = ([.. boostIds], [ballId], perkId);
+        _boosts = [.. boostIds];
+        _balls = [ballId];
+        _perk = perkId;
         AfterLoad(assets);
     }
 

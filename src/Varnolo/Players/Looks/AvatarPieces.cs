@@ -35,7 +35,10 @@ public sealed class Backdrop(string id) : Stagelet
     public const string Usual = "backdrop_dawn";
 
     /// <summary>Templates of all there are: the morning of the first days, and the landscapes of the map.</summary>
-    public static readonly IReadOnlyList<Backdrop> All = [.. Art.Avatars.AvatarScene.All.Select(static scene => new Backdrop(scene.Id) { Mold = new(() => new(scene.Id) { new Backdrop(scene.Id) }) })];
+    public static readonly IReadOnlyList<Backdrop> All = [.. Art.Avatars.AvatarScene.All.Select(static scene => new Backdrop(scene.Id)
+    {
+        Mold = new(() => new(scene.Id) { new Backdrop(scene.Id) }),
+    })];
 
     public string ID { get; } = id;
 

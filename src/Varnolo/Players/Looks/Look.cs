@@ -17,7 +17,11 @@ public class Look : TraitProvider
     public Look(IEnumerable<string> wareIds, IEnumerable<TraitData> traits, AssetRepository assets)
         : this(wareIds, [.. traits.Select(static trait => new TraitValue(trait.Name, trait.Color))], assets) { }
 
-    private protected Look(WareInventory inventory, List<TraitValue> traits) => (Inventory, Traits) = (inventory, traits);
+    private protected Look(WareInventory inventory, List<TraitValue> traits)
+    {
+        Inventory = inventory;
+        Traits = traits;
+    }
 
     /// <summary>The look in which somebody is painted.</summary>
     public static Look Of(Outfit outfit, AssetRepository assets) => new(outfit.Pieces, [.. outfit.Traits.Select(static trait => trait.Copy())], assets);
@@ -29,7 +33,9 @@ public class Look : TraitProvider
     public static bool HasLookContent(Ware ware) => ware.HasContent<AvatarPiece>();
 
     /// <summary>That of the first piece that declares one.</summary>
-    public Gender Gender => GetAvatarComponents().Select(static component => component.Node.Get<GenderDeclaration>()).OfType<GenderDeclaration>().FirstOrDefault()?.Gender ?? Gender.Neutral;
+    public Gender Gender =>
+        GetAvatarComponents().Select(static component => component.Node.Get<GenderDeclaration>()).OfType<GenderDeclaration>().FirstOrDefault()?.Gender
+        ?? Gender.Neutral;
 
     /// <summary>As one value, to paint a picture of it.</summary>
     public Outfit ToOutfit() => new(GetAvatarComponents().Select(static component => component.Id), Traits);

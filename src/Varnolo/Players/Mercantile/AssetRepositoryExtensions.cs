@@ -22,7 +22,9 @@ public static class AssetRepositoryExtensions
     public static Powerup? SelectAvailablePowerUp(this AssetRepository assets, string powerUpID, IReadOnlyList<Powerup> taken, MultiWareInventory owned)
     {
         if (assets.GetComponent<Powerup>(powerUpID) is not { } requested) return null;
-        var atHand = taken.Count > 0 ? taken : [.. owned.MultiItems.Select(static item => item.Ware?.GetContent<Powerup>()).OfType<Powerup>().Where(static powerup => powerup.IsBoost)];
+        var atHand = taken.Count > 0
+            ? taken
+            : [.. owned.MultiItems.Select(static item => item.Ware?.GetContent<Powerup>()).OfType<Powerup>().Where(static powerup => powerup.IsBoost)];
         return atHand.Contains(requested) ? requested : atHand.FirstOrDefault();
     }
 }

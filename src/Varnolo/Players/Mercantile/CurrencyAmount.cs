@@ -10,7 +10,11 @@ public record struct CurrencyAmount
 
     private double _value;
 
-    private CurrencyAmount(double value, Currency? currency) => (_value, Currency) = (value, currency);
+    private CurrencyAmount(double value, Currency? currency)
+    {
+        _value = value;
+        Currency = currency;
+    }
 
     public Currency? Currency { get; set; }
 

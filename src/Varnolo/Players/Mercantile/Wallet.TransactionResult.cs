@@ -51,7 +51,8 @@ public sealed partial class Wallet
         public MultiTransactionResult Complete(Wallet wallet)
         {
             // A wallet never changes what it holds, only how much.
-            var (before, after) = (PreTransactionCurrencies ?? [], wallet.Currencies);
+            var before = PreTransactionCurrencies ?? [];
+            var after = wallet.Currencies;
             return this with
             {
                 Successful = true,
@@ -66,6 +67,7 @@ public sealed partial class Wallet
 
         public CurrencyAmount GetPostTransactionCurrencyAmount(Currency currency) => Find(PostTransactionCurrencies, currency);
 
-        private static CurrencyAmount Find(CurrencyAmount[]? amounts, Currency? currency) => amounts?.FirstOrDefault(amount => amount.Currency == currency) ?? default;
+        private static CurrencyAmount Find(CurrencyAmount[]? amounts, Currency? currency) =>
+            amounts?.FirstOrDefault(amount => amount.Currency == currency) ?? default;
     }
 }

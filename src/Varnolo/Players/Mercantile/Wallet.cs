@@ -23,7 +23,8 @@ public sealed partial class Wallet
 
     public Wallet(IEnumerable<Currency> currencies, IWalletDataProvider purse, ILives lives)
     {
-        (_purse, _lives) = (purse, lives);
+        _purse = purse;
+        _lives = lives;
         _currencies = [.. currencies.Select(static currency => currency.OfAmount(0))];
         foreach (var (currency, id) in from amount in _currencies let id = FindPurseId(amount.Currency!) where id != null select (amount.Currency!, id))
             purse.SubscribeOnItemAmountChanged(id, _ => TellChange(currency));

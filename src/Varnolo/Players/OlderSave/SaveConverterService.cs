@@ -67,7 +67,8 @@ public sealed partial class SaveConverterService(string folder, Disk? disk = nul
                     continue;
                 }
                 converter.Convert(converted);
-                (save, isChanged) = (converted, true);
+                save = converted;
+                isChanged = true;
                 Log.Info($"SaveConverter: {name} completed successfully for player {player}");
             }
             catch (Exception exception)

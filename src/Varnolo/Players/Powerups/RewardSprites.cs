@@ -7,7 +7,8 @@ namespace Varnolo.Players.Powerups;
 /// <summary>The icons that ship, by the names that tables and prizes use.</summary>
 internal static class RewardSprites
 {
-    public static SpriteRepository Create() => new(new Dictionary<string, Sprite>(BoostKind.All.Concat(BoostKind.OlderOnly).Select(static kind => KeyValuePair.Create(kind.PowerupId, kind.Tile)))
+    public static SpriteRepository Create() => new(new Dictionary<string, Sprite>(BoostKind.All.Concat(BoostKind.OlderOnly)
+        .Select(static kind => KeyValuePair.Create(kind.PowerupId, kind.Tile)))
     {
         ["jewel"] = GemArt.Gem,
         ["coin"] = TreasureArt.Coin,

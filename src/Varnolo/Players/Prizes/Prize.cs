@@ -25,12 +25,24 @@ public sealed class Prize
 
     public Prize(CurrencyAmount amount) => CurrencyAmount = amount;
 
-    public Prize(Powerup powerup) => (PrizeType, Powerup) = (Type.Powerup, powerup);
+    public Prize(Powerup powerup)
+    {
+        PrizeType = Type.Powerup;
+        Powerup = powerup;
+    }
 
-    public Prize(Ware ware) => (PrizeType, Ware) = (Type.Ware, ware);
+    public Prize(Ware ware)
+    {
+        PrizeType = Type.Ware;
+        Ware = ware;
+    }
 
-    public Prize(MultiWare multiWare) =>
-        (PrizeType, MultiWare, WalletItem) = (Type.MultiWare, multiWare, new CurrencyWallet(multiWare.Ware!.ID, multiWare.Amount));
+    public Prize(MultiWare multiWare)
+    {
+        PrizeType = Type.MultiWare;
+        MultiWare = multiWare;
+        WalletItem = new CurrencyWallet(multiWare.Ware!.ID, multiWare.Amount);
+    }
 
     public Prize(WalletItem walletItem) => WalletItem = walletItem;
 
@@ -121,10 +133,18 @@ public sealed class Prize
 
     private Prize(Prize prize)
     {
-        (PrizeType, Powerup, Ware, MultiWare) = (prize.PrizeType, prize.Powerup, prize.Ware, prize.MultiWare);
-        (Lives, InfiniteLivesDuration) = (prize.Lives, prize.InfiniteLivesDuration);
-        (Unique, UniqueId, PrizeMaker, ContextProviders) = (prize.Unique, prize.UniqueId, prize.PrizeMaker, [.. prize.ContextProviders]);
-        (CurrencyAmount, WalletItem) = (prize.CurrencyAmount, prize.WalletItem);
+        PrizeType = prize.PrizeType;
+        Powerup = prize.Powerup;
+        Ware = prize.Ware;
+        MultiWare = prize.MultiWare;
+        Lives = prize.Lives;
+        InfiniteLivesDuration = prize.InfiniteLivesDuration;
+        Unique = prize.Unique;
+        UniqueId = prize.UniqueId;
+        PrizeMaker = prize.PrizeMaker;
+        ContextProviders = [.. prize.ContextProviders];
+        CurrencyAmount = prize.CurrencyAmount;
+        WalletItem = prize.WalletItem;
     }
 
     public static void SetPrizeSource(IEnumerable<Prize> prizes, string source, string sourceName)
@@ -132,7 +152,11 @@ public sealed class Prize
         foreach (var prize in prizes) prize.SetSource(source, sourceName);
     }
 
-    public void SetSource(string source, string? sourceName) => (PrizeSource, PrizeSourceName) = (source, sourceName);
+    public void SetSource(string source, string? sourceName)
+    {
+        PrizeSource = source;
+        PrizeSourceName = sourceName;
+    }
 
     public void AddClaimListener(ClaimListener listener) => _claimListeners.AddUnique(listener);
 
@@ -184,7 +208,8 @@ public sealed class Prize
     /// <summary>What the player gets for it; null for a powerup, which is unlocked and no thing.</summary>
     public RewardItem? ToReward() => PrizeType switch
     {
-        Type.Currency when WalletItem is { } item => new(item.Id == WalletConst.CoinID ? RewardItemType.Coin : RewardItemType.Gem, item.Id, item.Amount, "common"),
+        Type.Currency when WalletItem is { } item => new(
+            item.Id == WalletConst.CoinID ? RewardItemType.Coin : RewardItemType.Gem, item.Id, item.Amount, "common"),
         Type.Currency => RewardItem,
         Type.Ware => new(RewardItemType.Cosmetic, Ware!.ID, 1, "common"),
         Type.MultiWare => new(RewardItemType.Boost, MultiWare.Ware!.ID, MultiWare.Amount, "common"),

@@ -19,7 +19,9 @@ public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware
     public string GetTag() => "Shard";
 
     public bool IsAvailable(PlayerProfile player, MultiWare multiWare) =>
-        player.ChallengeLevel >= MinLevel && !player.Inventory.HasWare(BallWare) && player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount < TotalShards;
+        player.ChallengeLevel >= MinLevel
+        && !player.Inventory.HasWare(BallWare)
+        && player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount < TotalShards;
 }
 
 /// <summary>Parts of a perk. How many make it says the powerups' table.</summary>
@@ -40,5 +42,7 @@ public sealed class PerkShard(string id, Ware perk, string perkId) : Stagelet, W
     public string GetTag() => StaticTag;
 
     public bool IsAvailable(PlayerProfile player, MultiWare multiWare) =>
-        player.ChallengeLevel >= Data.MinLevel && !player.Inventory.HasWare(Perk) && player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount < Data.ShardCount;
+        player.ChallengeLevel >= Data.MinLevel
+        && !player.Inventory.HasWare(Perk)
+        && player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount < Data.ShardCount;
 }

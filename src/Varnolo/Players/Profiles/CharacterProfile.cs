@@ -78,7 +78,11 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
         OnPowerupAmountChanged?.Invoke(powerup, GetPowerupAmount(powerup));
     }
 
-    private protected void SetName(string username, int trophies) => (_username, _trophies) = (username, trophies);
+    private protected void SetName(string username, int trophies)
+    {
+        _username = username;
+        _trophies = trophies;
+    }
 }
 
 /// <summary>A boss: always the same face, with a name and a line to say.</summary>
@@ -124,9 +128,17 @@ public sealed class NodeCharacterProfile : CharacterProfile
     public override Look? CurrentLook => _look;
     public override Outfit Outfit => CharacterId.Length > 0 && _look is not { Inventory.Wares.Count: > 0 } ? Faces.OutfitOf(CharacterId) : base.Outfit;
 
-    public void BuildFrom(Look look, AvatarView avatarView) => (_look, _avatarView) = (look, avatarView);
+    public void BuildFrom(Look look, AvatarView avatarView)
+    {
+        _look = look;
+        _avatarView = avatarView;
+    }
 
-    public void BuildFrom(int level, Look look) => (Level, _look) = (level, look);
+    public void BuildFrom(int level, Look look)
+    {
+        Level = level;
+        _look = look;
+    }
 
     public void BuildFrom(Look look, AvatarView avatarView, string username, int trophies)
     {

@@ -17,7 +17,9 @@ public sealed class LocationFetcher
         try
         {
             var region = RegionInfo.CurrentRegion;
-            return Task.FromResult(region.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] code && code != "IV" ? new Geolocation(LocationSaver.SuccessCode, code, region.EnglishName) : new(NotFound));
+            return Task.FromResult(region.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] code && code != "IV"
+                ? new Geolocation(LocationSaver.SuccessCode, code, region.EnglishName)
+                : new(NotFound));
         }
         catch (ArgumentException exception)
         {
@@ -39,7 +41,8 @@ public sealed partial class LocationSaver() : BaseService(autoInitialize: true)
 
     protected override async Task OnInitialize()
     {
-        var (location, player) = (await _locationFetcher.FetchLocationAsync(), await PlayerProfileLoader.Initialize());
+        var location = await _locationFetcher.FetchLocationAsync();
+        var player = await PlayerProfileLoader.Initialize();
         if (location.Status != SuccessCode || player.CountryCode == location.CountryCode) return;
         player.SetCountry(location.CountryCode, location.CountryName);
         SaveGame.ScheduleSave();

@@ -9,7 +9,8 @@ public readonly record struct LeaderboardEntry(int Ranking, string Username, str
 /// <summary>Looks up the cards of other players. A failure of the cloud reaches the caller.</summary>
 public static class MultiplayerProfileHelpers
 {
-    private const string Trophies = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies", Country = FirestoreConstants.MultiplayerProfileFieldName + ".CountryName";
+    private const string Trophies = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies",
+        Country = FirestoreConstants.MultiplayerProfileFieldName + ".CountryName";
 
     /// <summary>What others have written may be anything; names and lists longer than these are not the game's.</summary>
     private const int LongestText = 64, LongestList = 32;
@@ -38,7 +39,8 @@ public static class MultiplayerProfileHelpers
         await store.Count(In(countryName).Where(Trophies, Comparison.Greater, trophyCount)) + 1;
 
     /// <summary>Those whose trophies come next to a player's, the nearest first.</summary>
-    public static async Task<(List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(IDocumentStore store, string playerId, int trophies, int count)
+    public static async Task<(List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(
+        IDocumentStore store, string playerId, int trophies, int count)
     {
         var above = store.Find(In("").Where(Trophies, Comparison.Greater, trophies).OrderBy(Trophies).Take(count));
         // Who has as many is a neighbour, too, and the player himself is among them.
@@ -46,7 +48,9 @@ public static class MultiplayerProfileHelpers
         return (Read(await above), [.. Read(await below).Where(card => card.Id != playerId).Take(count)]);
 
         static List<(string Id, MultiplayerProfile Card)> Read(IEnumerable<CloudDocument> documents) =>
-            [.. documents.Select(static document => (document.Id, Card: ReadCard(document))).Where(static card => card.Card?.Name is not (null or "")).Select(static card => (card.Id, card.Card!))];
+            [.. documents.Select(static document => (document.Id, Card: ReadCard(document)))
+                .Where(static card => card.Card?.Name is not (null or ""))
+                .Select(static card => (card.Id, card.Card!))];
     }
 
     public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>
@@ -69,7 +73,9 @@ public static class MultiplayerProfileHelpers
                 Name = Clean(card.Name),
                 Wares = [.. (card.Wares ?? []).Where(static ware => ware != null).Take(LongestList)],
                 Traits = [.. (card.Traits ?? []).Where(static trait => trait is { ID: not null, HEXColor: not null }).Take(LongestList)],
-                Boosters = [.. (card.Boosters ?? []).Where(static boost => boost is { ID: not null }).Take(LongestList).Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })],
+                Boosters = [.. (card.Boosters ?? []).Where(static boost => boost is { ID: not null })
+                    .Take(LongestList)
+                    .Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })],
                 Perk = card.Perk,
                 Ball = card.Ball,
                 Trophies = Math.Max(0, card.Trophies),
@@ -86,7 +92,9 @@ public static class MultiplayerProfileHelpers
     // Names stand in sentences, too, and no stranger may style those or turn them round.
     private static string? Clean(string? text) => text == null
         ? null
-        : new([.. text.Where(static letter => !char.IsControl(letter) && letter is not ('<' or '>' or (>= '\u202A' and <= '\u202E') or (>= '\u2066' and <= '\u2069'))).Take(LongestText)]);
+        : new([.. text.Where(static letter => !char.IsControl(letter)
+                && letter is not ('<' or '>' or (>= '\u202A' and <= '\u202E') or (>= '\u2066' and <= '\u2069')))
+            .Take(LongestText)]);
 }
 
 public static class TrophyHelpers

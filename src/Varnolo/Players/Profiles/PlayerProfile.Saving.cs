@@ -59,7 +59,10 @@ public sealed partial class PlayerProfile
     public void AfterLoad(AssetRepository assets)
     {
         _assets = assets;
-        Currencies = [.. from saved in SavedCurrencies let currency = assets.GetStageasset<Currency>(saved.Id) where currency != null select currency.OfAmount(saved.Amount)];
+        Currencies = [.. from saved in SavedCurrencies
+            let currency = assets.GetStageasset<Currency>(saved.Id)
+            where currency != null
+            select currency.OfAmount(saved.Amount)];
         EquippedInventory = new(SavedEquippedInventoryIds, assets);
         DefaultLook = new(SavedEquippedInventoryIds, new List<TraitValue>(), assets);
         Inventory = new(SavedInventoryIds, assets);
@@ -75,7 +78,11 @@ public sealed partial class PlayerProfile
     public void BeforeSave(AssetRepository assets)
     {
         if (Currencies != null)
-            SavedCurrencies = [.. Currencies.Select(static amount => new SerializedCurrency(amount.Currency!.ID, amount.Value)), .. SavedCurrencies.Where(saved => assets.GetStageasset<Currency>(saved.Id) == null)];
+            SavedCurrencies =
+            [
+                .. Currencies.Select(static amount => new SerializedCurrency(amount.Currency!.ID, amount.Value)),
+                .. SavedCurrencies.Where(saved => assets.GetStageasset<Currency>(saved.Id) == null),
+            ];
         SavedEquippedInventoryIds = Note(EquippedInventory, SavedEquippedInventoryIds);
         SavedInventoryIds = Note(Inventory, SavedInventoryIds);
         UpdateUndiscoveredInventoryList();
@@ -93,7 +100,8 @@ public sealed partial class PlayerProfile
             Traits = look.Traits.ConvertAll(static trait => trait.Copy()),
         })];
 
-        List<string> Note(WareInventory inventory, List<string> before) => [.. inventory.Wares.Select(static ware => ware.ID), .. before.Where(id => !IsWare(id))];
+        List<string> Note(WareInventory inventory, List<string> before) =>
+            [.. inventory.Wares.Select(static ware => ware.ID), .. before.Where(id => !IsWare(id))];
 
         bool IsWare(string id) => assets.GetStageasset<Ware>(id) != null;
     }

@@ -114,7 +114,11 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public void SetTrophies(int trophies) => SavedTrophies = trophies;
 
-    public void SetCountry(string code, string name) => (CountryCode, CountryName) = (code, name);
+    public void SetCountry(string code, string name)
+    {
+        CountryCode = code;
+        CountryName = name;
+    }
 
     public CurrencyAmount[] GetCurrencies() => Currencies;
 
@@ -154,7 +158,8 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         else EquippedInventory.RemoveWare(ware);
     }
 
-    public override Ball[] GetBalls() => [.. (EquippedInventory.GetItemsFromWares<Ball>() is { Count: > 0 } balls ? balls : DefaultInventory.GetItemsFromWares<Ball>())];
+    public override Ball[] GetBalls() =>
+        [.. (EquippedInventory.GetItemsFromWares<Ball>() is { Count: > 0 } balls ? balls : DefaultInventory.GetItemsFromWares<Ball>())];
 
     public override AvatarView GetAvatarView() => _avatarView;
 

@@ -18,10 +18,16 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
 
     public PvpOpponentProfile(MultiplayerProfile card, string playerId, AvatarView avatarView, WareInventory defaults, AssetRepository assets)
     {
-        (PlayerId, Username, Trophies, _avatarView) = (playerId, card.Name ?? "", card.Trophies, avatarView);
+        PlayerId = playerId;
+        Username = card.Name ?? "";
+        Trophies = card.Trophies;
+        _avatarView = avatarView;
         _loadout = new(card.Boosters.Select(static booster => booster.ID), card.Ball ?? "", card.Perk ?? "", assets);
         _loadout.Source = new PvpOpponentPowerupSource(_loadout, card);
-        _look = new(card.Wares, card.Traits.Where(static trait => TraitValue.IsColor(trait.HEXColor)).Select(static trait => new TraitData(trait.ID, trait.HEXColor)), assets);
+        _look = new(
+            card.Wares,
+            card.Traits.Where(static trait => TraitValue.IsColor(trait.HEXColor)).Select(static trait => new TraitData(trait.ID, trait.HEXColor)),
+            assets);
         _look.FillInDefaultWares(defaults);
         // Who has never chosen a face looks as his name decides, else two newcomers would both see themselves.
         if (_look.ToOutfit().Equals(Cast.You.Outfit)) _look = Look.Of(Faces.OutfitOf(Username), assets);
@@ -46,7 +52,10 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
 public sealed class PvpOpponentPowerupSource(Loadout loadout, MultiplayerProfile card) : Loadout.PowerupSource
 {
     private readonly Dictionary<string, int> _counts = loadout.NonNullPowerups
-        .Where(boost => card.Boosters.Any(booster => booster.ID == boost.ID && booster.Amount > 0)).Select(static boost => boost.ID).Distinct().ToDictionary(static id => id, static _ => 1);
+        .Where(boost => card.Boosters.Any(booster => booster.ID == boost.ID && booster.Amount > 0))
+        .Select(static boost => boost.ID)
+        .Distinct()
+        .ToDictionary(static id => id, static _ => 1);
 
     public event Action<Powerup, int>? OnPowerupAmountChanged;
 

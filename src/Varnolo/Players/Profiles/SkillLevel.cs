@@ -7,7 +7,8 @@ namespace Varnolo.Players.Profiles;
 /// <param name="BoostScoreDifference">How far the opponent may fall behind before it plays better.</param>
 /// <param name="BoostScoreAmount">How much better, in percent.</param>
 /// <param name="PowerupsStoreCountDifferenceThreshold">The stones that a powerup must gain to be used.</param>
-public readonly record struct SkillLevel(float DifficultyPercentile, int BoostScoreDifference, float BoostScoreAmount, int PowerupsStoreCountDifferenceThreshold)
+public readonly record struct SkillLevel(
+    float DifficultyPercentile, int BoostScoreDifference, float BoostScoreAmount, int PowerupsStoreCountDifferenceThreshold)
 {
     /// <summary>Null only without candidates.</summary>
     /// <param name="candidates">The best one first.</param>

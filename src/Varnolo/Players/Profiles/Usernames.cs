@@ -13,6 +13,10 @@ public static class Usernames
     public static string? Read(string typed)
     {
         var name = typed.Trim();
-        return name.Length is >= MinLength and <= MaxLength && !name.Any(static character => char.IsControl(character) || Forbidden.Contains(character)) && Profanity.Mask(name) == name ? name : null;
+        return name.Length is >= MinLength and <= MaxLength
+                && !name.Any(static character => char.IsControl(character) || Forbidden.Contains(character))
+                && Profanity.Mask(name) == name
+            ? name
+            : null;
     }
 }

@@ -35,7 +35,8 @@ public sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseS
             {
                 Log.Exception(exception, "[LifeRegenService] Lives could not be looked after; the next look is in a second");
             }
-            await Task.Delay(Period, clock ?? GameClock.Instance, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            await Task.Delay(Period, clock ?? GameClock.Instance, _end.Token)
+                .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         }
     }
 }

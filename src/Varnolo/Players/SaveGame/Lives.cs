@@ -8,7 +8,8 @@ namespace Varnolo.Players.SaveGame;
 /// <param name="HasLives">Infinite lives do not count here.</param>
 /// <param name="InfiniteEndTime">In UTC ticks.</param>
 public readonly record struct LivesSnapshot(
-    int Count, int MissingCount, bool HasLives, bool IsFull, bool IsInfinite, TimeSpan TimeToNextLife, TimeSpan InfiniteRemainingDuration, long InfiniteEndTime);
+    int Count, int MissingCount, bool HasLives, bool IsFull, bool IsInfinite, TimeSpan TimeToNextLife, TimeSpan InfiniteRemainingDuration,
+    long InfiniteEndTime);
 
 /// <summary>
 /// The rules of saga lives. A level reserves one; a win gives it back and a loss spends it. Spent ones come back with
@@ -48,7 +49,8 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         lock (_lock)
         {
             if (SagaLives is not { } lives) return new() { MissingCount = SagaLivesConfig.MaxSagaLives };
-            var (now, most) = (Now, SagaLivesConfig.MaxSagaLives);
+            var now = Now;
+            var most = SagaLivesConfig.MaxSagaLives;
             var count = Math.Max(0, lives.CurrentLives - lives.ReservedLives);
             var isInfinite = now < lives.InfiniteLivesEnd || _infiniteMatchStarted;
             return new(
@@ -82,7 +84,8 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     public void Spend() => Change(lives =>
     {
-        (lives.CurrentLives, lives.ReservedLives) = (Math.Max(0, lives.CurrentLives - 1), 0);
+        lives.CurrentLives = Math.Max(0, lives.CurrentLives - 1);
+        lives.ReservedLives = 0;
         TryScheduleNextLife(lives, 0);
     });
 
@@ -98,7 +101,11 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     public void RegenerateLife() => Change(lives =>
     {
-        if (!IsFull) (lives.CurrentLives, lives.LastRegeneratedLifeTicks) = (Math.Min(SagaLivesConfig.MaxSagaLives, lives.CurrentLives + 1), Now);
+        if (!IsFull)
+        {
+            lives.CurrentLives = Math.Min(SagaLivesConfig.MaxSagaLives, lives.CurrentLives + 1);
+            lives.LastRegeneratedLifeTicks = Now;
+        }
         TryScheduleNextLife(lives, 0);
     });
 
@@ -116,13 +123,19 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     private void ForgetFuture()
     {
         if (SagaLives is not { } lives) return;
-        var (now, latest) = (Now, Now + SagaLivesConfig.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond);
+        var now = Now;
+        var latest = Now + SagaLivesConfig.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond;
         if (lives.NextLifeTicks > latest) lives.NextLifeTicks = latest;
         if (lives.LastRegeneratedLifeTicks > now) lives.LastRegeneratedLifeTicks = now;
         if (lives.InfiniteLivesLength > 0) lives.InfiniteLivesEnd = Math.Min(lives.InfiniteLivesEnd, now + lives.InfiniteLivesLength);
     }
 
-    public void SetToFull() => Change(lives => (lives.CurrentLives, lives.NextLifeTicks, lives.LastRegeneratedLifeTicks) = (SagaLivesConfig.MaxSagaLives, 0, Now));
+    public void SetToFull() => Change(lives =>
+    {
+        lives.CurrentLives = SagaLivesConfig.MaxSagaLives;
+        lives.NextLifeTicks = 0;
+        lives.LastRegeneratedLifeTicks = Now;
+    });
 
     public void ForceAdd(int amount)
     {
@@ -154,7 +167,9 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
             ForgetFuture();
             if (lives.ReservedLives >= 1)
             {
-                (lives.CurrentLives, lives.ReservedLives, HasPaidForLeaving) = (Math.Max(0, lives.CurrentLives - 1), 0, true);
+                lives.CurrentLives = Math.Max(0, lives.CurrentLives - 1);
+                lives.ReservedLives = 0;
+                HasPaidForLeaving = true;
                 if (!IsRegenerating) TryScheduleNextLife(lives, 0);
             }
             else if (IsRegenerating)
@@ -173,7 +188,11 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     protected override Task OnInitialize() => SaveGame.Initialize();
 
-    private void SetInfinite(SagaLives lives, long end) => (lives.InfiniteLivesEnd, lives.InfiniteLivesLength) = (end, Math.Max(0, end - Now));
+    private void SetInfinite(SagaLives lives, long end)
+    {
+        lives.InfiniteLivesEnd = end;
+        lives.InfiniteLivesLength = Math.Max(0, end - Now);
+    }
 
     private void Change(Action<SagaLives> change)
     {

@@ -13,7 +13,8 @@ public sealed class PlayerStats
     public void Deserialize(string? text)
     {
         var stored = SavedRecord.Read<PlayerStats>(text) ?? new();
-        (WinStreak, LoseStreak) = (stored.WinStreak, stored.LoseStreak);
+        WinStreak = stored.WinStreak;
+        LoseStreak = stored.LoseStreak;
     }
 }
 
@@ -28,7 +29,10 @@ public sealed class InterstitialAdsData
     public void Deserialize(string? text)
     {
         if (SavedRecord.Read<InterstitialAdsData>(text) is { } stored && ValidateData(stored))
-            (InterstitialAdShownCount, RewardedAdShownCount) = (stored.InterstitialAdShownCount, stored.RewardedAdShownCount);
+        {
+            InterstitialAdShownCount = stored.InterstitialAdShownCount;
+            RewardedAdShownCount = stored.RewardedAdShownCount;
+        }
         else Log.Error($"Interstitial Ads Data failed validation on deserialize. Data string is: {text}");
     }
 

@@ -38,9 +38,13 @@ public sealed class PlayerSessionData
             Log.Error($"PlayerSessionData: Failed validation on deserialize. Data string: {text}");
             return;
         }
-        (DatePlayerJoinedGame, CurrentSessionStarted) = (ReadTime(stored!.DatePlayerJoinedGame)!.Value, ReadTime(stored.CurrentSessionStarted)!.Value);
-        (LongestSession, TotalTimePlayerPlayed) = (ReadSpan(stored.LongestSession)!.Value, ReadSpan(stored.TotalTimePlayerPlayed)!.Value);
-        (TotalNumberOfSessions, DayOfLastSession, SessionsDuration) = (stored.TotalNumberOfSessions, stored.DayOfLastSession, stored.SessionsDuration ?? []);
+        DatePlayerJoinedGame = ReadTime(stored!.DatePlayerJoinedGame)!.Value;
+        CurrentSessionStarted = ReadTime(stored.CurrentSessionStarted)!.Value;
+        LongestSession = ReadSpan(stored.LongestSession)!.Value;
+        TotalTimePlayerPlayed = ReadSpan(stored.TotalTimePlayerPlayed)!.Value;
+        TotalNumberOfSessions = stored.TotalNumberOfSessions;
+        DayOfLastSession = stored.DayOfLastSession;
+        SessionsDuration = stored.SessionsDuration ?? [];
     }
 
     internal static bool ValidateData(SerializablePlayerSessionData? data) =>
@@ -83,7 +87,11 @@ public sealed class PlayerSessionData
     public int GetNumberOfDaysSinceFirstJoining() => Math.Max(0, (GameClock.UtcNow.Date - DatePlayerJoinedGame.Date).Days);
 
     private static DateTime? ReadTime(string? text) =>
-        DateTime.TryParseExact(text, SaveDateTimeUtils.DateTimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var time) ? time : null;
+        DateTime.TryParseExact(
+                text, SaveDateTimeUtils.DateTimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal,
+                out var time)
+            ? time
+            : null;
 
     private static TimeSpan? ReadSpan(string? text) => TimeSpan.TryParseExact(text, "c", CultureInfo.InvariantCulture, out var span) ? span : null;
 }

@@ -25,9 +25,12 @@ public sealed class SagaLives
     {
         var stored = SavedRecord.Read<SagaLives>(text);
         if (stored == null || !ValidateData(stored)) stored = new();
-        (CurrentLives, ReservedLives) = (stored.CurrentLives, stored.ReservedLives);
-        (NextLifeTicks, LastRegeneratedLifeTicks) = (stored.NextLifeTicks, stored.LastRegeneratedLifeTicks);
-        (InfiniteLivesEnd, InfiniteLivesLength) = (stored.InfiniteLivesEnd, stored.InfiniteLivesLength);
+        CurrentLives = stored.CurrentLives;
+        ReservedLives = stored.ReservedLives;
+        NextLifeTicks = stored.NextLifeTicks;
+        LastRegeneratedLifeTicks = stored.LastRegeneratedLifeTicks;
+        InfiniteLivesEnd = stored.InfiniteLivesEnd;
+        InfiniteLivesLength = stored.InfiniteLivesLength;
     }
 
     public static bool ValidateData(SagaLives lives) =>

@@ -33,7 +33,9 @@ public sealed class SagaProgression(string sagaProgressId)
             Log.Error($"Saga progression failed validation on deserialize. Data string is: {text}");
             Mend(stored);
         }
-        (LevelStates, NextLevel, NextBossChest) = (stored.LevelStates, stored.NextLevel, stored.NextBossChest);
+        LevelStates = stored.LevelStates;
+        NextLevel = stored.NextLevel;
+        NextBossChest = stored.NextBossChest;
         if (NextBossChest < FirstBossChest) NextBossChest = (NextLevel + FirstBossChest - 1) / FirstBossChest * FirstBossChest;
     }
 
@@ -42,12 +44,21 @@ public sealed class SagaProgression(string sagaProgressId)
         && states.Count >= progression.NextLevel - 1
         && states.TrueForAll(static state => state is { LevelNumber: >= 1, Stars: >= 0 and <= LevelState.MostStars, AttemptCount: >= 0 });
 
-    public void ResetData() => (NextLevel, LevelStates, NextBossChest) = (1, [], FirstBossChest);
+    public void ResetData()
+    {
+        NextLevel = 1;
+        LevelStates = [];
+        NextBossChest = FirstBossChest;
+    }
 
     private static void Mend(SagaProgression progression)
     {
         var states = (progression.LevelStates ?? []).Where(static state => state is { LevelNumber: >= 1 and < MostLevels }).ToList();
-        foreach (var state in states) (state.Stars, state.AttemptCount) = (Math.Clamp(state.Stars, 0, LevelState.MostStars), Math.Max(state.AttemptCount, 0));
+        foreach (var state in states)
+        {
+            state.Stars = Math.Clamp(state.Stars, 0, LevelState.MostStars);
+            state.AttemptCount = Math.Max(state.AttemptCount, 0);
+        }
         if (progression.NextLevel is < 1 or > MostLevels) progression.NextLevel = states.Count == 0 ? 1 : states.Max(static state => state.LevelNumber) + 1;
         var known = states.Select(static state => state.LevelNumber).ToHashSet();
         for (var level = 1; level < progression.NextLevel; level++)

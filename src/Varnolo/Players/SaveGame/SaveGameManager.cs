@@ -141,8 +141,12 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Makes everything as it is for a new player.</summary>
     public void CreateInitialSaveData()
     {
-        (Lives.SagaLives, MainSagaProgression) = (new(), new(CHALLENGER_PROGRESS_ID));
-        (InterstitialAdsData, InterstitialNoAdsData, PlayerSessionData, PlayerStats) = (new(), new(), new(), new());
+        Lives.SagaLives = new();
+        MainSagaProgression = new(CHALLENGER_PROGRESS_ID);
+        InterstitialAdsData = new();
+        InterstitialNoAdsData = new();
+        PlayerSessionData = new();
+        PlayerStats = new();
         SetCleanPlayerProfile();
     }
 

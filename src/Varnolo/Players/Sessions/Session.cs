@@ -13,7 +13,11 @@ public sealed class Session
     [JsonProperty(Order = 3)] public string Id { get; set; } = Guid.NewGuid().ToString();
     [JsonProperty(Order = 4)] public int LevelAtEndOfSession { get; set; }
 
-    public void EndSession(int level, DateTime? now = null) => (EndedAt, LevelAtEndOfSession) = (now ?? GameClock.UtcNow, level);
+    public void EndSession(int level, DateTime? now = null)
+    {
+        EndedAt = now ?? GameClock.UtcNow;
+        LevelAtEndOfSession = level;
+    }
 }
 
 /// <summary>The sessions of today, in the order in which they began.</summary>

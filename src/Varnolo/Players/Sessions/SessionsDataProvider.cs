@@ -119,7 +119,8 @@ public sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseServi
         _sessionsData = new();
         if (string.IsNullOrEmpty(serializedData)) return;
         var today = Now.Date;
-        _sessionsData = new([.. (JsonConvert.DeserializeObject<SessionsData>(serializedData)?.SessionDatum ?? []).Where(session => session.CreatedAt.ToUniversalTime().Date == today)]);
+        _sessionsData = new([.. (JsonConvert.DeserializeObject<SessionsData>(serializedData)?.SessionDatum
+            ?? []).Where(session => session.CreatedAt.ToUniversalTime().Date == today)]);
         Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions from local file");
     }
 

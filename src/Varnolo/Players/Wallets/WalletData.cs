@@ -10,7 +10,9 @@ public sealed class WalletData : SaveData, IWalletData
 {
     public WalletData(List<CurrencyWallet>? currencyItems = null, List<CosmeticWallet>? cosmeticItems = null, List<WalletItem>? genericItems = null)
     {
-        (CurrencyItems, CosmeticItems, GenericItems) = (currencyItems ?? [], cosmeticItems ?? [], genericItems ?? []);
+        CurrencyItems = currencyItems ?? [];
+        CosmeticItems = cosmeticItems ?? [];
+        GenericItems = genericItems ?? [];
         MarkAsDirty();
     }
 

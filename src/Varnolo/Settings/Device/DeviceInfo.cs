@@ -77,7 +77,14 @@ public class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) :
     private int DetermineOptimizationLevel()
     {
         var device = CaptureDeviceSnapshot();
-        bool[] weaknesses = [device.IsRamBelowMinimum, device.IsCpuCoreBelowMinimum, device.IsGpuMemoryBelowMinimum, device.IsModelRestricted, device.IsCpuRestricted];
+        bool[] weaknesses =
+        [
+            device.IsRamBelowMinimum,
+            device.IsCpuCoreBelowMinimum,
+            device.IsGpuMemoryBelowMinimum,
+            device.IsModelRestricted,
+            device.IsCpuRestricted,
+        ];
         return Math.Min(weaknesses.Count(static isWeak => isWeak), Tiers.Length - 1);
     }
 

@@ -18,14 +18,19 @@ public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Fre
 
     private static Machine Explore()
     {
-        var processor = ReadLines("/proc/cpuinfo").Select(static line => line.Split(':', 2)).Where(static pair => pair.Length == 2).DistinctBy(static pair => pair[0].Trim())
+        var processor = ReadLines("/proc/cpuinfo")
+            .Select(static line => line.Split(':', 2))
+            .Where(static pair => pair.Length == 2)
+            .DistinctBy(static pair => pair[0].Trim())
             .ToDictionary(static pair => pair[0].Trim(), static pair => pair[1].Trim());
         return new(
             (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / BytesPerMegabyte),
             null,
             Environment.ProcessorCount,
             double.TryParse(processor.GetValueOrDefault("cpu MHz"), CultureInfo.InvariantCulture, out var frequency) ? (int)frequency : 0,
-            processor.GetValueOrDefault("model name") ?? Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? $"{RuntimeInformation.ProcessArchitecture}",
+            processor.GetValueOrDefault("model name")
+                ?? Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER")
+                ?? $"{RuntimeInformation.ProcessArchitecture}",
             ReadLines("/sys/class/dmi/id/product_name").FirstOrDefault() ?? $"{RuntimeInformation.OSArchitecture} desktop",
             Environment.MachineName,
             RuntimeInformation.OSDescription);

@@ -85,11 +85,21 @@ public sealed class GameFinishedEventData : GameEndEventData
         int opponentPerkActivatedCount, string? opponentBoostsActivated, int starsGained, int coinsGained, bool isInfiniteLives,
         int streakNumber, int gameLoadingTime, int gameCount)
     {
-        (GameMode, FirstMove, MapLevel, PerkEquipped) = (gameMode, firstMove, mapLevel, perkEquipped);
-        (PerkActivatedCount, BoostsActivated, GameId) = (perkActivated, boostsActivated, gameId);
-        (OpponentParameters, OpponentBoostsActivated) = (Opponent(opponentId, opponentPerkEquipped, opponentPerkActivatedCount), opponentBoostsActivated);
-        (StarsGained, CoinsGained, IsInfiniteLives) = (starsGained, coinsGained, isInfiniteLives);
-        (StreakNumber, GameLoadingTime, GameCount) = (streakNumber, gameLoadingTime, gameCount);
+        GameMode = gameMode;
+        FirstMove = firstMove;
+        MapLevel = mapLevel;
+        PerkEquipped = perkEquipped;
+        PerkActivatedCount = perkActivated;
+        BoostsActivated = boostsActivated;
+        GameId = gameId;
+        OpponentParameters = Opponent(opponentId, opponentPerkEquipped, opponentPerkActivatedCount);
+        OpponentBoostsActivated = opponentBoostsActivated;
+        StarsGained = starsGained;
+        CoinsGained = coinsGained;
+        IsInfiniteLives = isInfiniteLives;
+        StreakNumber = streakNumber;
+        GameLoadingTime = gameLoadingTime;
+        GameCount = gameCount;
         RefreshGameOutcomeParameters(gameOutcome, playerScore, opponentScore, target);
     }
 
@@ -115,10 +125,20 @@ public sealed class GameQuitEventData : GameEndEventData
         string? gameId, string? opponentId, string? opponentPerkEquipped, int opponentPerkActivatedCount, string? opponentBoostsActivated,
         bool isInfiniteLives, int streakNumber, int gameDurationTime, int gameCount)
     {
-        (GameMode, FirstMove, MapLevel, PerkEquiped) = (gameMode, firstMove, mapLevel, perkEquipped);
-        (GameOutcomeParameters, PerkActivatedCount, BoostsActivated, GameId) = (Pairs((P.Score, gameScore)), perkActivated, boostsActivated, gameId);
-        (OpponentParameters, OpponentBoostsActivated) = (Opponent(opponentId, opponentPerkEquipped, opponentPerkActivatedCount), opponentBoostsActivated);
-        (IsInfiniteLives, StreakNumber, GameDurationTime, GameCount) = (isInfiniteLives, streakNumber, gameDurationTime, gameCount);
+        GameMode = gameMode;
+        FirstMove = firstMove;
+        MapLevel = mapLevel;
+        PerkEquiped = perkEquipped;
+        GameOutcomeParameters = Pairs((P.Score, gameScore));
+        PerkActivatedCount = perkActivated;
+        BoostsActivated = boostsActivated;
+        GameId = gameId;
+        OpponentParameters = Opponent(opponentId, opponentPerkEquipped, opponentPerkActivatedCount);
+        OpponentBoostsActivated = opponentBoostsActivated;
+        IsInfiniteLives = isInfiniteLives;
+        StreakNumber = streakNumber;
+        GameDurationTime = gameDurationTime;
+        GameCount = gameCount;
     }
 
     public string? PerkEquiped { get; set; }

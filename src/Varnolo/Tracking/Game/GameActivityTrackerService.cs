@@ -48,7 +48,8 @@ public sealed partial class GameActivityTrackerService() : BaseService(autoIniti
     {
         _own.Clear();
         _opponents.Clear();
-        (OpponentId, PerkEquipped) = ("", "");
+        OpponentId = "";
+        PerkEquipped = "";
     }
 
     public void CountActivation(bool isLocalPlayer, string powerupId, bool isPerk)

@@ -16,7 +16,8 @@ public sealed record GameBeginning(
 
 /// <summary>How a game of the older modes ended.</summary>
 /// <param name="Stars">From 0 to 5.</param>
-public sealed record GameEnding(GameType Type, string? GameId, bool IsWon, bool IsForfeited, int Level, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
+public sealed record GameEnding(
+    GameType Type, string? GameId, bool IsWon, bool IsForfeited, int Level, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
 
 /// <summary>Tells how games begin, and how those of the older modes end, which it follows by itself. A game of a type that has nothing to tell goes on all the same.</summary>
 public sealed partial class GameTracking() : BaseService(autoInitialize: true), GameModeManager.GameModeListener
@@ -38,7 +39,10 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     {
         ApplicationLoaded.OnGameModeStart();
         Activity.Reset();
-        (Activity.IsFirstMove, Activity.OpponentId, Activity.PerkEquipped, Activity.Target) = (game.IsFirstMove, game.OpponentId, game.PerkEquipped, game.Target);
+        Activity.IsFirstMove = game.IsFirstMove;
+        Activity.OpponentId = game.OpponentId;
+        Activity.PerkEquipped = game.PerkEquipped;
+        Activity.Target = game.Target;
         TrackingManager.StartLevelTracking(game.GameId, game.Type.ToString(), game.IsRoundBased);
         var showsSkins = Features.GetFeatureState("collectionViewEnable");
         Tracking.Track(() => new GameStartEvent(_context.CreateGameStartEvent(
@@ -60,7 +64,8 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     {
         var match = parameters.MatchConfig;
         OnGameModeStart(new(
-            parameters.Type, parameters.GameId, IsFirstMove: match.StartingPlayerId == Player.PlayerId, match.Player2Id, Player.PerkEquipped ?? "", match.BallCountGoal,
+            parameters.Type, parameters.GameId, IsFirstMove: match.StartingPlayerId == Player.PlayerId, match.Player2Id, Player.PerkEquipped ?? "",
+            match.BallCountGoal,
             parameters.RoundBased.Enabled));
     }
 
@@ -70,7 +75,8 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         var other = results.Losers.FirstOrDefault();
         var (own, theirs) = isWon ? (results.Winner, other) : (other, results.Winner);
         OnGameModeEnd(new(
-            results.Parameters.Type, results.Parameters.GameId, isWon, results.IsForfeited, results.Parameters.Level, own.Score, theirs.Score, isWon ? (int)own.Rank : 0, results.CoinsEarned));
+            results.Parameters.Type, results.Parameters.GameId, isWon, results.IsForfeited, results.Parameters.Level, own.Score, theirs.Score,
+            isWon ? (int)own.Rank : 0, results.CoinsEarned));
     }
 
     protected override Task OnInitialize()

@@ -53,7 +53,8 @@ public static class MatchResultsTrackingFactory
     public static GameFinishExtendedEventData CreateGameFinishExtendedEvent(MatchResults results, MatchData matchData, string? localPlayerId)
     {
         var analyzer = new MatchDataAnalyzer(matchData, localPlayerId);
-        var (first, last) = (analyzer.GetInitialBoardState(), analyzer.GetLatestBoardState());
+        var first = analyzer.GetInitialBoardState();
+        var last = analyzer.GetLatestBoardState();
         return new(
             Moves: Both(static side => side.MoveCount),
             Captures: Both(static side => side.CaptureCount),
@@ -65,6 +66,7 @@ public static class MatchResultsTrackingFactory
             BoardstateEndOpp: analyzer.ExtractPlayerBoardSlots(last, results.OpponentId),
             KeepPlaying: analyzer.ExtractKeepPlayingData(localPlayerId));
 
-        Dictionary<string, int> Both(Func<PlayerMatchStatistics, int> count) => new() { [P.User] = count(results.PlayerStats), [P.Opp] = count(results.OpponentStats) };
+        Dictionary<string, int> Both(Func<PlayerMatchStatistics, int> count) =>
+            new() { [P.User] = count(results.PlayerStats), [P.Opp] = count(results.OpponentStats) };
     }
 }

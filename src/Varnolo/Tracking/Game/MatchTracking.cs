@@ -44,7 +44,8 @@ public sealed partial class MatchTracking() : BaseService(autoInitialize: true),
     {
         if (_endMove == null) return;
         if (_match != null) TellEnd(_match, _endMove);
-        (_match, _endMove) = (null, null);
+        _match = null;
+        _endMove = null;
     }
 
     protected override Task OnInitialize()
@@ -84,5 +85,7 @@ public sealed partial class MatchTracking() : BaseService(autoInitialize: true),
     }
 
     private int GetStars(MatchData match, MatchResults results) =>
-        results.IsPlayerWinner(results.PlayerId) ? Math.Max(1, StarScoringOperations.GetStarLevel(StarScoring.GetConfigForLevel(results.Level), match, results.PlayerId)) : 0;
+        results.IsPlayerWinner(results.PlayerId)
+            ? Math.Max(1, StarScoringOperations.GetStarLevel(StarScoring.GetConfigForLevel(results.Level), match, results.PlayerId))
+            : 0;
 }

@@ -30,7 +30,8 @@ public sealed partial class PlayerFacts() : BaseService(autoInitialize: false), 
     public int TotalStars => PlayerState.TotalStars;
     public int NextLevel => PlayerState.NextLevel;
     public int OnlineMatchesPlayed => (int)_player.MultiplayerMatchesPlayed;
-    public int CompletedPurchases => Features.GetFeatureState("paymentsSaveRework") ? Payments.TotalIAPTransactions : _player.PurchaseProfile.TotalPurchaseCount;
+    public int CompletedPurchases =>
+        Features.GetFeatureState("paymentsSaveRework") ? Payments.TotalIAPTransactions : _player.PurchaseProfile.TotalPurchaseCount;
     public int Sessions => _player.TotalSessionCount;
     public int DaysSinceFirstJoining => SaveGameManager.PlayerSessionData.GetNumberOfDaysSinceFirstJoining();
     public TrackingData? TrackingData => _player.TrackingData;

@@ -18,7 +18,11 @@ public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManag
     private IUserConsent _consent = null!;
     private TimeService _timeService = null!;
 
-    private TrackingManager() => (AdReceiver, _initTask) = (new(this), LoadPlayer());
+    private TrackingManager()
+    {
+        AdReceiver = new(this);
+        _initTask = LoadPlayer();
+    }
 
     public IPlayerFacts Player { get; private set; } = null!;
     public ITrackingEventConfigProvider Thresholds { get; private set; } = null!;
@@ -163,5 +167,6 @@ public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManag
         }
     }
 
-    private static void Report(Exception exception, string eventName) => Stagix.Log.Exception(exception, $"[TrackingManager] {eventName} could not be reported");
+    private static void Report(Exception exception, string eventName) =>
+        Stagix.Log.Exception(exception, $"[TrackingManager] {eventName} could not be reported");
 }

@@ -23,7 +23,8 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
         if (!Stage.PaintsAhead || Stage.View.Density == _density || !IsMapShown()) return;
         _seconds += Stage.Clock.UnscaledDelta;
         if (_seconds < SecondsOfRest) return;
-        (_seconds, _density) = (0, Stage.View.Density);
+        _seconds = 0;
+        _density = Stage.View.Density;
         Paint(segment() / Landscape.Segments, _density < FineDensity ? Landscape.All.Length : 2);
     }
 
@@ -38,7 +39,8 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
     {
         if (left == 0 || IsDestroyed) return;
         var layers = new Scenery.Layers();
-        var node = new Stagenode("Landscape") { layers.Node, MapDisplay.OnStrip(new("Samples") { new Samples(Landscape.At(landscape * Landscape.Segments)) }) }.Fill();
+        var node = new Stagenode("Landscape") { layers.Node, MapDisplay.OnStrip(new("Samples") { new Samples(Landscape.At(landscape * Landscape.Segments)) }) }
+            .Fill();
         node.Add(new Curtain { Raised = () => { node.DestroyNow(); Paint(landscape + 1, left - 1); } });
         Node.Add(node);
         layers.Show(Landscape.At(landscape * Landscape.Segments), 1, 0);
@@ -70,7 +72,8 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
             Show(LevelArt.OpenChest, LevelArt.OpenChestSize);
             Show(IslandArt.Bead, MapGround.BeadSize);
             Show(IslandArt.Hollow, MapGround.BeadSize);
-            foreach (var number in new[] { LevelArt.DoneNumber, LevelArt.LaterNumber, LevelArt.BossNumber, LevelArt.LongBossNumber }) number.Show(list, 1_234_567_890, default);
+            foreach (var number in new[] { LevelArt.DoneNumber, LevelArt.LaterNumber, LevelArt.BossNumber, LevelArt.LongBossNumber })
+                number.Show(list, 1_234_567_890, default);
 
             void Show(Sprite sprite, Vector2 size) => list.Sprite(sprite, Rect.Around(default, size), Color.White);
         }

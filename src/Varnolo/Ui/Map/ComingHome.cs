@@ -36,12 +36,18 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     private const int Dust = 10;
 
     // Counted from the departure.
-    private const float RoadSeconds = .6f, HopAt = .4f, HopSeconds = .5f, LandAt = HopAt + HopSeconds, StoneAt = .85f, ButtonAt = LockDisplay.SecondsToUnlock, SpringSeconds = .35f;
+    private const float RoadSeconds = .6f, HopAt = .4f, HopSeconds = .5f, LandAt = HopAt + HopSeconds, StoneAt = .85f, ButtonAt = LockDisplay.SecondsToUnlock,
+        SpringSeconds = .35f;
 
     // Counted from the landing.
     private const float SquashSeconds = .12f, DipSeconds = .26f, DustSeconds = .4f, Dip = 10;
 
-    private readonly StarAbsorbDisplay _stars = new() { RankDisplay = StarRow.BuildOnStone(), InstantiateRate = .1f, ShowStarEffect = StarRow.BuildPopSparks() };
+    private readonly StarAbsorbDisplay _stars = new()
+    {
+        RankDisplay = StarRow.BuildOnStone(),
+        InstantiateRate = .1f,
+        ShowStarEffect = StarRow.BuildPopSparks(),
+    };
     private Tale? _tale;
     private float _time;
     private double _begun;
@@ -59,7 +65,8 @@ public sealed class ComingHome(MapDisplay map) : Graphic
 
     /// <summary>Tells of a won level. The nodes follow the saved progress already.</summary>
     public void Play(LevelOutcome outcome) =>
-        Begin(new(new(outcome.Level, false), (Rank)outcome.StarsBefore, (Rank)outcome.Stars, outcome.IsNextLevelUnlocked, NextThing.Of(map.References.Progress)));
+        Begin(new(
+            new(outcome.Level, false), (Rank)outcome.StarsBefore, (Rank)outcome.Stars, outcome.IsNextLevelUnlocked, NextThing.Of(map.References.Progress)));
 
     /// <summary>Tells of the way from an opened chest to the next level.</summary>
     public void PlayFromChest(int bossLevel) => Begin(new(new(bossLevel, true), Rank.None, Rank.None, true, NextThing.Of(map.References.Progress)));
@@ -100,12 +107,14 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     protected override void LateUpdate()
     {
         if (_tale is not { HasStars: true } tale) return;
-        _stars.RankDisplay.Node.WorldPosition = map.WorldOf(MapPlaces.IslandOf(tale.Level) + (MapPlaces.IsBoss(tale.Level) ? MapPlaces.BossOffset - new Vector2(0, 11) : default));
+        _stars.RankDisplay.Node.WorldPosition = map.WorldOf(MapPlaces.IslandOf(tale.Level)
+            + (MapPlaces.IsBoss(tale.Level) ? MapPlaces.BossOffset - new Vector2(0, 11) : default));
     }
 
     protected override void Draw(DrawList list)
     {
-        if (_tale is { LeadsOn: true } tale) DrawDust(list, (_time - tale.Departure - LandAt) / DustSeconds, Node.ToLocal(map.WorldOf(MapPlaces.FaceOf(tale.Next) - new Vector2(0, 62))));
+        if (_tale is { LeadsOn: true } tale)
+            DrawDust(list, (_time - tale.Departure - LandAt) / DustSeconds, Node.ToLocal(map.WorldOf(MapPlaces.FaceOf(tale.Next) - new Vector2(0, 62))));
     }
 
     private static void DrawDust(DrawList list, float share, Vector2 foot)
@@ -113,7 +122,13 @@ public sealed class ComingHome(MapDisplay map) : Graphic
         if (share is <= 0 or >= 1) return;
         var spread = 1 - (1 - share) * (1 - share);
         for (var i = 0; i < Dust; i++)
-            list.Sprite(EffectArt.Puff, new(34), foot + Around(i / (float)Dust) * new Vector2(36 + 46 * spread, 8 + 12 * spread), 0, new(.6f + .4f * spread), (Color)Palette.Cream with { A = .8f * (1 - share) });
+            list.Sprite(
+                EffectArt.Puff,
+                new(34),
+                foot + Around(i / (float)Dust) * new Vector2(36 + 46 * spread, 8 + 12 * spread),
+                0,
+                new(.6f + .4f * spread),
+                (Color)Palette.Cream with { A = .8f * (1 - share) });
     }
 
     private static Vector2 Around(float turn) => new(MathF.Cos(turn * MathF.Tau), MathF.Sin(turn * MathF.Tau));
@@ -122,7 +137,9 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     {
         Finish();
         if (tale is { LeadsOn: false, HasStars: false }) return;
-        (_tale, _time, _begun) = (tale, 0, Stage.Clock.Time);
+        _tale = tale;
+        _time = 0;
+        _begun = Stage.Clock.Time;
         Pose(tale, 0);
         if (tale.OpensLevel) map.Mark.Lock.SetLocked(true);
         if (tale.LeadsOn) map.SmoothScrollToCurrentMapNode(delay: tale.Departure + HopAt);
@@ -142,7 +159,8 @@ public sealed class ComingHome(MapDisplay map) : Graphic
         map.Mark.Appear(stone, Spring(since - ButtonAt));
 
         var hop = Math.Clamp((since - HopAt) / HopSeconds, 0, 1);
-        var (from, to) = (MapPlaces.FaceOf(tale.From), MapPlaces.FaceOf(tale.Next));
+        var from = MapPlaces.FaceOf(tale.From);
+        var to = MapPlaces.FaceOf(tale.Next);
         map.Face.AnchoredPosition = Vector2.Lerp(from, to, hop * hop * (3 - 2 * hop)) + new Vector2(0, 150 * MathF.Sin(hop * MathF.PI));
         Land(since - LandAt);
     }
@@ -152,7 +170,8 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     private void Land(float since)
     {
         var squash = since <= 0 || since >= SquashSeconds ? 0 : MathF.Sin(since / SquashSeconds * MathF.PI);
-        (map.Face.Scale, map.Face.DrawOffset) = (new(1 + .15f * squash, 1 - .15f * squash), new Vector2(0, -.075f * squash * map.Face.Size.Y) / Canvas.PixelsPerUnit);
+        map.Face.Scale = new(1 + .15f * squash, 1 - .15f * squash);
+        map.Face.DrawOffset = new Vector2(0, -.075f * squash * map.Face.Size.Y) / Canvas.PixelsPerUnit;
         map.Dip(since <= 0 || since >= DipSeconds ? 0 : Dip * MathF.Sin(since / DipSeconds * MathF.PI));
     }
 

@@ -33,9 +33,19 @@ public sealed class MapDisplay : Stagelet
         Home = new(this);
         Portal = new(references);
         var portal = Portal.Build();
-        (portal.Anchor, portal.AnchoredPosition) = (new(0, .5f), MapPlaces.Portal);
-        _strip = new Stagenode("Strip", Rect.Around(0, -10, MapPlaces.Length, 1400)) { Mark.Light, portal, new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
-        (_strip.GlidesOnPixels, _strip.Anchor, _strip.Pivot) = (true, new(0, .5f), new(0, .5f));
+        portal.Anchor = new(0, .5f);
+        portal.AnchoredPosition = MapPlaces.Portal;
+        _strip = new Stagenode("Strip", Rect.Around(0, -10, MapPlaces.Length, 1400))
+        {
+            Mark.Light,
+            portal,
+            new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool },
+            Mark.Build(),
+            Face,
+        };
+        _strip.GlidesOnPixels = true;
+        _strip.Anchor = new(0, .5f);
+        _strip.Pivot = new(0, .5f);
         Mark.Node.Anchor = Mark.Light.Anchor = Face.Anchor = new(0, .5f);
         _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => Follow() };
         _scroller = new(_view);
@@ -75,7 +85,8 @@ public sealed class MapDisplay : Stagelet
 
     public void RemoveMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.Remove(listener);
 
-    public void TriggerMapNodeUnlockListeners(MapNodeDisplay node) => _mapNodeUnlockListeners.Tell(node, static (listener, node) => listener.OnMapNodeUnlock(node));
+    public void TriggerMapNodeUnlockListeners(MapNodeDisplay node) =>
+        _mapNodeUnlockListeners.Tell(node, static (listener, node) => listener.OnMapNodeUnlock(node));
 
     /// <summary>Follows the saved progress.</summary>
     public void Refresh()
@@ -151,9 +162,11 @@ public sealed class MapDisplay : Stagelet
     /// </summary>
     private void FillWindow()
     {
-        var (size, before) = (Stage.View.Visible.Size, Node.Size);
+        var size = Stage.View.Visible.Size;
+        var before = Node.Size;
         if (size == before) return;
-        var (half, next) = (before.X / MapPlaces.Scale / 2, Next.Place.X);
+        var half = before.X / MapPlaces.Scale / 2;
+        var next = Next.Place.X;
         var middle = Left + half;
         Node.Size = size;
         if (size.X == before.X) return;
@@ -167,7 +180,10 @@ public sealed class MapDisplay : Stagelet
     {
         const float beyond = (1 / MapPlaces.Scale - 1) / 2;
         node.Fill();
-        (node.AnchorMin, node.AnchorMax, node.Scale, node.ArtScale) = (new(-beyond), new(1 + beyond), new(MapPlaces.Scale), MapPlaces.Scale);
+        node.AnchorMin = new(-beyond);
+        node.AnchorMax = new(1 + beyond);
+        node.Scale = new(MapPlaces.Scale);
+        node.ArtScale = MapPlaces.Scale;
         return node;
     }
 

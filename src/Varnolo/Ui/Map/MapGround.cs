@@ -44,7 +44,8 @@ public sealed class MapGround(NodesPool pool) : Graphic
 
     protected override void Draw(DrawList list)
     {
-        var (land, landmark) = (Landscape.At(_segment).Islands, Landscape.LandmarkAt(_segment));
+        var land = Landscape.At(_segment).Islands;
+        var landmark = Landscape.LandmarkAt(_segment);
         // The map ends at the first one, so that stands further in.
         var bay = Road.Landmark(MapPlaces.IsFlipped(_segment)) + new Vector2(_segment == 0 ? 40 : 0, 0);
         Show(land.Landmark, bay - new Vector2(0, landmark.Height / 2 + 58), Islands.LandmarkSize);

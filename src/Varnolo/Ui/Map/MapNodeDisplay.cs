@@ -47,13 +47,15 @@ public abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAn
     public void UpdateDisplay(bool isAvailable)
     {
         _isNodeReachedOnMap = isAvailable;
-        var (isOnMap, isCompleted) = (IsAvailableOnMap, IsCompleted());
+        var isOnMap = IsAvailableOnMap;
+        var isCompleted = IsCompleted();
         OnUpdateDisplay();
         if (isOnMap && TransitionToUnlocked() && !WasAvailableOnMap) OnDisplayAvailableOnMap();
         else if (isCompleted && TransitionToCompleted() && !WasCompleted) OnDisplayCompleted();
         else SetActivePage();
         ShouldScrollTo = isOnMap && WasAvailableOnMap;
-        (WasCompleted, WasAvailableOnMap) = (isCompleted, isOnMap);
+        WasCompleted = isCompleted;
+        WasAvailableOnMap = isOnMap;
     }
 
     public Page GetActivePage() => !IsAvailableOnMap ? Locked : IsCompleted() ? Completed : Unlocked;

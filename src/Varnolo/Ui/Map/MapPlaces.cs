@@ -39,7 +39,8 @@ public static class MapPlaces
     /// <summary>Where the face stands beside the next thing to do.</summary>
     public static Vector2 FaceOf(NextThing next)
     {
-        var (level, island) = (next.Level, IslandOf(next.Level));
+        var level = next.Level;
+        var island = IslandOf(next.Level);
         if (next.IsChest) return island + new Vector2(170, 120);
         var side = Road.HasFaceAtLeft((level - 1) % Road.Levels, IsFlipped(SegmentOf(level))) ? -1 : 1;
         return island + new Vector2(side * (IsBoss(level) ? 190 : 146), 60);

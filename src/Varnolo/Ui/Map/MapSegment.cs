@@ -18,7 +18,12 @@ public sealed class MapSegment : Stagelet
     {
         var segment = new MapSegment(pool);
         // Stones are tapped with fingers, so their nodes are larger than they look.
-        var levels = segment._nodes.Select(static node => new Stagenode("Level", Rect.Around(0, 0, 150, 140)) { node.Graphics, node, new Button(node.OnNodeTap) });
+        var levels = segment._nodes.Select(static node => new Stagenode("Level", Rect.Around(0, 0, 150, 140))
+        {
+            node.Graphics,
+            node,
+            new Button(node.OnNodeTap),
+        });
         var chest = segment._chestNode;
         _ = new Stagenode("Segment", Rect.Around(0, 0, Road.Width, 1400))
         {
@@ -36,7 +41,9 @@ public sealed class MapSegment : Stagelet
     public int FirstLevel => Index * Road.Levels + 1;
     public int LastLevel => FirstLevel + Road.Levels - 1;
 
-    public Result<SagaNode> GetNodeByLevel(int level) => level < FirstLevel || level > LastLevel || Array.Find(_nodes, node => node.CurrentLevel == level) is not { } found
+    public Result<SagaNode> GetNodeByLevel(int level) => level < FirstLevel
+            || level > LastLevel
+            || Array.Find(_nodes, node => node.CurrentLevel == level) is not { } found
         ? Result<SagaNode>.Failure("Node not in set")
         : Result<SagaNode>.Success(found);
 
@@ -53,7 +60,8 @@ public sealed class MapSegment : Stagelet
     /// <summary>Takes another place on the strip.</summary>
     public void SetUpSegment(int index, NodeReferences references)
     {
-        (Index, _references) = (index, references);
+        Index = index;
+        _references = references;
         for (var i = 0; i < _nodes.Length; i++) _nodes[i].SetNode(FirstLevel + i, references);
         _chestNode.SetNode(LastLevel, references);
         SetPositions(MapPlaces.IsFlipped(index));
@@ -64,7 +72,8 @@ public sealed class MapSegment : Stagelet
     private void SetPositions(bool flipped)
     {
         Node.AnchoredPosition = new(MapPlaces.MiddleOf(Index), 0);
-        for (var i = 0; i < _nodes.Length; i++) _nodes[i].Node.AnchoredPosition = Road.Island(i, flipped) + (i == Road.Levels - 1 ? MapPlaces.BossOffset : default);
+        for (var i = 0; i < _nodes.Length; i++)
+            _nodes[i].Node.AnchoredPosition = Road.Island(i, flipped) + (i == Road.Levels - 1 ? MapPlaces.BossOffset : default);
         _chestNode.Node.AnchoredPosition = Road.Island(Road.Levels - 1, flipped) + MapPlaces.ChestOffset;
     }
 }

@@ -59,7 +59,8 @@ public sealed class NextMark : Stagelet
     {
         Node.Active = _lightNode.Active = next.Level <= MapPlaces.MaxLevel;
         if (!Node.Active) return;
-        (Node.AnchoredPosition, _lightNode.AnchoredPosition) = (next.Place, next.Place + LightPlace.Center);
+        Node.AnchoredPosition = next.Place;
+        _lightNode.AnchoredPosition = next.Place + LightPlace.Center;
         _light.Sprite = Landscape.At(MapPlaces.SegmentOf(next.Level)).Light;
         _stone.Next = next;
         _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
@@ -74,8 +75,11 @@ public sealed class NextMark : Stagelet
     public void Appear(float stone, float button)
     {
         // The island can be tapped before its stone shows.
-        (_stone.Enabled, _lightNode.Active, _buttonNode.Active) = (stone > 0, stone > 0, button > 0);
-        (_stoneNode.DrawScale, _buttonNode.DrawScale) = (stone, button);
+        _stone.Enabled = stone > 0;
+        _lightNode.Active = stone > 0;
+        _buttonNode.Active = button > 0;
+        _stoneNode.DrawScale = stone;
+        _buttonNode.DrawScale = button;
         _light.Color = Color.White with { A = LightStrength * Math.Clamp(stone, 0, 1) };
     }
 
@@ -86,13 +90,19 @@ public sealed class NextMark : Stagelet
 
     protected override void Update()
     {
-        var (pointer, now) = (Stage.Input.Pointer, Stage.Clock.Time);
+        var pointer = Stage.Input.Pointer;
+        var now = Stage.Clock.Time;
         if (IsCovered) _lastTouch = double.NegativeInfinity;
-        else if (pointer.IsDown || pointer.Position != _seenAt) (_lastTouch, _seenAt) = (now, pointer.Position);
+        else if (pointer.IsDown || pointer.Position != _seenAt)
+        {
+            _lastTouch = now;
+            _seenAt = pointer.Position;
+        }
         var sinceTouch = now - _lastTouch;
         // It comes to rest at the end of a breath.
         var last = Math.Floor(SecondsAwake / BreathSeconds) * BreathSeconds;
-        if (_buttonNode.Active && _buttonNode.DrawScale is > .9f and < 1.1f) Breathe(sinceTouch < last ? MathF.Sin((float)(sinceTouch / BreathSeconds) * MathF.Tau) : 0);
+        if (_buttonNode.Active && _buttonNode.DrawScale is > .9f and < 1.1f)
+            Breathe(sinceTouch < last ? MathF.Sin((float)(sinceTouch / BreathSeconds) * MathF.Tau) : 0);
     }
 
     private void Breathe(float breath)

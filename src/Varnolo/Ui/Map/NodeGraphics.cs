@@ -50,11 +50,26 @@ public sealed class SagaNodeGraphics : MapNodeGraphics
     /// <summary>Shows the stone as it was before the last win, while the map tells how it came to be won.</summary>
     public (NodeLook Look, int Rank)? Past { get; set; }
 
-    public void SetCompleted(int level, int rank) => (Look, _level, _rank) = (NodeLook.Completed, level, rank);
+    public void SetCompleted(int level, int rank)
+    {
+        Look = NodeLook.Completed;
+        _level = level;
+        _rank = rank;
+    }
 
-    public void SetUnlocked(int level) => (Look, _level, _rank) = (NodeLook.Unlocked, level, 0);
+    public void SetUnlocked(int level)
+    {
+        Look = NodeLook.Unlocked;
+        _level = level;
+        _rank = 0;
+    }
 
-    public void SetLocked(int level) => (Look, _level, _rank) = (NodeLook.Locked, level, 0);
+    public void SetLocked(int level)
+    {
+        Look = NodeLook.Locked;
+        _level = level;
+        _rank = 0;
+    }
 
     protected override void Draw(DrawList list)
     {

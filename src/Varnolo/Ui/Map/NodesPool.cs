@@ -61,6 +61,7 @@ public sealed class NodesPool(NodeReferences references) : Stagelet
     {
         var added = Enumerable.Range(0, count - _segments.Length).Select(_ => MapSegment.Build(this)).ToArray();
         foreach (var segment in added) Node.Add(segment.Node);
-        (_segments, _first) = ([.. _segments, .. added], -1);
+        _segments = [.. _segments, .. added];
+        _first = -1;
     }
 }

@@ -26,7 +26,8 @@ public sealed class PortalDisplay(NodeReferences references) : Stagelet, ButtonA
         new Stagenode("Vortex") { _vortex, _turning }.Fill(30),
     };
 
-    public ButtonAnimatable.Status GetStatus() => references.Progress.MaxPlayerProgress > MapPlaces.MaxLevel ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
+    public ButtonAnimatable.Status GetStatus() =>
+        references.Progress.MaxPlayerProgress > MapPlaces.MaxLevel ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
 
     public void OnTapPortal()
     {
@@ -52,5 +53,6 @@ public sealed class PortalDisplay(NodeReferences references) : Stagelet, ButtonA
 /// <summary>Says that the map goes on some day.</summary>
 public sealed class LevelsComingSoonPopupDisplay : PopupDisplay
 {
-    public Stagenode Build() => this.Bind(new PopupFrame(Phrases.MapPortal) { Body = [new Paragraph(Phrases.MapPortalText)], Main = new MainButton(Phrases.ButtonOk, Close) });
+    public Stagenode Build() =>
+        this.Bind(new PopupFrame(Phrases.MapPortal) { Body = [new Paragraph(Phrases.MapPortalText)], Main = new MainButton(Phrases.ButtonOk, Close) });
 }

@@ -65,7 +65,8 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         {
             Portrait = StillArt.Portrait(Cast.You.Outfit, Palette.Sun),
         };
-        (_map.Home.StarReceivers, _map.Home.Told) = (static () => UIManager.Instance?.StarReceivers ?? [], AnnounceOpponent);
+        _map.Home.StarReceivers = static () => UIManager.Instance?.StarReceivers ?? [];
+        _map.Home.Told = AnnounceOpponent;
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
@@ -99,7 +100,8 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     protected override void EnableView()
     {
         base.EnableView();
-        (_announcedLevel, _hasGreeted) = (0, false);
+        _announcedLevel = 0;
+        _hasGreeted = false;
         GoToSagaHome();
         UIService.ShowMenuBars();
     }
@@ -136,7 +138,8 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     {
         _greeting = Stage.Clock.UnscaledTime + SecondsToGreeting;
         if (GameEvent.LastOutcome is { } outcome)
-            Callback.After(SecondsToGems).Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPlaces.IslandOf(outcome.Level))));
+            Callback.After(SecondsToGems)
+                .Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPlaces.IslandOf(outcome.Level))));
         _map.Home.IsWaiting = false;
     }
 
@@ -171,8 +174,14 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         var nodes = SagaService.MainSaga.NodeManager;
         var level = nodes.ExpandOnUnlock;
         nodes.ExpandOnUnlock = 0;
-        if (isTouched || level == 0 || level != PlayerState.NextLevel || PlayerState.NextBossChest < level || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
-        (_announcedLevel, _lastTouch) = (level, Stage.Input.Pointer.PressTime);
+        if (isTouched
+                || level == 0
+                || level != PlayerState.NextLevel
+                || PlayerState.NextBossChest < level
+                || PreMatchService?.CanShowPreMatchPopup(level) != true)
+            return;
+        _announcedLevel = level;
+        _lastTouch = Stage.Input.Pointer.PressTime;
     }
 
     protected override void UpdateView()
@@ -215,7 +224,8 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         catch
         {
             // Nothing was drawn, so the chest is still there for the next tap.
-            (_openedBoss, PlayerState.NextBossChest) = (0, bossLevel);
+            _openedBoss = 0;
+            PlayerState.NextBossChest = bossLevel;
             throw;
         }
         SagaService.MainSaga.NodeManager.OpenBossChest(bossLevel);

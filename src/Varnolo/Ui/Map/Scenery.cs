@@ -13,14 +13,25 @@ public sealed class Scenery : Stagelet
     internal sealed class Layers
     {
         /// <summary>It rests until it is nudged.</summary>
-        private static readonly Pulser.Pulse Sway = new(Pulser.AffectType.Position, new Vector2(0, -14), new Vector2(0, 14)) { Period = float.PositiveInfinity };
+        private static readonly Pulser.Pulse Sway = new(Pulser.AffectType.Position, new Vector2(0, -14), new Vector2(0, 14))
+        {
+            Period = float.PositiveInfinity,
+        };
 
         private readonly Panorama[] _layers = [.. Landscape.All[0].Backdrops.Select(static layer => new Panorama(layer.Sprite, Landscape.Period))];
         private readonly SmallLifeLayer _heaven = new(float.PositiveInfinity), _life = new(1620);
         private readonly Group _group = new() { CatchesInput = false };
         private Landscape? _landscape;
 
-        public Layers() => Node = new Stagenode("Landscape") { _group, new Stagenode("Layer") { _layers[0] }, new Stagenode("Heaven") { _heaven }.Fill(), _layers.Skip(1).Select(static layer => new Stagenode("Layer") { layer }), new Stagenode("Life") { _life, new DecorationPlacer(), new Pulser(Sway) }.Fill() }.Fill();
+        public Layers() =>
+            Node = new Stagenode("Landscape")
+            {
+                _group,
+                new Stagenode("Layer") { _layers[0] },
+                new Stagenode("Heaven") { _heaven }.Fill(),
+                _layers.Skip(1).Select(static layer => new Stagenode("Layer") { layer }),
+                new Stagenode("Life") { _life, new DecorationPlacer(), new Pulser(Sway) }.Fill(),
+            }.Fill();
 
         public Stagenode Node { get; }
 
@@ -37,14 +48,22 @@ public sealed class Scenery : Stagelet
         private void Furnish(Landscape landscape)
         {
             _landscape = landscape;
-            (_heaven.Things, _life.Things, _life.Node.GlidesOnPixels) = (landscape.Heaven, landscape.Life, true);
+            _heaven.Things = landscape.Heaven;
+            _life.Things = landscape.Life;
+            _life.Node.GlidesOnPixels = true;
             foreach (var (layer, backdrop) in _layers.Zip(landscape.Backdrops))
             {
                 layer.Sprite = backdrop.Sprite;
                 layer.HiddenHeight = backdrop.Hidden;
                 layer.Node.GlidesOnPixels = true;
                 if (backdrop.Height <= 0) layer.Node.Fill();
-                else (layer.Node.AnchorMin, layer.Node.AnchorMax, layer.Node.Pivot, layer.Node.SizeDelta) = (default, new(1, 0), new(.5f, 0), new(0, backdrop.Height));
+                else
+                {
+                    layer.Node.AnchorMin = default;
+                    layer.Node.AnchorMax = new(1, 0);
+                    layer.Node.Pivot = new(.5f, 0);
+                    layer.Node.SizeDelta = new(0, backdrop.Height);
+                }
             }
         }
     }
@@ -88,7 +107,8 @@ internal sealed class SmallLifeLayer(float period) : Graphic
         var half = Node.Size.X / 2;
         foreach (var thing in Things)
         {
-            var (margin, x) = (half + thing.Place.Width, thing.Place.Center.X);
+            var margin = half + thing.Place.Width;
+            var x = thing.Place.Center.X;
             if (float.IsInfinity(period))
             {
                 Show(x);
@@ -99,7 +119,8 @@ internal sealed class SmallLifeLayer(float period) : Graphic
             x -= MathF.Floor((x + margin) / period) * period;
             for (; x < margin; x += period) Show(x);
 
-            void Show(float at) => list.Sprite(thing.Sprite, Rect.Around(new Vector2(at, thing.Place.Center.Y), thing.Place.Size), Color.White with { A = thing.Alpha });
+            void Show(float at) =>
+                list.Sprite(thing.Sprite, Rect.Around(new Vector2(at, thing.Place.Center.Y), thing.Place.Size), Color.White with { A = thing.Alpha });
         }
     }
 }

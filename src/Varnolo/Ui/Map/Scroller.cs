@@ -21,7 +21,8 @@ public sealed class Scroller(ScrollView view) : Stagelet
     }
 
     /// <param name="ratio">Where in the view the element shall lie, from its left end.</param>
-    public void ScrollTo(Stagenode element, float ratio = .5f) => LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, PositionOf(element, ratio));
+    public void ScrollTo(Stagenode element, float ratio = .5f) =>
+        LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, PositionOf(element, ratio));
 
     public Callback SmoothScrollTo(Stagenode element, float ratio = .5f) => GlideTo(PositionOf(element, ratio), secondsInPlace: .5f);
 
@@ -35,7 +36,8 @@ public sealed class Scroller(ScrollView view) : Stagelet
         arrived.Call();
     }
 
-    private float PositionOf(Stagenode element, float ratio) => LayoutUtility.GetRecycleElementScrollPosition(view, LayoutUtility.Axis.Horizontal, ratio, element);
+    private float PositionOf(Stagenode element, float ratio) =>
+        LayoutUtility.GetRecycleElementScrollPosition(view, LayoutUtility.Axis.Horizontal, ratio, element);
 
     private Callback GlideTo(float position, float secondsInPlace)
     {

@@ -9,7 +9,8 @@ public sealed class TapSparks : Stagelet
 {
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {
-        Life = new(.25f, .5f), Size = new(18, 44), Speed = new(160, 460), Drag = 4, Spin = new(-160, 160), Colors = [Palette.Sun, Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)), LeavesTrail = true,
+        Life = new(.25f, .5f), Size = new(18, 44), Speed = new(160, 460), Drag = 4, Spin = new(-160, 160), Colors = [Palette.Sun, Color.White],
+        AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)), LeavesTrail = true,
     };
 
     private static readonly Curve PhaseOffset = Curve.Between(0, 1, 1, Curve.EaseOut);

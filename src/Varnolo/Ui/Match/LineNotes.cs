@@ -45,7 +45,8 @@ public sealed class ReconnectingDisplay : LineNote
 /// <summary>The opponent lets his time pass, and after so many seconds he counts as gone.</summary>
 public sealed class WaitingForOpponentDisplay : LineNote
 {
-    protected override CombinedText? Find(IPvPMatchService match) => match is { IsReconnecting: false, SilenceLeft: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
+    protected override CombinedText? Find(IPvPMatchService match) =>
+        match is { IsReconnecting: false, SilenceLeft: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
 }
 
 /// <summary>The player has let so many turns pass that one more loses the match.</summary>

@@ -28,6 +28,7 @@ public sealed partial class MatchLevelDisplay : StageletServiceReceiver
     protected override void Update()
     {
         // The older board says it by itself.
-        if (_levelText.Says == null && GameModeManager is { IsInGame: true, CurrentGameMode: null, CurrentLevel: { } level }) _levelText.Says = Phrases.CardLock(level);
+        if (_levelText.Says == null && GameModeManager is { IsInGame: true, CurrentGameMode: null, CurrentLevel: { } level })
+            _levelText.Says = Phrases.CardLock(level);
     }
 }

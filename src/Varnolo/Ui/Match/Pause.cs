@@ -128,11 +128,13 @@ public sealed partial class Pause : StageletServiceReceiver
     private bool CostsLife => GameModeManager.CurrentLevel is { } level
         ? !Lives.IsLevelSafe(level)
         : !Lives.IsInfinite && (GameModeManager.IsGameType(GameType.PvP)
-            || GameModeManager.CurrentGameMode == null && BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP });
+            || GameModeManager.CurrentGameMode == null
+                && BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP });
 
     private void Ask(bool isAsking)
     {
-        (_choices.Active, _question.Active) = (!isAsking, isAsking);
+        _choices.Active = !isAsking;
+        _question.Active = isAsking;
         if (!isAsking) return;
         _heart.Active = CostsLife;
         _price.Says = CostsLife ? Phrases.PauseLife : Phrases.PauseMatch;

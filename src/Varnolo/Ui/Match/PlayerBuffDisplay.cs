@@ -8,5 +8,9 @@ public sealed class PlayerBuffDisplay : Stagelet
     public required Picture BuffIcon { get; init; }
     public required Label BuffDescription { get; init; }
 
-    public void DisplayBuff(Sprite? icon, CombinedText description) => (BuffIcon.Sprite, BuffDescription.Says) = (icon, description);
+    public void DisplayBuff(Sprite? icon, CombinedText description)
+    {
+        BuffIcon.Sprite = icon;
+        BuffDescription.Says = description;
+    }
 }

@@ -35,7 +35,12 @@ public sealed partial class TimedTurnsDisplay : StageletServiceReceiver
         base.Awake();
         _tube.Add(new Picture(SlabArt.Groove));
         _tube.Add(new Stagenode("Time") { _fill }.Fill(Margin));
-        _tube.Add(new Stagenode("Seconds", Rect.Around(0, Node.Size.Y / 2 + 8, 88, 76)) { _beat, new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)), _seconds });
+        _tube.Add(new Stagenode("Seconds", Rect.Around(0, Node.Size.Y / 2 + 8, 88, 76))
+        {
+            _beat,
+            new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)),
+            _seconds,
+        });
         Node.Add(_tube.Fill());
         _tube.Active = false;
     }
@@ -48,7 +53,9 @@ public sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     }
 
     private (float Remaining, float Whole)? FindTime() =>
-        BoardGameService?.VarnoloCoreService is { } core && core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode) && mode.InitialTimerDuration > 0
+        BoardGameService?.VarnoloCoreService is { } core
+                && core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode)
+                && mode.InitialTimerDuration > 0
             ? (core.GetTurnTimerRemainingTime(), mode.InitialTimerDuration) : null;
 
     private static Sprite Fluid(Coat coat) => SlabArt.Slab(coat, SlabArt.Pill, 0);

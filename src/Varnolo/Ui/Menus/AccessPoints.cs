@@ -105,7 +105,8 @@ public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
     {
         AccessPointManager.UpdateAccessPoints();
         foreach (var accessPoint in _accessPoints)
-            if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button && !UIService.HasView(button.PopupMenu)) accessPoint.Node.Active = false;
+            if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button && !UIService.HasView(button.PopupMenu))
+                accessPoint.Node.Active = false;
     }
 
     private void Open(PopupMenu popup)

@@ -90,7 +90,9 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
     {
         TimeService.OnConnectivityToggle += OnAvailabilityChanged;
         NetworkChange.NetworkAvailabilityChanged += OnNetworkChanged;
-        Own(new Subscription(() => TimeService.OnConnectivityToggle -= OnAvailabilityChanged), new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
+        Own(
+            new Subscription(() => TimeService.OnConnectivityToggle -= OnAvailabilityChanged),
+            new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
     }
 
     // It comes from a thread of the system.

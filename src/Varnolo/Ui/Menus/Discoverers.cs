@@ -128,7 +128,10 @@ public sealed partial class AdDiscoverer : Discoverer, AdListener, GachaManager.
         Ads.AddAdListener(this);
         GachaManager.AddOpenGachaBoxCompleteListener(this);
         AdCounterService.Counter.CounterFinished += UpdateDiscovery;
-        Own(new Subscription(() => Ads.RemoveAdListener(this)), new Subscription(() => GachaManager.RemoveOpenGachaBoxCompleteListener(this)), new Subscription(() => AdCounterService.Counter.CounterFinished -= UpdateDiscovery));
+        Own(
+            new Subscription(() => Ads.RemoveAdListener(this)),
+            new Subscription(() => GachaManager.RemoveOpenGachaBoxCompleteListener(this)),
+            new Subscription(() => AdCounterService.Counter.CounterFinished -= UpdateDiscovery));
         Begin();
     }
 

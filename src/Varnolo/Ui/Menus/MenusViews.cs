@@ -12,6 +12,9 @@ public static class MenusViews
     public static IEnumerable<Stagenode> Build()
     {
         var navigationBar = new NavigationBar();
-        return [navigationBar, new WalletBarView(), EventsViews.BuildAccessPoints(), new CollectiblesMenuView(navigationBar), new CustomizationMenu(), new InventoryMenu(), new InventoryLockedMenu(), .. EventsViews.Build()];
+        return [
+            navigationBar, new WalletBarView(), EventsViews.BuildAccessPoints(), new CollectiblesMenuView(navigationBar), new CustomizationMenu(),
+            new InventoryMenu(), new InventoryLockedMenu(), .. EventsViews.Build(),
+        ];
     }
 }

@@ -33,19 +33,46 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         _places =
         [
             Place(Phrases.PlaceShop, Signs.Shop, new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] }),
-            Place(Phrases.PlaceStyle, Signs.Style, new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] }, new CustomizationDiscoverer()),
-            Place(Phrases.PlaceStyle, Signs.Style, new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] }, new CustomizationDiscoverer()),
+            Place(
+                Phrases.PlaceStyle,
+                Signs.Style,
+                new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] },
+                new CustomizationDiscoverer()),
+            Place(
+                Phrases.PlaceStyle,
+                Signs.Style,
+                new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] },
+                new CustomizationDiscoverer()),
             Place(Phrases.PlaceMap, Signs.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
-            Place(Phrases.PlaceBoosts, Signs.Bolt, new NavigationButton { ViewMenu = GameMenu.Inventory, LockedViewMenu = GameMenu.InventoryLocked, AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked] }, new PowerupDiscoverer()),
+            Place(
+                Phrases.PlaceBoosts,
+                Signs.Bolt,
+                new NavigationButton
+                {
+                    ViewMenu = GameMenu.Inventory,
+                    LockedViewMenu = GameMenu.InventoryLocked,
+                    AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked],
+                },
+                new PowerupDiscoverer()),
             Place(Phrases.PlaceDuel, Signs.Duel, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup,
-                AssociatedGameViews = [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound, GameMenu.Leaderboard, GameMenu.LeagueRoad], AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
+                AssociatedGameViews =
+                [
+                    GameMenu.Pvp,
+                    GameMenu.PvPLocked,
+                    GameMenu.PvPMatchMaking,
+                    GameMenu.PvPMatchFound,
+                    GameMenu.Leaderboard,
+                    GameMenu.LeagueRoad,
+                ],
+                AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
             }, new OnlineDiscoverer()),
             Place(Phrases.PlaceFriends, Signs.Friends, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.PwFHome, LockedViewPopup = PopupMenu.PwFLockedPopup,
-                AssociatedGameViews = [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking], AssociatedPopupViews = [PopupMenu.PwFLockedPopup],
+                AssociatedGameViews = [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
+                AssociatedPopupViews = [PopupMenu.PwFLockedPopup],
             }),
         ];
         _bar = new([.. _places.Select(static place => place.Node)]);
@@ -63,7 +90,8 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         Own(new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable));
         var steps = UiReferenceStore.UiReferenceStore;
         var style = IsOpen(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
-        (steps.CosmeticsButtonStep.HighlightTarget, steps.CosmeticsHomeAwait.HighlightTarget) = (Find(style).Node, Find(GameMenu.Saga).Node);
+        steps.CosmeticsButtonStep.HighlightTarget = Find(style).Node;
+        steps.CosmeticsHomeAwait.HighlightTarget = Find(GameMenu.Saga).Node;
     }
 
     /// <summary>Raises the place that belongs to a menu.</summary>

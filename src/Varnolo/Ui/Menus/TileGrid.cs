@@ -59,7 +59,8 @@ sealed class TileGrid : Widget
         for (; count < Columns * Rows || count % Columns > 0; count++)
             Hang(new("Free") { new Picture(SlabArt.Waiting) { Color = new(1, 1, 1, .5f) } }, PlaceOf(count), new(232, 296));
         _content.Size = new(Node.Size.X, TopEdge + count / Columns * RowStep);
-        (_scroll.Enabled, _scroll.NormalizedPosition) = (count > Columns * Rows, Vector2.One);
+        _scroll.Enabled = count > Columns * Rows;
+        _scroll.NormalizedPosition = Vector2.One;
     }
 
     /// <summary>Call it in every frame.</summary>
@@ -87,7 +88,9 @@ sealed class TileGrid : Widget
     // Counted from the upper edge, wherever that is.
     private void Hang(Stagenode tile, Vector2 place, Vector2 size)
     {
-        (tile.Anchor, tile.Size, tile.AnchoredPosition) = (new(.5f, 1), size, place);
+        tile.Anchor = new(.5f, 1);
+        tile.Size = size;
+        tile.AnchoredPosition = place;
         _content.Add(tile);
     }
 

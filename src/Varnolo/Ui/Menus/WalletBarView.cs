@@ -31,7 +31,12 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
     {
         var (left, width) = Grid.Column(2, 3);
         _stars = new OrbBarView().Build(Grid.Box(left, Grid.Margin, width, 72));
-        Content = new Stagenode("Wallet") { new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin), _stars, new Stagenode("Flight") { _flight } }.Fill();
+        Content = new Stagenode("Wallet")
+        {
+            new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin),
+            _stars,
+            new Stagenode("Flight") { _flight },
+        }.Fill();
     }
 
     public TopBarState ViewType => TopBarState.WalletBar;
@@ -74,14 +79,17 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
         ShowWayToLives(menu);
         _stars.Active = menu == GameMenu.Saga;
-        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
+        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins })
+            coins.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
     }
 
     private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;
 
     /// <summary>Who has them all needs no more.</summary>
     private void ShowWayToLives(GameMenu menu) =>
-        _lives.More = menu != GameMenu.Store && Lives is { IsFull: false, IsInfinite: false } && UIService.HasView(PopupMenu.OutOfLives) ? () => UIService.ShowPopup(PopupMenu.OutOfLives) : null;
+        _lives.More = menu != GameMenu.Store && Lives is { IsFull: false, IsInfinite: false } && UIService.HasView(PopupMenu.OutOfLives)
+            ? () => UIService.ShowPopup(PopupMenu.OutOfLives)
+            : null;
 
     private void ShowLives()
     {
@@ -91,6 +99,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         if (shown == _shownLives) return;
         _shownLives = shown;
         ShowWayToLives(UIService.CurrentMenu);
-        (_lives.Mark, _lives.Text) = (lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count), lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull : Numbers.Write(time));
+        _lives.Mark = lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count);
+        _lives.Text = lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull : Numbers.Write(time);
     }
 }

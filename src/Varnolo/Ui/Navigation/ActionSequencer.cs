@@ -31,5 +31,9 @@ public sealed class ActionSequencer
         Enter(_current + 1);
     }
 
-    private void Enter(int step) => (_current, _stepStart) = (step, Stage.Current.Clock.Time);
+    private void Enter(int step)
+    {
+        _current = step;
+        _stepStart = Stage.Current.Clock.Time;
+    }
 }

@@ -2,7 +2,11 @@ namespace Varnolo.Ui.Navigation;
 
 public interface IHUDController
 {
-    void Setup(ViewController<BottomBarState> bottomBar, ViewController<AccessPointViewState> accessPoints, ViewController<TopBarState> topPanel, TransitionData transitionData);
+    void Setup(
+        ViewController<BottomBarState> bottomBar,
+        ViewController<AccessPointViewState> accessPoints,
+        ViewController<TopBarState> topPanel,
+        TransitionData transitionData);
     void UpdateController();
     void SetHUD(BottomBarState state);
     void SetTopPanel(TopBarState state);
@@ -17,10 +21,17 @@ public sealed class HUDController : IHUDController
     private ViewController<TopBarState>? _topPanel;
     private TransitionDataSet _slideDown, _scale;
 
-    public void Setup(ViewController<BottomBarState> bottomBar, ViewController<AccessPointViewState> accessPoints, ViewController<TopBarState> topPanel, TransitionData transitionData)
+    public void Setup(
+        ViewController<BottomBarState> bottomBar,
+        ViewController<AccessPointViewState> accessPoints,
+        ViewController<TopBarState> topPanel,
+        TransitionData transitionData)
     {
-        (_bottomBar, _accessPoints, _topPanel) = (bottomBar, accessPoints, topPanel);
-        (_slideDown, _scale) = (transitionData.GetTransition(ViewTransition.SlideDown), transitionData.GetTransition(ViewTransition.Scale));
+        _bottomBar = bottomBar;
+        _accessPoints = accessPoints;
+        _topPanel = topPanel;
+        _slideDown = transitionData.GetTransition(ViewTransition.SlideDown);
+        _scale = transitionData.GetTransition(ViewTransition.Scale);
     }
 
     public void SetHUD(BottomBarState state) => Show(_bottomBar, state, _slideDown);

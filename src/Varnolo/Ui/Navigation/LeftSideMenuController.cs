@@ -27,7 +27,8 @@ public sealed class LeftSideMenuController(ICrashReporter crashReporter) : ILeft
 
     public void Setup(ViewController<LeftSideMenu> menus, TransitionData transitionData)
     {
-        (_menus, _transitionData) = (menus, transitionData);
+        _menus = menus;
+        _transitionData = transitionData;
         LeftSideMenuChangeAction(menus.CurrentView);
     }
 

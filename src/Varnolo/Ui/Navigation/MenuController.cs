@@ -30,7 +30,9 @@ public sealed class MenuController(ICrashReporter crashReporter) : IMenuControll
 
     public void Setup(ViewController<GameMenu> menus, ViewController<MenuBackground> backgrounds, TransitionData transitionData)
     {
-        (_menus, _backgrounds, _transitionData) = (menus, backgrounds, transitionData);
+        _menus = menus;
+        _backgrounds = backgrounds;
+        _transitionData = transitionData;
         GameMenuChangeAction(menus.CurrentView);
     }
 

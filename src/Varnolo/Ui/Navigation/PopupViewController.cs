@@ -43,8 +43,10 @@ public sealed class PopupViewController : IPopupViewController
 
     public void Setup(ViewController<PopupMenu> popups, ViewController<PopupBackcast> backcasts, TransitionData transitionData)
     {
-        (_popups, _backcasts) = (popups, backcasts);
-        (_bounce, _fade) = (transitionData.GetTransition(ViewTransition.Bounce), transitionData.GetTransition(ViewTransition.Fade));
+        _popups = popups;
+        _backcasts = backcasts;
+        _bounce = transitionData.GetTransition(ViewTransition.Bounce);
+        _fade = transitionData.GetTransition(ViewTransition.Fade);
         if (CurrentPopup != PopupMenu.None) _history.Push(CurrentPopup);
         Log.Info($"Setup complete. Current popup state: {CurrentPopup}");
     }

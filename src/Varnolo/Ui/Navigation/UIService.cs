@@ -29,11 +29,13 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     /// <summary>The places that are reported by a name of their own, too.</summary>
     private static readonly Dictionary<GameMenu, string> Panels = new()
     {
-        [GameMenu.Saga] = "home", [GameMenu.Store] = "main_shop", [GameMenu.Collection] = "looks", [GameMenu.Customization] = "looks", [GameMenu.Inventory] = "inventory", [GameMenu.Pvp] = "pvp_screen",
+        [GameMenu.Saga] = "home", [GameMenu.Store] = "main_shop", [GameMenu.Collection] = "looks", [GameMenu.Customization] = "looks",
+        [GameMenu.Inventory] = "inventory", [GameMenu.Pvp] = "pvp_screen",
         [GameMenu.Leaderboard] = "leaderboard", [GameMenu.LeagueRoad] = "trophy_road",
     };
 
-    private readonly record struct MenuTarget(GameMenu Menu, MenuBackground Background, ViewTransition Transition = ViewTransition.SlideLeft, bool Overlap = true);
+    private readonly record struct MenuTarget(
+        GameMenu Menu, MenuBackground Background, ViewTransition Transition = ViewTransition.SlideLeft, bool Overlap = true);
     private readonly record struct SideTarget(LeftSideMenu Menu, ViewTransition Transition, bool Overlap);
 
     private readonly List<MenuTransitionMutator> _menuTransitionMutators = [];
@@ -105,7 +107,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     public bool CanGoToMenu(GameMenu menu) => _menus is { IsTransitioning: false };
 
-    public void GoToMenu(GameMenu menu, MenuBackground background = MenuBackground.None, ViewTransition transition = ViewTransition.SlideLeft, bool overlap = true)
+    public void GoToMenu(
+        GameMenu menu, MenuBackground background = MenuBackground.None, ViewTransition transition = ViewTransition.SlideLeft, bool overlap = true)
     {
         Log.Info($"[UIService] GotoMenu requested: {menu}, bg: {background}, transition: {transition}");
         var target = new MenuTarget(menu, background, transition, overlap);
@@ -230,7 +233,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         if (controller == null || _menus != null) return;
         _menus = controller;
         if (_menuTarget is { } target) Apply(target);
-        (_menuTarget, _menuBefore) = (null, CurrentMenu);
+        _menuTarget = null;
+        _menuBefore = CurrentMenu;
         controller.GameMenuChangeAction += TellMenuChanged;
     }
 
@@ -283,7 +287,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     private void ChangeMenu(MenuTarget target)
     {
-        var (background, transition) = (target.Background, target.Transition);
+        var background = target.Background;
+        var transition = target.Transition;
         var isAllowed = true;
         foreach (var mutator in _menuTransitionMutators.ToArray()) isAllowed &= mutator(target.Menu, ref background, ref transition, CurrentMenu);
         if (!isAllowed)

@@ -76,14 +76,23 @@ public abstract class View : StageletServiceReceiver
     {
         _animation = Node.Get<ClipPlayer>();
         _initialPosition = Node.AnchoredPosition;
-        if (Content != null) (_input, _curtain) = (Content.Get<Group>() ?? Content.Add<Group>(), Content.Get<Curtain>() ?? Content.Add<Curtain>());
+        if (Content != null)
+        {
+            _input = Content.Get<Group>() ?? Content.Add<Group>();
+            _curtain = Content.Get<Curtain>() ?? Content.Add<Curtain>();
+        }
         if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
         _glidesOnPixels = Node.GlidesOnPixels || this is IView<PopupMenu>;
-        (_wentOn, _wentOff) = (OnTransitionOnCompleted, OnTransitionOffCompleted);
+        _wentOn = OnTransitionOnCompleted;
+        _wentOff = OnTransitionOffCompleted;
         BeOff();
     }
 
-    public virtual void SetAnimationClips(Clip? onClip, Clip? offClip) => (_onClip, _offClip) = (onClip, offClip);
+    public virtual void SetAnimationClips(Clip? onClip, Clip? offClip)
+    {
+        _onClip = onClip;
+        _offClip = offClip;
+    }
 
     public void EnterState()
     {

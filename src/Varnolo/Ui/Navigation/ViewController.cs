@@ -102,7 +102,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
         var isNow = immediate || CurrentState == null;
         _exitingState = CurrentState;
-        (CurrentState, _incomingState) = (isNow ? next : null, isNow ? null : next);
+        CurrentState = isNow ? next : null;
+        _incomingState = isNow ? null : next;
         if (isNow) next.EnterState();
         // Both are to move together, and the next one may have to be painted first.
         _isExitPending = _exitingState != null;
@@ -119,7 +120,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     private void ShowIncoming()
     {
         if (_incomingState == null) return;
-        (CurrentState, _incomingState) = (_incomingState, null);
+        CurrentState = _incomingState;
+        _incomingState = null;
         CurrentState.EnterState();
     }
 }

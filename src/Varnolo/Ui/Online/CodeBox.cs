@@ -39,7 +39,12 @@ public sealed class CodeBox : Widget
     {
         var width = (Node.Size.X - (_letters.Length - 1) * Gap) / _letters.Length;
         for (var i = 0; i < _letters.Length; i++)
-            Node.Add(new Stagenode("Socket", Rect.Around((i + .5f) * width + i * Gap - Node.Size.X / 2, 0, width, Node.Size.Y)) { new Picture(SlabArt.Socket) { CatchesInput = true }, _chosen[i], _letters[i] });
+            Node.Add(new Stagenode("Socket", Rect.Around((i + .5f) * width + i * Gap - Node.Size.X / 2, 0, width, Node.Size.Y))
+            {
+                new Picture(SlabArt.Socket) { CatchesInput = true },
+                _chosen[i],
+                _letters[i],
+            });
         if (!IsReadOnly)
         {
             _field.Submitted = _ => Submitted?.Invoke();

@@ -14,8 +14,10 @@ public sealed class EntryDisplay : Widget
     private static readonly Coat[] Medals = [Coat.Sun, LeagueArt.Coats[1], LeagueArt.Coats[0]];
 
     private readonly Picture _slab = new(), _face = new(), _medal = new();
-    private readonly Label _ranking = new(Words.Bold(Words.Line)) { Fit = TextFit.Shrink }, _trophies = new(Words.Bold(Words.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
-    private readonly Label _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _country = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+    private readonly Label _ranking = new(Words.Bold(Words.Line)) { Fit = TextFit.Shrink },
+        _trophies = new(Words.Bold(Words.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
+    private readonly Label _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+        _country = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.Shrink };
     private Stagenode _namePlace = new("Name");
 
     public LeaderboardEntry PlayerEntry { get; private set; }
@@ -29,7 +31,8 @@ public sealed class EntryDisplay : Widget
         _slab.Sprite = SlabArt.Slab(isOwn ? Coat.Player : Coat.Panel, 40, 10);
         _face.Sprite = Faces.Of(isOwn ? "You" : entry.Username, isOwn ? Palette.Player : Palette.Opponent);
         _medal.Sprite = entry.Ranking is >= 1 and <= 3 ? SlabArt.Slab(Medals[entry.Ranking - 1], SlabArt.Pill, 6) : null;
-        (_name.Says, _country.Says) = (CombinedText.Untranslated(entry.Username), CombinedText.Untranslated(entry.Country));
+        _name.Says = CombinedText.Untranslated(entry.Username);
+        _country.Says = CombinedText.Untranslated(entry.Country);
         _country.Color = isOwn ? Color.White : Words.Soft;
         _ranking.Says = CombinedText.Number(entry.Ranking);
         _trophies.Says = CombinedText.Number(entry.Trophies);

@@ -38,7 +38,8 @@ public sealed partial class LeaderboardMenu : OnlineMenu
         for (var i = 0; i < _asked.Length; i++)
         {
             if (_asked[i] is not { IsCompleted: true } answer) continue;
-            (_asked[i], _pages[i]) = (null, answer.IsCompletedSuccessfully && answer.Result is { } page ? page : new([], null));
+            _asked[i] = null;
+            _pages[i] = answer.IsCompletedSuccessfully && answer.Result is { } page ? page : new([], null);
             if (i == _open) Show();
         }
     }
@@ -47,7 +48,9 @@ public sealed partial class LeaderboardMenu : OnlineMenu
     {
         var hasCountry = Player.CountryName.Length > 0;
         _open = Math.Min(_open, hasCountry ? 1 : 0);
-        (_list, _own, _note) = (new(EntryDisplay.Height, static () => new EntryDisplay(), Fill), new(), new(Words.Text) { Fit = TextFit.WrapAndShrink });
+        _list = new(EntryDisplay.Height, static () => new EntryDisplay(), Fill);
+        _own = new();
+        _note = new(Words.Text) { Fit = TextFit.WrapAndShrink };
         _ownPlace = _own.In(Grid.Box(Grid.Margin, 1584, 1000, EntryDisplay.Height));
         _wait = new WaitingStones().In(Grid.Box(396, 840, 288, 100));
         var parts = new List<Stagenode>
@@ -73,7 +76,9 @@ public sealed partial class LeaderboardMenu : OnlineMenu
     private void Show()
     {
         var page = _pages[_open];
-        (_wait.Active, _ownPlace.Active, _list.Count) = (page == null, page?.Own != null, page?.Entries.Count ?? 0);
+        _wait.Active = page == null;
+        _ownPlace.Active = page?.Own != null;
+        _list.Count = page?.Entries.Count ?? 0;
         _note.Says = page is { Entries.Count: 0 } ? Phrases.LeaderboardAway : null;
         if (page?.Own is not { } own) return;
         _own.Display(own, isOwn: true);

@@ -21,7 +21,8 @@ public sealed partial class LeagueRoadMenu : OnlineMenu
 
     protected override IEnumerable<Stagenode> Build()
     {
-        var (road, hasNext) = (new RankListDisplay(Ranks, Player), Ranks.DuelRankList.GetNextDuelSubRank(Ranks.GetDuelSubRank()).SubRank != null);
+        var road = new RankListDisplay(Ranks, Player);
+        var hasNext = Ranks.DuelRankList.GetNextDuelSubRank(Ranks.GetDuelSubRank()).SubRank != null;
         return
         [
             road.In(Grid.Box(Grid.Margin, 248, 1000, 1472)),

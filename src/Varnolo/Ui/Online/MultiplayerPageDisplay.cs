@@ -29,7 +29,8 @@ public sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Multip
         _pages[MultiplayerStatus.Connected] = connected;
         _pages[MultiplayerStatus.Connecting] = new Stagenode("Connecting") { new WaitingStones() }.Fill();
         _pages[MultiplayerStatus.ConnectFailed] = BuildNote("No connection", Signs.Offline, null, _trouble);
-        _pages[MultiplayerStatus.ClientOutdated] = BuildNote("Outdated", Signs.Mystery, Phrases.OnlineOutdated, new(Phrases.OnlineOutdatedText, Words.Text) { Fit = TextFit.WrapAndShrink });
+        _pages[MultiplayerStatus.ClientOutdated] = BuildNote(
+            "Outdated", Signs.Mystery, Phrases.OnlineOutdated, new(Phrases.OnlineOutdatedText, Words.Text) { Fit = TextFit.WrapAndShrink });
         Node.Add(_pages.Values);
         GoToStatePage(MultiplayerStatus.Connected);
     }

@@ -27,5 +27,6 @@ public static class OnlineViews
         new PwfRoomCloseConfirm(),
     ];
 
-    private static NoticePopup Tell(PopupMenu popup, CombinedText headline, CombinedText text) => new(popup, headline, text) { LeadsTo = static _ => GameMenu.PwFHome };
+    private static NoticePopup Tell(PopupMenu popup, CombinedText headline, CombinedText text) =>
+        new(popup, headline, text) { LeadsTo = static _ => GameMenu.PwFHome };
 }

@@ -13,7 +13,8 @@ public sealed class PlayerPlate(PlayerProfile player, Action rename) : Widget
 
     protected override void Build()
     {
-        var (width, height) = (Node.Size.X, Node.Size.Y);
+        var width = Node.Size.X;
+        var height = Node.Size.Y;
         Node.Add(new Picture(SlabArt.Slab(Coat.Frame, 64, 12)));
         Node.Add(new Stagenode("Face", Rect.Around(104 - width / 2, 0, height - 24, height - 24)) { new Picture(Faces.Of("You", Palette.Player)) });
         Node.Add(new UsernameDisplay(player).In(Rect.Around(40, 0, width - 400, 80)));

@@ -13,7 +13,9 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
 {
     private const float Seconds = 3, SecondsToSizeUp = 1;
 
-    private static readonly Clip Strike = new(new(ClipProperty.Scale, new(new(0, 0), new(.3f, 0), new(.5f, 1.25f), new(.62f, 1))), new(ClipProperty.Rotation, new(new(0, -20), new(.3f, -20), new(.55f, 0))));
+    private static readonly Clip Strike = new(
+        new(ClipProperty.Scale, new(new(0, 0), new(.3f, 0), new(.5f, 1.25f), new(.62f, 1))),
+        new(ClipProperty.Rotation, new(new(0, -20), new(.3f, -20), new(.55f, 0))));
 
     private double _shown = double.MaxValue;
 
@@ -50,20 +52,37 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
     {
         var duel = PvPService.GetDuel();
         var opponent = duel.OpponentProfile;
-        var (isOwnFirst, terms) = (duel.Parameters.Terms?.Player1 == Player.PlayerId, duel.Parameters.Terms);
+        var isOwnFirst = duel.Parameters.Terms?.Player1 == Player.PlayerId;
+        var terms = duel.Parameters.Terms;
         var isRanked = duel.Parameters.Type == GameType.PvP;
-        yield return new PvPVersusProfileSet(Player, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isRanked, () => AvatarService.PlayerAvatarSet?.PlayerAvatar.AvatarControl).In(Rect.Around(-24, 372, 1000, 520));
-        if (opponent != null) yield return new PvPVersusProfileSet(opponent, isOwnFirst ? terms?.Boosts2 : terms?.Boosts1, isRanked, () => AvatarService.PlayerAvatarSet?.OpponentAvatar is { } slot && slot.HasAvatar(opponent) ? slot.AvatarControl : null).In(Rect.Around(24, -372, 1000, 520));
-        yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240)) { new ClipPlayer(Strike) { PlaysOnEnable = true }, new Label(Phrases.DuelVersus, Words.Bold(Words.Prize)) };
+        yield return new PvPVersusProfileSet(
+                Player, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isRanked, () => AvatarService.PlayerAvatarSet?.PlayerAvatar.AvatarControl)
+            .In(Rect.Around(-24, 372, 1000, 520));
+        if (opponent != null)
+            yield return new PvPVersusProfileSet(
+                    opponent,
+                    isOwnFirst ? terms?.Boosts2 : terms?.Boosts1,
+                    isRanked,
+                    () => AvatarService.PlayerAvatarSet?.OpponentAvatar is { } slot && slot.HasAvatar(opponent) ? slot.AvatarControl : null)
+                .In(Rect.Around(24, -372, 1000, 520));
+        yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240))
+        {
+            new ClipPlayer(Strike) { PlaysOnEnable = true },
+            new Label(Phrases.DuelVersus, Words.Bold(Words.Prize)),
+        };
         if (isRanked) yield return BuildStakes(opponent);
     }
 
     private void SizeUp()
     {
-        if (AvatarService.PlayerAvatarSet != null && PvPService.GetDuel().OpponentProfile is { } opponent) AvatarService.TransitionToOpponentVersus(opponent, SecondsToSizeUp);
+        if (AvatarService.PlayerAvatarSet != null && PvPService.GetDuel().OpponentProfile is { } opponent)
+            AvatarService.TransitionToOpponentVersus(opponent, SecondsToSizeUp);
     }
 
     private Stagenode BuildStakes(Profile? opponent) => Grid.At("At stake", 190, 1556, 700, 112,
         new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)),
-        new Label(Phrases.DuelStakes(Stakes.Foresee(isWon: true, opponent?.Trophies ?? 0), LeaguesConfig.GetCoinRewardForLeague(Player.Trophies)), Words.Plain) { Fit = TextFit.Shrink });
+        new Label(Phrases.DuelStakes(Stakes.Foresee(isWon: true, opponent?.Trophies ?? 0), LeaguesConfig.GetCoinRewardForLeague(Player.Trophies)), Words.Plain)
+        {
+            Fit = TextFit.Shrink,
+        });
 }

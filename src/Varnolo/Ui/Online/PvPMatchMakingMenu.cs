@@ -66,7 +66,8 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
     /// <summary>Once somebody is found, nobody leaves.</summary>
     private Stagenode BuildWayOut()
     {
-        var (searching, found) = (new Page(), new Page());
+        var searching = new Page();
+        var found = new Page();
         return new("Way out", Grid.Box(340, 1440, 400, 96))
         {
             new Book { DefaultPage = found },
@@ -78,7 +79,8 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     private Stagenode BuildWait()
     {
-        var (clock, parts) = (new Label(Words.Plain), new AnimatedDisplayer { ShowAnimation = Motions.Pop });
+        var clock = new Label(Words.Plain);
+        var parts = new AnimatedDisplayer { ShowAnimation = Motions.Pop };
         return new("Wait", Grid.Box(396, 1200, 288, 180))
         {
             new PaginationMatchmakingDisplay(MatchmakingManager) { AnimatedDisplayers = [parts] },

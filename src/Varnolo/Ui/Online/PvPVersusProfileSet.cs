@@ -21,7 +21,8 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
     protected override void Build()
     {
         var isOwn = profile.IsLocalPlayer;
-        var (place, coat) = (isOwn ? 1 : -1, isOwn ? Coat.Player : Coat.Opponent);
+        var place = isOwn ? 1 : -1;
+        var coat = isOwn ? Coat.Player : Coat.Opponent;
         var face = new AvatarFrame(isOwn ? Palette.Player : Palette.Opponent) { IsTicklish = true };
         face.Show(profile.Outfit, avatar);
         var panel = new Stagenode("Panel")
@@ -29,7 +30,10 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
             new ClipPlayer(isOwn ? FromLeft : FromRight) { PlaysOnEnable = true },
             new Picture(SlabArt.Slab(coat, 96, 20)),
             face.In(Rect.Around(-place * 290, 10, 340, 340)),
-            new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112)) { new Label(CombinedText.Untranslated(profile.Username), coat.Words(Words.Action)) { Fit = TextFit.Shrink } },
+            new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112))
+            {
+                new Label(CombinedText.Untranslated(profile.Username), coat.Words(Words.Action)) { Fit = TextFit.Shrink },
+            },
         }.Fill();
         if (isRanked) panel.Add(BuildLeague(place));
         panel.Add(new DuelPlayerPowerupsDisplay(boosts ?? []).In(Rect.Around(place * 170, -120, 448, 96)));
@@ -41,6 +45,9 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
     private Stagenode BuildLeague(int place) => new("League", Rect.Around(place * 170, 8, 480, 88))
     {
         new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-80, 0, 100, 100)),
-        new Stagenode("Trophies", Rect.Around(70, 0, 180, 72)) { new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left } },
+        new Stagenode("Trophies", Rect.Around(70, 0, 180, 72))
+        {
+            new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left },
+        },
     };
 }

@@ -55,7 +55,10 @@ public sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
             Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
             Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }),
             new CodeBox(Config.RoomCodeCharLimit) { IsReadOnly = true, Text = code ?? "" }.In(Grid.Box(80, 680, 920, 184)),
-            Grid.At("What to do", 96, 892, 888, 112, new Label(hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating, Words.Text) { Fit = TextFit.WrapAndShrink }),
+            Grid.At("What to do", 96, 892, 888, 112, new Label(hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating, Words.Text)
+            {
+                Fit = TextFit.WrapAndShrink,
+            }),
             _copy.In(Grid.Box(300, 1024, 480, 112)),
             new WaitingStones().In(Grid.Box(396, 1180, 288, 100)),
             new SideButton(Phrases.FriendsClose, PwFService.CancelFindMatch).In(Grid.Box(340, 1400, 400, 96)),

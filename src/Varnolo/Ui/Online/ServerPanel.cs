@@ -26,7 +26,10 @@ public sealed class ServerPanel : Widget
     protected override void Build()
     {
         Node.Add(new Picture(SlabArt.Slab(Coat.Hero, 64, 16)));
-        Node.Add(new Stagenode("Title", Rect.Around(0, 400, 880, 112)) { new Label(Phrases.FriendsServerTitle, Words.Bold(Words.Title)) { Fit = TextFit.Shrink } });
+        Node.Add(new Stagenode("Title", Rect.Around(0, 400, 880, 112))
+        {
+            new Label(Phrases.FriendsServerTitle, Words.Bold(Words.Title)) { Fit = TextFit.Shrink },
+        });
         Node.Add(new Stagenode("Text", Rect.Around(0, 210, 840, 240)) { new Label(Phrases.FriendsServerText, Words.Text) { Fit = TextFit.WrapAndShrink } });
         Node.Add(_address.In(Rect.Around(0, -20, 840, 176)));
         Node.Add(new Stagenode("Answer", Rect.Around(0, -220, 840, 160)) { _answer });

@@ -19,10 +19,20 @@ public sealed class StandingPanel(int trophies, Action? clicked = null) : Widget
         if (clicked != null) Node.Add(new Button(clicked));
         Node.Add(new Stagenode("Light", Rect.Around(-320, 10, 460, 460)) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .34f) } });
         Node.Add(new Stagenode("Badge", Rect.Around(-320, 4, 290, 290)) { new Picture(LeagueArt.Badge(step.Number)) });
-        Node.Add(new Stagenode("League", Rect.Around(150, 104, 620, 88)) { new Label(LeagueStanding.NameOf(step.Number), Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink } });
+        Node.Add(new Stagenode("League", Rect.Around(150, 104, 620, 88))
+        {
+            new Label(LeagueStanding.NameOf(step.Number), Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+        });
         Node.Add(new Stagenode("Cup", Rect.Around(-116, 12, 84, 84)) { new Picture(LeagueArt.Trophy) });
-        Node.Add(new Stagenode("Trophies", Rect.Around(200, 12, 500, 96)) { new Label(CombinedText.Number(trophies), Words.Bold(Words.Action)) { Align = TextAlign.Left } });
+        Node.Add(new Stagenode("Trophies", Rect.Around(200, 12, 500, 96))
+        {
+            new Label(CombinedText.Number(trophies), Words.Bold(Words.Action)) { Align = TextAlign.Left },
+        });
         Node.Add(new ProgressBar(step.Goal, step.Value) { Text = step.IsLast ? Phrases.LeagueTop : null }.In(Rect.Around(150, -76, 620, 72)));
-        if (!step.IsLast) Node.Add(new Stagenode("Next", Rect.Around(150, -136, 620, 44)) { new Label(Phrases.LeagueNext(step.Goal - step.Value), Words.Caption) { Fit = TextFit.Shrink } });
+        if (!step.IsLast)
+            Node.Add(new Stagenode("Next", Rect.Around(150, -136, 620, 44))
+            {
+                new Label(Phrases.LeagueNext(step.Goal - step.Value), Words.Caption) { Fit = TextFit.Shrink },
+            });
     }
 }

@@ -11,7 +11,8 @@ internal static class ChestContents
 {
     private const int Most = 5;
 
-    public static Reward[] Describe(Chest chest, SpriteRepository? sprites) => [.. chest.GetPotentialItems().Take(Most).Select(prize => new Reward(sprites?.GetIconFor(prize.Type, prize.Name) ?? Signs.Mystery, Write(prize)))];
+    public static Reward[] Describe(Chest chest, SpriteRepository? sprites) =>
+        [.. chest.GetPotentialItems().Take(Most).Select(prize => new Reward(sprites?.GetIconFor(prize.Type, prize.Name) ?? Signs.Mystery, Write(prize)))];
 
     private static CombinedText Write(ChestPotentialPrize prize) => prize.Type switch
     {

@@ -13,10 +13,12 @@ internal static class Dialog
     /// <param name="build">Makes the panel; what it is given takes the answer.</param>
     public static Task<T> Ask<T>(T escape, Func<Action<T>, PopupFrame> build)
     {
-        var (answer, motion) = (new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously), new ClipPlayer(Motions.Popup));
+        var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var motion = new ClipPlayer(Motions.Popup);
         var screen = new Stagenode("Dialog") { new Curtain { Raised = () => motion.Play() } }.Fill();
         var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Leave) };
-        (screen.Order, content.GlidesOnPixels) = (int.MaxValue, true);
+        screen.Order = int.MaxValue;
+        content.GlidesOnPixels = true;
         screen.Add(new WayOut(() => Leave(escape)));
         screen.Add(new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } });
         screen.Add(content);

@@ -35,7 +35,8 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     protected sealed override IEnumerable<Stagenode> Build()
     {
-        var ((name, text, picture), special) = (Describe(), BuildSpecial());
+        var (name, text, picture) = Describe();
+        var special = BuildSpecial();
         InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(Service.IsAvailable)];
         yield return new GemPurse().Build();
         yield return new PopupFrame(name)
@@ -61,11 +62,15 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         options.Select((option, i) => new Card(GetPicture(option))
         {
             Amount = WriteAmount(option),
-            Price = new(GetPrice(option), () => Pay(() => Service.Take(option), option.PurchaseType == InventoryPurchase.ForMoney ? new(GetPicture(option), WriteAmount(option)) : null)),
+            Price = new(
+                GetPrice(option),
+                () => Pay(() => Service.Take(option), option.PurchaseType == InventoryPurchase.ForMoney ? new(GetPicture(option), WriteAmount(option)) : null)),
             OldPrice = CombinedText.Untranslated(Service.GetOldPrice(option)),
             Tag = option.BestValue ? Phrases.CardBestValue : option.MostPopular ? Phrases.CardPopular : CombinedText.Empty,
             IsBest = option.BestValue,
-            Sale = option.DiscountValue == 0 ? CombinedText.Empty : option.DiscountValue > 0 ? Phrases.CardMore((decimal)option.DiscountValue) : Phrases.CardSale(-(decimal)option.DiscountValue),
+            Sale = option.DiscountValue == 0 ? CombinedText.Empty
+                : option.DiscountValue > 0 ? Phrases.CardMore((decimal)option.DiscountValue)
+                : Phrases.CardSale(-(decimal)option.DiscountValue),
         }.In(Rect.Around((i - (options.Length - 1) / 2f) * 256, -20, 232, RowHeight - 40))),
     };
 
@@ -76,7 +81,8 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         _ => Price.Money(Service.GetLocalizedPricing(option.PurchaseSKU)),
     };
 
-    private static CombinedText WriteAmount(InventoryPurchase option) => option.InventoryType == "boost" ? Numbers.Times(option.InventoryAmount) : Numbers.Write(option.InventoryAmount);
+    private static CombinedText WriteAmount(InventoryPurchase option) =>
+        option.InventoryType == "boost" ? Numbers.Times(option.InventoryAmount) : Numbers.Write(option.InventoryAmount);
 
     private void Close() => UIService.GoBackPopup();
 }

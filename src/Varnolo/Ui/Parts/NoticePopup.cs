@@ -14,7 +14,8 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
 
     public NoticePopup(PopupMenu viewType, CombinedText headline, CombinedText text, Sprite? hero = null, params Stagenode[] below)
     {
-        (ViewType, WayOut) = (viewType, ClosePopup);
+        ViewType = viewType;
+        WayOut = ClosePopup;
         Content = new PopupFrame(headline) { Hero = hero, Body = [new Paragraph(text), .. below], Main = new MainButton(Phrases.ButtonOk, ClosePopup) };
     }
 

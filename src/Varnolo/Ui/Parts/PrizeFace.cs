@@ -26,10 +26,13 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
     private static (Reward, CombinedText) Describe(Prize prize) => prize.PrizeType switch
     {
         Prize.Type.Currency when prize.CurrencyAmount is { Currency: { } currency } amount =>
-            (new(currency.GetInfo<Sprite>("Icon") ?? GemArt.Gem, Phrases.NumberPlus(amount.IntValue)), currency.ID is "jewel" or "gem" ? Phrases.PrizeGems : currency.ID == "coin" ? Phrases.PrizeCoins : CombinedText.FromTable(currency.PluralDescriptor)),
+            (new(currency.GetInfo<Sprite>("Icon") ?? GemArt.Gem, Phrases.NumberPlus(amount.IntValue)), currency.ID is "jewel" or "gem" ? Phrases.PrizeGems
+                : currency.ID == "coin" ? Phrases.PrizeCoins
+                : CombinedText.FromTable(currency.PluralDescriptor)),
         Prize.Type.Powerup => (new(prize.Powerup!.Image ?? Signs.Mystery), BoostKind.NameOf(prize.Powerup.PowerupName)),
         Prize.Type.Ware => (new(prize.Ware!.Image ?? BoostArt.Tile(Coat.Lilac, Signs.Style)), BoostKind.NameOf(prize.Ware.Name)),
-        Prize.Type.MultiWare => (new(prize.MultiWare.Ware!.Image ?? Signs.Mystery, Numbers.Times(prize.MultiWare.Amount)), BoostKind.NameOf(prize.MultiWare.Ware.Name)),
+        Prize.Type.MultiWare => (
+            new(prize.MultiWare.Ware!.Image ?? Signs.Mystery, Numbers.Times(prize.MultiWare.Amount)), BoostKind.NameOf(prize.MultiWare.Ware.Name)),
         Prize.Type.Life => (Reward.Lives(prize.Lives), Phrases.PrizeLives(prize.Lives)),
         Prize.Type.InfiniteLives => (new(TreasureArt.EndlessHeart, Numbers.WriteLength(prize.InfiniteLivesDuration)), Phrases.PrizeFreeLives),
         _ => (new(GemArt.Gem, Phrases.NumberPlus(prize.WalletItem?.Amount ?? 0)), Phrases.PrizeGems),

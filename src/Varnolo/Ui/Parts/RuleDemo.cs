@@ -19,9 +19,14 @@ internal sealed class RuleDemo : Stagelet
     /// <summary>Pits of the player from the top, the store, the pits across.</summary>
     private static readonly Vector2[] Places = [new(-88, 176), new(-88, 52), new(-88, -72), new(0, -198), new(88, 176), new(88, 52), new(88, -72)];
 
-    private static readonly Vector2[] Heap = [new(0, 2), new(-30, 14), new(28, 16), new(-26, -18), new(30, -16), new(4, 30), new(58, 4), new(-58, -2), new(84, -14), new(-84, 12), new(112, 8), new(-112, -8)];
+    private static readonly Vector2[] Heap =
+    [
+        new(0, 2), new(-30, 14), new(28, 16), new(-26, -18), new(30, -16), new(4, 30), new(58, 4), new(-58, -2), new(84, -14), new(-84, 12), new(112, 8),
+        new(-112, -8),
+    ];
 
-    private static readonly Clip Shine = new(new(ClipProperty.Opacity, new(new(0, 0), new(.15f, 1), new(.5f, 1), new(.9f, 0))), new(ClipProperty.Scale, Curve.Between(.96f, 1.04f, .9f)));
+    private static readonly Clip Shine = new(
+        new(ClipProperty.Opacity, new(new(0, 0), new(.15f, 1), new(.5f, 1), new(.9f, 0))), new(ClipProperty.Scale, Curve.Between(.96f, 1.04f, .9f)));
 
     private enum Deed { Sow, Shine, Warn, Pause, Bring, Lose, Swap, Push, Burn, Take, Step }
 
@@ -33,10 +38,16 @@ internal sealed class RuleDemo : Stagelet
         ["slide_sow"] = new("3110213", (Deed.Sow, 0), (Deed.Shine, Store)),
         ["slide_sow_home"] = new("1213421", (Deed.Sow, 2), (Deed.Shine, Store), (Deed.Pause, 12), (Deed.Shine, Store)),
         ["slide_extra_turn"] = new("1213213", (Deed.Sow, 2), (Deed.Shine, Store), (Deed.Pause, 9), (Deed.Sow, 1), (Deed.Shine, Store)),
-        ["slide_extra_turn_count"] = new("3022132", (Deed.Shine, 1), (Deed.Pause, 4), (Deed.Shine, 2), (Deed.Pause, 4), (Deed.Shine, Store), (Deed.Pause, 9), (Deed.Sow, 0), (Deed.Shine, Store)),
-        ["slide_capture"] = new("1022241", (Deed.Sow, 0), (Deed.Pause, 3), (Deed.Shine, 1), (Deed.Shine, 5), (Deed.Pause, 5), (Deed.Bring, 1), (Deed.Bring, 5), (Deed.Shine, Store)),
-        ["slide_capture_threat"] = new("1522201", (Deed.Step, 6), (Deed.Pause, 3), (Deed.Warn, 5), (Deed.Warn, 1), (Deed.Pause, 5), (Deed.Lose, 1), (Deed.Lose, 5)),
-        ["slide_empty_side"] = new("0015102", (Deed.Sow, 2), (Deed.Pause, 3), (Deed.Warn, 0), (Deed.Warn, 1), (Deed.Warn, 2), (Deed.Pause, 9), (Deed.Shine, Store)),
+        ["slide_extra_turn_count"] = new(
+            "3022132", (Deed.Shine, 1), (Deed.Pause, 4), (Deed.Shine, 2), (Deed.Pause, 4), (Deed.Shine, Store), (Deed.Pause, 9), (Deed.Sow, 0),
+            (Deed.Shine, Store)),
+        ["slide_capture"] = new(
+            "1022241", (Deed.Sow, 0), (Deed.Pause, 3), (Deed.Shine, 1), (Deed.Shine, 5), (Deed.Pause, 5), (Deed.Bring, 1), (Deed.Bring, 5),
+            (Deed.Shine, Store)),
+        ["slide_capture_threat"] = new(
+            "1522201", (Deed.Step, 6), (Deed.Pause, 3), (Deed.Warn, 5), (Deed.Warn, 1), (Deed.Pause, 5), (Deed.Lose, 1), (Deed.Lose, 5)),
+        ["slide_empty_side"] = new(
+            "0015102", (Deed.Sow, 2), (Deed.Pause, 3), (Deed.Warn, 0), (Deed.Warn, 1), (Deed.Warn, 2), (Deed.Pause, 9), (Deed.Shine, Store)),
         ["slide_take_one"] = new("1123142", (Deed.Take, 2), (Deed.Shine, Store), (Deed.Pause, 7), (Deed.Sow, 2), (Deed.Shine, Store)),
         ["slide_incinerate"] = new("2134261", (Deed.Burn, 5)),
         ["slide_swap"] = new("2134152", (Deed.Swap, 1)),
@@ -45,7 +56,8 @@ internal sealed class RuleDemo : Stagelet
 
     private static readonly Dictionary<string, string> Boosts = new()
     {
-        [BoostType.TakeOne] = "slide_take_one", [BoostType.Incinerate] = "slide_incinerate", [BoostType.Swap] = "slide_swap", [BoostType.BackOne] = "slide_back_one",
+        [BoostType.TakeOne] = "slide_take_one", [BoostType.Incinerate] = "slide_incinerate", [BoostType.Swap] = "slide_swap",
+        [BoostType.BackOne] = "slide_back_one",
     };
 
     private readonly Noise _hop = new(BoardSounds.StoneLanding, .006f);
@@ -64,7 +76,10 @@ internal sealed class RuleDemo : Stagelet
 
     /// <summary>A row of a popup's body in which a boost or perk plays itself.</summary>
     public static Stagenode RowOf(BoostKind kind) =>
-        new("Play", Rect.Around(0, 0, Widgets.PopupFrame.Room, Size.Y + 56)) { new Stagenode("Board", Rect.Around(new(0, 16), Size)) { new RuleDemo { Board = BoardOf(kind) } } };
+        new("Play", Rect.Around(0, 0, Widgets.PopupFrame.Room, Size.Y + 56))
+        {
+            new Stagenode("Board", Rect.Around(new(0, 16), Size)) { new RuleDemo { Board = BoardOf(kind) } },
+        };
 
     protected override void Awake()
     {
@@ -72,7 +87,11 @@ internal sealed class RuleDemo : Stagelet
         for (var i = 0; i < Places.Length; i++)
         {
             var size = i == Store ? new Vector2(340, 112) : new(152, 108);
-            Node.Add(new Stagenode("Pit", Rect.Around(Places[i], size)) { new Picture(BoardLook.Wood.Hollow), new Stagenode("Light") { new Picture(HaloArt.Edge) { Color = ((Color)Palette.Sun) with { A = 0 } }, _lights[i] }.Fill() });
+            Node.Add(new Stagenode("Pit", Rect.Around(Places[i], size))
+            {
+                new Picture(BoardLook.Wood.Hollow),
+                new Stagenode("Light") { new Picture(HaloArt.Edge) { Color = ((Color)Palette.Sun) with { A = 0 } }, _lights[i] }.Fill(),
+            });
         }
         Node.Add(_stones);
     }
@@ -141,7 +160,10 @@ internal sealed class RuleDemo : Stagelet
         for (var pit = 0; pit < counts.Length; pit++)
             for (var i = 0; i < counts[pit] - '0'; i++)
             {
-                var stone = new Stagenode("Stone", Rect.Around(Places[pit] + Heap[i], new(StoneSize))) { new Picture(StoneArt.Glass[colour++ % StoneArt.Glass.Length]) };
+                var stone = new Stagenode("Stone", Rect.Around(Places[pit] + Heap[i], new(StoneSize)))
+                {
+                    new Picture(StoneArt.Glass[colour++ % StoneArt.Glass.Length]),
+                };
                 _stones.Add(stone);
                 _piles[pit].Add(stone);
             }
@@ -178,7 +200,8 @@ internal sealed class RuleDemo : Stagelet
     /// <summary>All stones fly at once to the pits to which they belong now.</summary>
     private IEnumerator Settle(params int[] pits)
     {
-        var flights = pits.SelectMany(pit => _piles[pit].Select((stone, i) => (Stone: stone, From: stone.AnchoredPosition, To: Places[pit] + Heap[i % Heap.Length]))).ToArray();
+        var flights = pits.SelectMany(pit => _piles[pit].Select((stone, i) => (
+            Stone: stone, From: stone.AnchoredPosition, To: Places[pit] + Heap[i % Heap.Length]))).ToArray();
         for (var time = 0f; time < SettleSeconds; time += Stage.Clock.Delta)
         {
             foreach (var (stone, from, to) in flights) stone.AnchoredPosition = Vector2.Lerp(from, to, Curve.Settle.Evaluate(time / SettleSeconds));
@@ -201,7 +224,8 @@ internal sealed class RuleDemo : Stagelet
 
     private IEnumerator Hop(Stagenode stone, int pit)
     {
-        var (from, to) = (stone.AnchoredPosition, Places[pit] + Heap[_piles[pit].Count % Heap.Length]);
+        var from = stone.AnchoredPosition;
+        var to = Places[pit] + Heap[_piles[pit].Count % Heap.Length];
         _piles[pit].Add(stone);
         // What flies is above what lies.
         stone.SiblingIndex = _stones.Children.Count - 1;

@@ -28,8 +28,10 @@ public sealed partial class AvatarSetupOnboardManager : View, IView<PopupMenu>, 
     /// <summary>Six people who have little in common. They wear what everybody has.</summary>
     private readonly GenderAvatarOnboardButton[] _genderButtons =
     [
-        Face("short", 0xF6D0B1, 0x241B2A, 0x35D0A5, "sweater"), Face("bob", 0xE2AB7C, 0x7A351F, 0xFF8F3F, "tee", "eyes_lashes"), Face("curls", 0x6B4330, 0x241B2A, 0xFFC53D, "hoodie", "mouth_wide"),
-        Face("ponytail", 0xFCE3D0, 0xD86A2B, 0x4CB5FF, "shirt", "nose_freckles", "eyes_big"), Face("buzz", 0xA06843, 0x3F281F, 0xD8473F, "hoodie", "body_square"), Face("long", 0xD39462, 0x241B2A, 0xB57BFF, "dungarees", "eyes_almond"),
+        Face("short", 0xF6D0B1, 0x241B2A, 0x35D0A5, "sweater"), Face("bob", 0xE2AB7C, 0x7A351F, 0xFF8F3F, "tee", "eyes_lashes"),
+        Face("curls", 0x6B4330, 0x241B2A, 0xFFC53D, "hoodie", "mouth_wide"),
+        Face("ponytail", 0xFCE3D0, 0xD86A2B, 0x4CB5FF, "shirt", "nose_freckles", "eyes_big"),
+        Face("buzz", 0xA06843, 0x3F281F, 0xD8473F, "hoodie", "body_square"), Face("long", 0xD39462, 0x241B2A, 0xB57BFF, "dungarees", "eyes_almond"),
     ];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -41,13 +43,17 @@ public sealed partial class AvatarSetupOnboardManager : View, IView<PopupMenu>, 
     public AvatarSetupOnboardManager()
     {
         _confirm = new(Phrases.SetupConfirm, OnTapConfirm) { IsInteractable = false };
-        (_skin.Changed, _hair.Changed) = (color => OnColorChanged("Skin", color), color => OnColorChanged("Hair", color));
+        _skin.Changed = color => OnColorChanged("Skin", color);
+        _hair.Changed = color => OnColorChanged("Hair", color);
         var side = _genderButtons[0].PreferredSize.X;
         _faces.SizeDelta = new(PopupFrame.Room, 2 * side + Grid.Gap);
         for (var i = 0; i < _genderButtons.Length; i++)
         {
             _genderButtons[i].GenderSelected += OnGenderSelected;
-            _faces.Add(new Stagenode("Starting face", Rect.Around((i % 3 - 1) * (side + Grid.Gap), (i < 3 ? 1 : -1) * (side + Grid.Gap) / 2, side, side)) { _genderButtons[i] });
+            _faces.Add(new Stagenode("Starting face", Rect.Around((i % 3 - 1) * (side + Grid.Gap), (i < 3 ? 1 : -1) * (side + Grid.Gap) / 2, side, side))
+            {
+                _genderButtons[i],
+            });
         }
         Content = new PopupFrame(Phrases.SetupTitle)
         {
@@ -104,7 +110,16 @@ public sealed partial class AvatarSetupOnboardManager : View, IView<PopupMenu>, 
     private static GenderAvatarOnboardButton Face(string hair, uint skin, uint hairColor, uint clothesColor, string clothes, params string[] others)
     {
         string[] usual = ["body_round", "eyes_round", "nose_round", "mouth_smile"];
-        return new(new([.. usual.Where(piece => !Array.Exists(others, other => other[..other.IndexOf('_')] == piece[..piece.IndexOf('_')])), .. others, $"hair_{hair}", $"clothes_{clothes}"],
-            Cast.You.Outfit.Traits.Select(trait => new TraitValue { Name = trait.Name, Color = trait.Name switch { "Skin" => Color.Hex(skin), "Hair" => Color.Hex(hairColor), "Clothes" => Color.Hex(clothesColor), _ => trait.Color } })));
+        return new(new([
+            .. usual.Where(piece => !Array.Exists(others, other => other[..other.IndexOf('_')] == piece[..piece.IndexOf('_')])),
+            .. others,
+            $"hair_{hair}",
+            $"clothes_{clothes}",
+        ],
+            Cast.You.Outfit.Traits.Select(trait => new TraitValue
+            {
+                Name = trait.Name,
+                Color = trait.Name switch { "Skin" => Color.Hex(skin), "Hair" => Color.Hex(hairColor), "Clothes" => Color.Hex(clothesColor), _ => trait.Color },
+            })));
     }
 }

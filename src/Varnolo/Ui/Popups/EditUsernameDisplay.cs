@@ -19,7 +19,8 @@ public sealed class EditUsernameDisplay : Widget
     /// <param name="submitted">Told when the player has finished.</param>
     public EditUsernameDisplay(Action<bool> changed, Action submitted)
     {
-        _rules = new(new LenghtLimitValidator(Usernames.MinLength, Usernames.MaxLength), new CharacterExceptionValidator(Usernames.Forbidden), new ProfanityValidator())
+        _rules = new(
+            new LenghtLimitValidator(Usernames.MinLength, Usernames.MaxLength), new CharacterExceptionValidator(Usernames.Forbidden), new ProfanityValidator())
         {
             Rule = Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength), Changed = changed,
         };

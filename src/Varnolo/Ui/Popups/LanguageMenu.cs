@@ -30,7 +30,11 @@ public sealed partial class LanguageMenu : FreshPopup
         var rows = (locales.Count + Columns - 1) / Columns;
         yield return new PopupFrame(Phrases.LanguageTitle)
         {
-            Body = [new("Languages", Rect.Around(0, 0, PopupFrame.Room, rows * (RowHeight + Grid.Gap) - Grid.Gap)) { locales.Select((locale, i) => BuildSocket(locale, i, rows, choose)), new ReadingLine() }],
+            Body = [new("Languages", Rect.Around(0, 0, PopupFrame.Room, rows * (RowHeight + Grid.Gap) - Grid.Gap))
+            {
+                locales.Select((locale, i) => BuildSocket(locale, i, rows, choose)),
+                new ReadingLine(),
+            }],
             Close = Close,
         };
         ShowChosen();
@@ -39,10 +43,16 @@ public sealed partial class LanguageMenu : FreshPopup
     private Stagenode BuildSocket(Locale locale, int index, int rows, Action<Locale> choose)
     {
         const float width = (PopupFrame.Room - Grid.Gap) / Columns;
-        var check = new Stagenode("Check", Rect.Around(width / 2 - 24, RowHeight / 2 - 24, 64, 64)) { new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)), new Stagenode("Sign") { new Picture(IconArt.Check) }.Fill(10) };
+        var check = new Stagenode("Check", Rect.Around(width / 2 - 24, RowHeight / 2 - 24, 64, 64))
+        {
+            new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)),
+            new Stagenode("Sign") { new Picture(IconArt.Check) }.Fill(10),
+        };
         _checks.Add((locale, check));
         var canBeWritten = locale.CanBeWritten;
-        return new(locale.Name, Rect.Around((index % Columns - .5f) * (width + Grid.Gap), ((rows - 1) / 2f - index / Columns) * (RowHeight + Grid.Gap), width, RowHeight))
+        return new(
+            locale.Name,
+            Rect.Around((index % Columns - .5f) * (width + Grid.Gap), ((rows - 1) / 2f - index / Columns) * (RowHeight + Grid.Gap), width, RowHeight))
         {
             new Picture(SlabArt.Socket),
             new Button(() =>
@@ -50,7 +60,14 @@ public sealed partial class LanguageMenu : FreshPopup
                 choose(locale);
                 ShowChosen();
             }) { IsInteractable = canBeWritten },
-            new Stagenode("Name") { new Label(CombinedText.Untranslated(canBeWritten ? locale.OwnName : locale.Name), Words.Plain) { Fit = TextFit.Shrink, Color = canBeWritten ? Color.White : new(1, 1, 1, .4f) } }.Fill(24),
+            new Stagenode("Name")
+            {
+                new Label(CombinedText.Untranslated(canBeWritten ? locale.OwnName : locale.Name), Words.Plain)
+                {
+                    Fit = TextFit.Shrink,
+                    Color = canBeWritten ? Color.White : new(1, 1, 1, .4f),
+                },
+            }.Fill(24),
             check,
         };
     }

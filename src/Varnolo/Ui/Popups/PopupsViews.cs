@@ -11,7 +11,13 @@ public static class PopupsViews
     public static IEnumerable<Stagenode> Build() => 
     [
         new SettingsPopup(), new LanguageMenu(), new ExitAppPopup(), new RateUsPopup(), new UserNamePopup(), new AvatarSetupOnboardManager(),
-        new NoticePopup(PopupMenu.PvPLockedPopup, Phrases.LockedTitle, Phrases.LockedDuels, BoostArt.Tile(Coat.Opponent, Signs.Duel)) { LeadsTo = static menu => menu },
-        new NoticePopup(PopupMenu.PwFLockedPopup, Phrases.LockedTitle, Phrases.LockedFriends, BoostArt.Tile(Coat.Player, Signs.Friends)) { LeadsTo = static menu => menu },
+        new NoticePopup(PopupMenu.PvPLockedPopup, Phrases.LockedTitle, Phrases.LockedDuels, BoostArt.Tile(Coat.Opponent, Signs.Duel))
+        {
+            LeadsTo = static menu => menu,
+        },
+        new NoticePopup(PopupMenu.PwFLockedPopup, Phrases.LockedTitle, Phrases.LockedFriends, BoostArt.Tile(Coat.Player, Signs.Friends))
+        {
+            LeadsTo = static menu => menu,
+        },
     ];
 }

@@ -77,7 +77,12 @@ public sealed partial class RateUsPopup : FreshPopup
     private Stagenode BuildStar(int index)
     {
         _stars[index] = new(TreasureArt.EmptyStar) { CatchesInput = true };
-        return new("Star", Rect.Around((index - (Stars - 1) / 2f) * 148, 0, 132, 132)) { _stars[index], new ClipPlayer(Motions.Bump), new Button { Clicked = () => OnStarSelected(index, RatingConfigProvider.Data) } };
+        return new("Star", Rect.Around((index - (Stars - 1) / 2f) * 148, 0, 132, 132))
+        {
+            _stars[index],
+            new ClipPlayer(Motions.Bump),
+            new Button { Clicked = () => OnStarSelected(index, RatingConfigProvider.Data) },
+        };
     }
 
     private void RefreshAnswer() =>

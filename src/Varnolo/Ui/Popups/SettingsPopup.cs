@@ -24,7 +24,8 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
     private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow;
     private readonly SideButton _languageButton;
-    private readonly Label _info = new(CombinedText.Empty, Words.Caption) { Fit = TextFit.Shrink }, _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+    private readonly Label _info = new(CombinedText.Empty, Words.Caption) { Fit = TextFit.Shrink },
+        _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
 
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial EMailManager Mail { get; }
@@ -43,7 +44,8 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         _privacy = new SideButton(Phrases.SettingsPrivacy, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
         _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
         _language = _languageButton.In(Way);
-        (_vibrationRow, _testStoreRow) = (BuildRow(Signs.Vibration, Phrases.SettingsVibration, _vibration), BuildRow(Signs.Shop, Phrases.SettingsTestStore, _testStore));
+        _vibrationRow = BuildRow(Signs.Vibration, Phrases.SettingsVibration, _vibration);
+        _testStoreRow = BuildRow(Signs.Shop, Phrases.SettingsTestStore, _testStore);
         Content = new PopupFrame(Phrases.SettingsTitle)
         {
             Body =
@@ -85,9 +87,12 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
 
     protected override void EnableView()
     {
-        Show(GameSettings.Sfx, GameSettings.Music, GameSettings.Vibration, Answers.HasTestStore, CharacterManager.Player.PlayerId, CharacterManager.Player.Username);
+        Show(
+            GameSettings.Sfx, GameSettings.Music, GameSettings.Vibration, Answers.HasTestStore, CharacterManager.Player.PlayerId,
+            CharacterManager.Player.Username);
         // A row without a use is none.
-        (_vibrationRow.Active, _testStoreRow.Active) = (GameSettings.Haptics.CanVibrate, TesterBuild.IsOn);
+        _vibrationRow.Active = GameSettings.Haptics.CanVibrate;
+        _testStoreRow.Active = TesterBuild.IsOn;
         _privacy.Active = Consent.IsGdprRegion;
         _language.Active = LocalizationService.AvailableLocales.Count > 1;
         base.EnableView();
@@ -95,7 +100,10 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
 
     internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId, string username = "")
     {
-        (_sfx.IsOn, _music.IsOn, _vibration.IsOn, _testStore.IsOn) = (hasSounds, hasMusic, vibrates, hasTestStore);
+        _sfx.IsOn = hasSounds;
+        _music.IsOn = hasMusic;
+        _vibration.IsOn = vibrates;
+        _testStore.IsOn = hasTestStore;
         _languageButton.Text = Phrases.LanguageName;
         _name.Says = username.Length > 0 ? CombinedText.Untranslated(username) : Phrases.SettingsName;
         // An id of this machine is too long for one line.
@@ -103,7 +111,8 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         _info.Says = Phrases.SettingsInfo(CombinedText.Untranslated(id), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
     }
 
-    private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) => BuildRow(sign, new(name, Words.Plain) { Align = TextAlign.Left }, control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
+    private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) =>
+        BuildRow(sign, new(name, Words.Plain) { Align = TextAlign.Left }, control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
 
     /// <param name="controls">At its right end, one of them at a time.</param>
     private static Stagenode BuildRow(Sprite sign, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)

@@ -31,7 +31,8 @@ public sealed class ValidateDisplay(params IReadOnlyList<Validator> validators) 
     {
         Validate(text);
         // What the game itself has called him is no mistake of the player's.
-        (_message.Says, _message.Color) = (Rule, Color.White);
+        _message.Says = Rule;
+        _message.Color = Color.White;
     }
 
     public void Validate(string text)
@@ -75,7 +76,8 @@ public sealed class ValidateDisplay(params IReadOnlyList<Validator> validators) 
 
     private void UpdateValidationMessage()
     {
-        var decisive = validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.FAIL) ?? validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.VALIDATING);
+        var decisive = validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.FAIL)
+            ?? validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.VALIDATING);
         Valid = decisive?.IsValid ?? ValidationState.PASS;
         _message.Says = Valid == ValidationState.FAIL ? decisive!.FailMessage : Rule;
         _message.Color = Valid == ValidationState.FAIL ? Coat.Opponent.Top : Color.White;

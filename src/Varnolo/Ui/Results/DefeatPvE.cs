@@ -41,7 +41,12 @@ public sealed partial class DefeatPvE : ResultsView
     {
         _storyPlace = new("Story", Rect.Around(0, -128, 720, 64)) { _story };
         _home = new SideButton(Phrases.PlaceMap, OnHomeButtonPressed) { Sign = Signs.Map }.In(Rect.Around(0, -160, 320, 88));
-        _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, new MainButton(Phrases.ButtonTryAgain, OnReplayButtonPressed).In(Rect.Around(0, 0, 580, 152)), _home };
+        _buttonHolder = new("Buttons", ResultPanel.Main)
+        {
+            _buttonArrival,
+            new MainButton(Phrases.ButtonTryAgain, OnReplayButtonPressed).In(Rect.Around(0, 0, 580, 152)),
+            _home,
+        };
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -72,7 +77,8 @@ public sealed partial class DefeatPvE : ResultsView
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         _story.Says = score.Story;
         _score.Show(score);
-        (_home.Active, _buttonHolder.Active) = (hasMap, false);
+        _home.Active = hasMap;
+        _buttonHolder.Active = false;
         _lives.Clear();
         // Without lives below it, it has the rest of the panel to itself.
         _storyPlace.Position = new(0, lives == null ? -212 : -128);
@@ -111,7 +117,10 @@ public sealed partial class DefeatPvE : ResultsView
         ResultPanel.Build(_arrival, ResultPanel.Height,
         [
             .. _victors.OnEdge(ResultPanel.Height / 2, isVictory: false),
-            new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132)) { new Label(Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
+            new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132))
+            {
+                new Label(Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink },
+            },
             new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
             _score.In(Rect.Around(0, 30, 680, 208)),
             _storyPlace,

@@ -89,7 +89,10 @@ public sealed partial class GameOverMenu : View, IView<GameMenu>
             return;
         }
         _currentView.EnterState();
-        _currentView.PopulateGameResults(results with { Score = isOlder ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData) });
+        _currentView.PopulateGameResults(results with
+        {
+            Score = isOlder ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData),
+        });
     }
 
     private (ResultsData, GameType) ReadMatch()
@@ -98,7 +101,8 @@ public sealed partial class GameOverMenu : View, IView<GameMenu>
         var isWinner = match.IsWinner(match?.MatchParameters.PlayerId);
         return match?.MatchParameters switch
         {
-            { Metadata: PvEMatchMetadata level } => (new PvEResultsData(isWinner, level.SagaLevel, FindRank(match, level.SagaLevel), level.HasPreviouslyCompleted), GameType.Saga),
+            { Metadata: PvEMatchMetadata level } => (
+                new PvEResultsData(isWinner, level.SagaLevel, FindRank(match, level.SagaLevel), level.HasPreviouslyCompleted), GameType.Saga),
             { Metadata: PvPMatchMetadata online } => (new PvPResultsData(isWinner), online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP),
             _ => (new PvEResultsData(isWinner, -1, Rank.None, false), GameType.Saga),
         };
@@ -106,12 +110,19 @@ public sealed partial class GameOverMenu : View, IView<GameMenu>
 
     /// <summary>The stars were counted when the level was settled.</summary>
     private Rank FindRank(MatchData match, int level) =>
-        GameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match.MatchParameters.MatchId ? (Rank)Math.Max(1, outcome.Stars) : Rank.One;
+        GameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match.MatchParameters.MatchId
+            ? (Rank)Math.Max(1, outcome.Stars)
+            : Rank.One;
 
     private (ResultsData, GameType) ReadGame()
     {
         if (GameModeManager.LastGameResults is not { } game) return (new PvEResultsData(false, -1, Rank.None, false), GameType.Saga);
-        var (isWinner, parameters) = (game.IsWinner(CharacterManager.Player), game.Parameters);
-        return (parameters.Type == GameType.Saga ? new PvEResultsData(isWinner, parameters.Level, game.Winner.Rank, parameters.HasPreviouslyCompleted) : new PvPResultsData(isWinner), parameters.Type);
+        var isWinner = game.IsWinner(CharacterManager.Player);
+        var parameters = game.Parameters;
+        return (
+            parameters.Type == GameType.Saga
+                ? new PvEResultsData(isWinner, parameters.Level, game.Winner.Rank, parameters.HasPreviouslyCompleted)
+                : new PvPResultsData(isWinner),
+            parameters.Type);
     }
 }

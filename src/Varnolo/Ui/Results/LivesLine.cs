@@ -25,7 +25,11 @@ internal sealed class LivesLine : Widget
 
     public override Vector2 PreferredSize => new(680, 128);
 
-    public void Clear() => (_hearts.Active, _endless.Active) = (false, false);
+    public void Clear()
+    {
+        _hearts.Active = false;
+        _endless.Active = false;
+    }
 
     /// <summary>Shows the lives as they were before the level was lost.</summary>
     /// <param name="lives">As they are now.</param>
@@ -41,13 +45,17 @@ internal sealed class LivesLine : Widget
 
     private void Show(LivesSnapshot lives, int most, bool hasLostOne)
     {
-        (_hearts.Active, _endless.Active) = (!lives.IsInfinite, lives.IsInfinite);
+        _hearts.Active = !lives.IsInfinite;
+        _endless.Active = lives.IsInfinite;
         _time.Says = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
         foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
         _lost = null;
         for (var i = 0; i < Math.Max(most, lives.Count + (hasLostOne ? 1 : 0)); i++)
         {
-            var place = new Stagenode("Life", Rect.Around((i - (most - 1) / 2f) * Step, 0, Side, Side)) { new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = Gone } }.Fill() };
+            var place = new Stagenode("Life", Rect.Around((i - (most - 1) / 2f) * Step, 0, Side, Side))
+            {
+                new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = Gone } }.Fill(),
+            };
             if (i < lives.Count) place.Add(new Stagenode("Heart") { new Picture(TreasureArt.Heart) }.Fill());
             if (hasLostOne && i == lives.Count)
             {

@@ -11,13 +11,19 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
 {
     public static MatchScore Of(MatchData? match)
     {
-        var name = match?.MatchParameters.Metadata is PvPMatchMetadata online ? CombinedText.Untranslated(online.OpponentName) : Cast.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
+        var name = match?.MatchParameters.Metadata is PvPMatchMetadata online
+            ? CombinedText.Untranslated(online.OpponentName)
+            : Cast.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
         if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
         if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfBrokenOff(match, name);
         var story = Tell(last, name, FindEmptySide(match));
         return rounds.Count == 1
             ? new(last.PlayerScore, last.OpponentScore, name, story)
-            : new(rounds.Count(static round => round.PlayerScore > round.OpponentScore), rounds.Count(static round => round.OpponentScore > round.PlayerScore), name, story);
+            : new(
+                rounds.Count(static round => round.PlayerScore > round.OpponentScore),
+                rounds.Count(static round => round.OpponentScore > round.PlayerScore),
+                name,
+                story);
     }
 
     /// <summary>The same of a game on the older board.</summary>
@@ -30,21 +36,29 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
         if (game == null) return new(0, 0, name);
         var isWon = game.Winner.Profile?.IsLocalPlayer == true;
         var (own, theirs) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);
-        var (most, least) = (Math.Max(own.Score, theirs.Score), Math.Min(own.Score, theirs.Score));
+        var most = Math.Max(own.Score, theirs.Score);
+        var least = Math.Min(own.Score, theirs.Score);
         var story = game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
             : game.Target == 0 || most < game.Target ? Phrases.ScoreSideEmpty(most, least)
             : TellFirst(own.Score > theirs.Score, name, game.Target);
-        return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 } ? new(own.RoundsWon, theirs.RoundsWon, name, story) : new(own.Score, theirs.Score, name, story);
+        return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 }
+            ? new(own.RoundsWon, theirs.RoundsWon, name, story)
+            : new(own.Score, theirs.Score, name, story);
     }
 
-    private static CombinedText TellLead(int lead, CombinedText name) => lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
+    private static CombinedText TellLead(int lead, CombinedText name) =>
+        lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
 
     /// <summary>Whoever leaves sees how it stood; where rounds count, the story tells of the one that he left.</summary>
     private static MatchScore OfBrokenOff(MatchData match, CombinedText name)
     {
-        var stones = match.TryGetLastBoardState(out var board) ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount) : default;
+        var stones = match.TryGetLastBoardState(out var board)
+            ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount)
+            : default;
         var lead = stones.Player - stones.Opponent;
-        var end = match.TryGetLastTurn(out var turn) ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault() : null;
+        var end = match.TryGetLastTurn(out var turn)
+            ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault()
+            : null;
         var story = end?.AbortingPlayerId == match.MatchParameters.OpponentId ? Phrases.ScoreTheyLeft(name)
             : end?.AbortReason == DuelAction.ByReferee ? Phrases.ScoreYouSilent
             : stones is (0, 0) ? null
@@ -57,7 +71,8 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
     /// <summary>What decided the last round, in one line.</summary>
     private static CombinedText Tell(EndRoundMoveData round, CombinedText name, string? side)
     {
-        var (most, least) = (Math.Max(round.PlayerScore, round.OpponentScore), Math.Min(round.PlayerScore, round.OpponentScore));
+        var most = Math.Max(round.PlayerScore, round.OpponentScore);
+        var least = Math.Min(round.PlayerScore, round.OpponentScore);
         return round.HasEmptySide ? side switch
             {
                 BoardSide.PlayerSide => Phrases.ScoreYourSideEmpty(most, least),
@@ -68,8 +83,13 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
             : TellFirst(round.PlayerScore > round.OpponentScore, name, round.TargetScore);
     }
 
-    private static CombinedText TellFirst(bool isPlayer, CombinedText name, int target) => isPlayer ? Phrases.ScoreYouFirst(target) : Phrases.ScoreTheyFirst(name, target);
+    private static CombinedText TellFirst(bool isPlayer, CombinedText name, int target) =>
+        isPlayer ? Phrases.ScoreYouFirst(target) : Phrases.ScoreTheyFirst(name, target);
 
     private static string? FindEmptySide(MatchData match) =>
-        !match.TryGetLastTurn(out var turn) || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move) || move.MovePlayed.MoveData is not EmptyBoardSideMoveData { EmptySide: var side } ? null : side;
+        !match.TryGetLastTurn(out var turn)
+                || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move)
+                || move.MovePlayed.MoveData is not EmptyBoardSideMoveData { EmptySide: var side }
+            ? null
+            : side;
 }

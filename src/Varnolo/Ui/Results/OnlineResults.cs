@@ -32,7 +32,8 @@ public abstract partial class OnlineResults : ResultsView
 
     private protected OnlineResults(GameType type, bool isVictory)
     {
-        (_type, _isVictory) = (type, isVictory);
+        _type = type;
+        _isVictory = isVictory;
         Buttons = new("Buttons") { _buttonArrival };
     }
 
@@ -72,7 +73,8 @@ public abstract partial class OnlineResults : ResultsView
     private void Show(MatchScore score)
     {
         _victors.Show(_isVictory, PvPService.GetDuel().OpponentProfile, AvatarService);
-        (_story.Says, Buttons.Active) = (score.Story, false);
+        _story.Says = score.Story;
+        Buttons.Active = false;
         _score.Show(score);
     }
 
@@ -88,11 +90,15 @@ public abstract partial class OnlineResults : ResultsView
         if (_isVictory) yield return ResultPanel.BuildRays();
         var height = 600 + OutcomeHeight;
         var top = height / 2;
-        (Buttons.Size, Buttons.Position) = (new(ResultPanel.Main.Width, ResultPanel.Main.Height), new(0, -top - 10));
+        Buttons.Size = new(ResultPanel.Main.Width, ResultPanel.Main.Height);
+        Buttons.Position = new(0, -top - 10);
         yield return ResultPanel.Build(_arrival, height,
         [
             .. _victors.OnEdge(top, _isVictory),
-            new("Headline", Rect.Around(0, top - 144, ResultPanel.Width - 96, 132)) { new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
+            new("Headline", Rect.Around(0, top - 144, ResultPanel.Width - 96, 132))
+            {
+                new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink },
+            },
             _score.In(Rect.Around(0, top - 330, 680, 208)),
             new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
             .. BuildOutcome(),
@@ -112,7 +118,8 @@ public abstract partial class DuelResults : OnlineResults
 
     [Injected] private partial DuelSettlement Settlement { get; }
 
-    private protected DuelResults(bool isVictory) : base(GameType.PvP, isVictory) => Buttons.Add(new MainButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, 0, 580, 152)));
+    private protected DuelResults(bool isVictory) : base(GameType.PvP, isVictory) =>
+        Buttons.Add(new MainButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, 0, 580, 152)));
 
     protected override void AddOutcome()
     {
@@ -122,7 +129,11 @@ public abstract partial class DuelResults : OnlineResults
         AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _begun > LongestWait, () =>
         {
             if (Settlement.LastOutcome is { } outcome)
-                _change.ChangeRank(outcome.Before, outcome.Change, outcome.Coins, LeaguePrizes.GetClaimedPrizes(outcome.MatchId).Sum(static prize => prize.CurrencyAmount.IntValue));
+                _change.ChangeRank(
+                    outcome.Before,
+                    outcome.Change,
+                    outcome.Coins,
+                    LeaguePrizes.GetClaimedPrizes(outcome.MatchId).Sum(static prize => prize.CurrencyAmount.IntValue));
         });
     }
 

@@ -30,7 +30,10 @@ public sealed class RankChangeDisplay : Widget
     public void Display(int trophies)
     {
         _trophies.Number = trophies;
-        (_change.Says, _coinPlace.Active, _light.Active, _prizePlace.Active) = (null, false, false, false);
+        _change.Says = null;
+        _coinPlace.Active = false;
+        _light.Active = false;
+        _prizePlace.Active = false;
         ShowWay(trophies, atOnce: true);
     }
 
@@ -75,7 +78,9 @@ public sealed class RankChangeDisplay : Widget
     private void StepUp(int trophies, int gems)
     {
         ShowWay(trophies, atOnce: true);
-        (_light.Active, _prizePlace.Active, _prize.Says) = (true, gems > 0, Phrases.DuelGain(gems));
+        _light.Active = true;
+        _prizePlace.Active = gems > 0;
+        _prize.Says = Phrases.DuelGain(gems);
         _bump.Play();
         _steppedUp.Play();
     }
@@ -83,7 +88,9 @@ public sealed class RankChangeDisplay : Widget
     private void ShowWay(int trophies, bool atOnce)
     {
         var step = LeagueStanding.Of(trophies);
-        (_badge.Sprite, _way.Goal, _way.Text) = (LeagueArt.Badge(step.Number), step.Goal, step.IsLast ? Phrases.LeagueTop : null);
+        _badge.Sprite = LeagueArt.Badge(step.Number);
+        _way.Goal = step.Goal;
+        _way.Text = step.IsLast ? Phrases.LeagueTop : null;
         if (atOnce) _way.Value = step.Value;
         else _way.FillTo(step.Value);
         _next.Says = step.IsLast ? null : Phrases.LeagueNext(step.Goal - step.Value);

@@ -22,8 +22,11 @@ public sealed class RematchRequestDisplay : Widget
         _shown = wantsRematch;
         _note.Active = false;
         if (wantsRematch is not { } isWanted) return;
-        var (coat, name) = (isWanted ? Coat.Sun : Coat.Frame, CombinedText.Untranslated(friend));
-        (_slab.Sprite, _text.Style, _text.Says) = (SlabArt.Slab(coat, SlabArt.Pill, 8), coat.Words(Words.Line), isWanted ? Phrases.FriendsAgain(name) : Phrases.ScoreTheyLeft(name));
+        var coat = isWanted ? Coat.Sun : Coat.Frame;
+        var name = CombinedText.Untranslated(friend);
+        _slab.Sprite = SlabArt.Slab(coat, SlabArt.Pill, 8);
+        _text.Style = coat.Words(Words.Line);
+        _text.Says = isWanted ? Phrases.FriendsAgain(name) : Phrases.ScoreTheyLeft(name);
         _note.Active = true;
     }
 

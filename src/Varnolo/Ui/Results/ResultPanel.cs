@@ -16,7 +16,9 @@ internal static class ResultPanel
     public static readonly Rect Main = Rect.Around(0, -Height / 2 - 10, 580, 152);
 
     /// <summary>A button that has come calls again after a while, and then leaves the player in peace.</summary>
-    private static readonly Clip Wiggle = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(2.6f, 1), new(2.75f, 1.06f), new(2.95f, .98f), new(3.1f, 1), new(6, 1), new(6.15f, 1.06f), new(6.35f, .98f), new(6.5f, 1))));
+    private static readonly Clip Wiggle = new(new ClipTrack(
+        ClipProperty.Scale,
+        new(new(0, 1), new(2.6f, 1), new(2.75f, 1.06f), new(2.95f, .98f), new(3.1f, 1), new(6, 1), new(6.15f, 1.06f), new(6.35f, .98f), new(6.5f, 1))));
 
     public static Stagenode Build(ClipPlayer arrival, float height, params IEnumerable<Stagenode> contents)
     {
@@ -62,7 +64,11 @@ internal sealed class ScoreBoard : Widget
         _opponent.SetNumber(score.Opponent);
         _name.Says = score.OpponentName;
         Victors?.IsShown = hasFaces;
-        foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)]) (node.Position, node.Size) = (new(side * (hasFaces ? 86 : 200), 0), new(hasFaces ? 156 : 240, 200));
+        foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)])
+        {
+            node.Position = new(side * (hasFaces ? 86 : 200), 0);
+            node.Size = new(hasFaces ? 156 : 240, 200);
+        }
     }
 
     protected override void Build()
@@ -77,7 +83,11 @@ internal sealed class ScoreBoard : Widget
     private void Fill(Stagenode side, Label title, Label number)
     {
         Stagenode[] lines = [new("Name", Rect.Around(0, 52, 0, 56)) { title }, new("Number", Rect.Around(0, -28, 0, 112)) { number }];
-        foreach (var line in lines) (line.AnchorMin, line.AnchorMax) = (new(0, .5f), new(1, .5f));
+        foreach (var line in lines)
+        {
+            line.AnchorMin = new(0, .5f);
+            line.AnchorMax = new(1, .5f);
+        }
         side.Add(lines);
         Node.Add(side);
     }

@@ -17,7 +17,8 @@ internal static class ResultsServices
     private sealed class GiftDisplay() : BaseService(autoInitialize: false), IGiftDisplay
     {
         public void Show(IReadOnlyList<ItemDisplayData> items) =>
-            ThankYouPopup.ShowPopup([.. items.Select(static item => new Reward(item.Icon, item.Amount))]).LogFailure("[ResultsServices] A gift could not be shown");
+            ThankYouPopup.ShowPopup([.. items.Select(static item => new Reward(item.Icon, item.Amount))])
+                .LogFailure("[ResultsServices] A gift could not be shown");
 
         protected override Task OnInitialize() => Task.CompletedTask;
     }

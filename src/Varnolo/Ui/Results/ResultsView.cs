@@ -65,7 +65,11 @@ public abstract class ResultsView : Stagelet, IResultsView
     /// <param name="fill">Fills the screen and adds its steps.</param>
     internal void Play(Action fill)
     {
-        (_sequence, IsHurried, _isOpen, _isComplete, _cover.Active) = (new(), false, false, false, true);
+        _sequence = new();
+        IsHurried = false;
+        _isOpen = false;
+        _isComplete = false;
+        _cover.Active = true;
         fill();
         AddStep(0, () => _isComplete = true);
         if (_curtain.IsDown) _curtain.Raised = Open;
@@ -148,7 +152,8 @@ public abstract class ResultsView : Stagelet, IResultsView
 
     private void Open()
     {
-        (_isOpen, _opened) = (true, Stage.Clock.Time);
+        _isOpen = true;
+        _opened = Stage.Clock.Time;
         Begin();
         _sequence.Reset();
     }

@@ -16,9 +16,17 @@ internal sealed class StreakDisplay : Widget
 
     public override Vector2 PreferredSize => new(Place.Width, Place.Height);
 
-    public void Hide() => (_bar.Active, _streak) = (false, default);
+    public void Hide()
+    {
+        _bar.Active = false;
+        _streak = default;
+    }
 
-    public void Prepare(int goal, int before, int after) => (_bar.Active, _streak) = (false, (goal, before, after));
+    public void Prepare(int goal, int before, int after)
+    {
+        _bar.Active = false;
+        _streak = (goal, before, after);
+    }
 
     public void Play()
     {

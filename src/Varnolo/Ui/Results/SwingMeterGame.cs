@@ -22,7 +22,11 @@ internal sealed class SwingMeterGame : Widget
     private readonly Noise _tick = new(UiSounds.Count), _stop = new(UiSounds.Reached);
     private int _index = -1;
 
-    public SwingMeterGame(MiniGameData data) => (_data, _meter) = (data, new(data));
+    public SwingMeterGame(MiniGameData data)
+    {
+        _data = data;
+        _meter = new(data);
+    }
 
     /// <summary>The gems times the field under the needle.</summary>
     public int MultipliedValue { get; private set; }
@@ -40,7 +44,9 @@ internal sealed class SwingMeterGame : Widget
     /// <summary>Swings from the beginning, whatever was left of the last time.</summary>
     public void EnterState(int gems)
     {
-        (Gems, _index, IsSwinging) = (gems, -1, true);
+        Gems = gems;
+        _index = -1;
+        IsSwinging = true;
         _meter.Reset();
         Swing(0);
     }
@@ -61,7 +67,9 @@ internal sealed class SwingMeterGame : Widget
         var foot = 40 - Node.Size.Y / 2;
         var ring = new Stagenode("Ring", Rect.Around(0, foot + Radius / 2, 2 * Radius, Radius))
         {
-            new Picture(MeterArt.Ring([.. zones.Select(static zone => zone.ZoneStartValue)], [.. zones.Select(zone => Array.IndexOf(values, zone.Multiplier) / Math.Max(1f, values.Length - 1))])),
+            new Picture(MeterArt.Ring(
+                [.. zones.Select(static zone => zone.ZoneStartValue)],
+                [.. zones.Select(zone => Array.IndexOf(values, zone.Multiplier) / Math.Max(1f, values.Length - 1))])),
         };
         for (var i = 0; i < zones.Count; i++)
         {
@@ -69,7 +77,11 @@ internal sealed class SwingMeterGame : Widget
             var (sin, cos) = MathF.SinCos(MeterArt.Angle(middle) * MathF.PI / 180);
             var bump = new ClipPlayer(Motions.Bump);
             _highlights.Add(bump);
-            ring.Add(new Stagenode("Zone", Rect.Around(sin * LabelRadius, cos * LabelRadius - Radius / 2, 96, 64)) { new Label(Numbers.Times((decimal)zones[i].Multiplier), Words.Bold(Words.Line)), bump });
+            ring.Add(new Stagenode("Zone", Rect.Around(sin * LabelRadius, cos * LabelRadius - Radius / 2, 96, 64))
+            {
+                new Label(Numbers.Times((decimal)zones[i].Multiplier), Words.Bold(Words.Line)),
+                bump,
+            });
         }
         _needle.Pivot = new(.5f, .13f);
         _needle.Position = new(0, -Radius / 2 + 10);

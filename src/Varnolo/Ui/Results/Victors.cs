@@ -24,14 +24,17 @@ sealed class Victors
     /// <summary>The winner large on the panel's upper edge, the other at the side.</summary>
     public Stagenode[] OnEdge(float top, bool isVictory)
     {
-        var (winner, loser) = (Rect.Around(0, top + 46, 256, 256), Rect.Around(isVictory ? 214 : -214, top, 156, 156));
+        var winner = Rect.Around(0, top + 46, 256, 256);
+        var loser = Rect.Around(isVictory ? 214 : -214, top, 156, 156);
         return isVictory ? In(winner, loser) : In(loser, winner);
     }
 
     /// <param name="opponent">Null while nobody knows who it was.</param>
     public void Show(bool isVictory, Profile? opponent, IAvatarService? avatars)
     {
-        (_isVictory, _profile, _avatars) = (isVictory, opponent, avatars);
+        _isVictory = isVictory;
+        _profile = opponent;
+        _avatars = avatars;
         IsShown = true;
         _player.Show(Faces.OutfitOf(Cast.You.Id), () => OwnAvatar);
         if (opponent != null) _opponent.Show(opponent.Outfit, () => TheirAvatar);

@@ -58,10 +58,14 @@ public sealed partial class VictoryPvE : ResultsView
 
     public VictoryPvE()
     {
-        (_victors, _score) = (_large, new() { Victors = _small });
-        (_next, _multiply) = (new(Phrases.ButtonNext, OnNextButtonPressed), new(CombinedText.Empty, OnTapStopPointer) { Sign = Signs.Film });
-        (_claim, _double) = (new(CombinedText.Empty, OnNextButtonPressed), new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = Signs.Film });
-        var (main, side) = (Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height), Rect.Around(0, -160, 360, 88));
+        _victors = _large;
+        _score = new() { Victors = _small };
+        _next = new(Phrases.ButtonNext, OnNextButtonPressed);
+        _multiply = new(CombinedText.Empty, OnTapStopPointer) { Sign = Signs.Film };
+        _claim = new(CombinedText.Empty, OnNextButtonPressed);
+        _double = new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = Signs.Film };
+        var main = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
+        var side = Rect.Around(0, -160, 360, 88);
         _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, _next.In(main), _multiply.In(main), _claim.In(side), _double.In(side) };
         _meterHolder = new("Meter", Rect.Around(0, -158, 640, 360)) { _meterArrival };
     }
@@ -76,7 +80,9 @@ public sealed partial class VictoryPvE : ResultsView
     {
         if (!isWinner || gameType != GameType.Saga) return false;
         var next = PlayerState.NextLevel;
-        return !Features.GetFeatureState("newFTUE") || !BoardRules.IsLevelABoardRuleLevel(next) || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
+        return !Features.GetFeatureState("newFTUE")
+            || !BoardRules.IsLevelABoardRuleLevel(next)
+            || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
     }
 
     /// <summary>Takes the gems as they are and leads on.</summary>
@@ -113,14 +119,21 @@ public sealed partial class VictoryPvE : ResultsView
     {
         var level = (PvEResultsData)results;
         LevelGems.Offer(level.Level, level.HasPreviouslyCompleted);
-        var hasMeter = SwingMeterService.TryGetMiniGameData(out var data) && LevelGems.Amount > 0 && level.Level > data.RvMiniGameConfig.UnlockLevel && Features.GetFeatureState("RVMiniGame");
+        var hasMeter = SwingMeterService.TryGetMiniGameData(out var data)
+            && LevelGems.Amount > 0
+            && level.Level > data.RvMiniGameConfig.UnlockLevel
+            && Features.GetFeatureState("RVMiniGame");
         _multiplier = !hasMeter && LevelGems.CanMultiply ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
         // What else the level gave is the player's already.
-        _otherGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId).Where(static prize => prize.PrizeType == Prize.Type.Currency).Sum(static prize => prize.CurrencyAmount.IntValue);
+        _otherGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId)
+            .Where(static prize => prize.PrizeType == Prize.Type.Currency)
+            .Sum(static prize => prize.CurrencyAmount.IntValue);
         _hasAdvert = () => LevelGems.CanMultiply;
         if (hasMeter) SwingMeterService.LogGameStartTime();
         ShowStreak();
-        Show(level, GameEvent.CurrentOpponent, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), results.Score, hasMeter ? data : null);
+        Show(
+            level, GameEvent.CurrentOpponent, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), results.Score,
+            hasMeter ? data : null);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
@@ -134,7 +147,10 @@ public sealed partial class VictoryPvE : ResultsView
         _victors.Show(isVictory: true, opponent, AvatarService);
         _large.IsShown = !hasStars;
         _score.Show(score, hasFaces: hasStars);
-        (_rankDisplay.Node.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, false, false, meter == null);
+        _rankDisplay.Node.Active = hasStars;
+        _buttonHolder.Active = false;
+        _meterHolder.Active = false;
+        _score.Node.Active = meter == null;
         _rankDisplay.Clear();
         _gems.Clear();
 
@@ -205,20 +221,29 @@ public sealed partial class VictoryPvE : ResultsView
 
     private void ShowButtons(int gems, bool hasMeter)
     {
-        (_next.Node.Active, _multiply.Node.Active, _claim.Node.Active, _double.Node.Active) = (!hasMeter, hasMeter, hasMeter, !hasMeter && gems > 0 && _multiplier > 1);
-        (_claim.Text, _double.Text) = (Phrases.VictoryTake(gems + _otherGems), Phrases.VictoryMore(gems * (_multiplier - 1)));
+        _next.Node.Active = !hasMeter;
+        _multiply.Node.Active = hasMeter;
+        _claim.Node.Active = hasMeter;
+        _double.Node.Active = !hasMeter && gems > 0 && _multiplier > 1;
+        _claim.Text = Phrases.VictoryTake(gems + _otherGems);
+        _double.Text = Phrases.VictoryMore(gems * (_multiplier - 1));
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
 
     /// <summary>What an advert would add where the needle stands; nobody watches one for nothing.</summary>
-    private void ShowGain(int gain) => (_multiply.Text, _multiply.IsInteractable) = (Phrases.VictoryMore(gain), gain > 0 && _hasAdvert());
+    private void ShowGain(int gain)
+    {
+        _multiply.Text = Phrases.VictoryMore(gain);
+        _multiply.IsInteractable = gain > 0 && _hasAdvert();
+    }
 
     private async Task Multiply(int gems)
     {
         _buttonHolder.Active = false;
         var paid = await LevelGems.Multiply(gems);
         if (IsDestroyed || !Node.Active) return;
-        (_score.Node.Active, _meterHolder.Active) = (true, false);
+        _score.Node.Active = true;
+        _meterHolder.Active = false;
         _gems.Show(paid + _otherGems);
         ShowButtons(0, hasMeter: false);
     }

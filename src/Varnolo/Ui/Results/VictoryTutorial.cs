@@ -42,11 +42,18 @@ public sealed partial class VictoryTutorial : ResultsView
             new Tag(Phrases.VictoryNewRule).In(Rect.Around(206, 184, 248, 64)),
             new Stagenode("Name", Rect.Around(206, 10, 272, 200)) { _name },
         };
-        _claim = new("Claim", Rect.Around(0, -540, 580, 152)) { _buttonArrival, new MainButton(Phrases.VictoryTryIt, OnTapClaim).In(Rect.Around(0, 0, 580, 152)) };
+        _claim = new("Claim", Rect.Around(0, -540, 580, 152))
+        {
+            _buttonArrival,
+            new MainButton(Phrases.VictoryTryIt, OnTapClaim).In(Rect.Around(0, 0, 580, 152)),
+        };
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType) =>
-        isWinner && gameType == GameType.Saga && Features.GetFeatureState("newFTUE") && BoardRules.IsVictoryViewSpecified(PlayerState.NextLevel, BoardRuleVictoryView.Claim);
+        isWinner
+        && gameType == GameType.Saga
+        && Features.GetFeatureState("newFTUE")
+        && BoardRules.IsVictoryViewSpecified(PlayerState.NextLevel, BoardRuleVictoryView.Claim);
 
     public void OnTapClaim()
     {
@@ -59,7 +66,9 @@ public sealed partial class VictoryTutorial : ResultsView
     {
         _isLeaving = false;
         var key = BoardRules.TryGetRuleUnlockSetForLevel(PlayerState.NextLevel, out var set) ? set.Key : null;
-        Show(((PvEResultsData)results).Level, GameEvent.CurrentOpponent, Slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
+        Show(((PvEResultsData)results).Level, GameEvent.CurrentOpponent, Slides.GetSlides(key, out var deck)
+            ? deck.Slides.MinBy(static slide => slide.Order)
+            : null);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
@@ -67,8 +76,10 @@ public sealed partial class VictoryTutorial : ResultsView
     {
         _victors.Show(isVictory: true, opponent, AvatarService);
         _level.Says = level > 0 ? Phrases.MatchLevel(level) : null;
-        (_demo.Board, _name.Says) = (slide?.Board ?? "", CombinedText.FromTable(slide?.Header).ToUpper());
-        (_rule.Active, _claim.Active) = (false, false);
+        _demo.Board = slide?.Board ?? "";
+        _name.Says = CombinedText.FromTable(slide?.Header).ToUpper();
+        _rule.Active = false;
+        _claim.Active = false;
         AddStep(RuleAfter, () => ResultPanel.Appear(_rule, _ruleArrival));
         AddStep(ButtonAfter, () => ResultPanel.Appear(_claim, _buttonArrival, wiggles: true));
     }

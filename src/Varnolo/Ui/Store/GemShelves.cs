@@ -45,14 +45,17 @@ internal sealed class GemShelves
         {
             if (_powerUps.PowerUps.FirstOrDefault(row => row.Id == kind.PowerupId)?.MinLevel > _saveGame.NextLevel) continue;
             if (_options.Data.Boosts.Find(option => option.BoostId == kind.PowerupId && IsForGems(option)) is not { } pack) continue;
-            yield return BuildOffer(till, _boosts, pack, kind.Title, kind.Effect, new(kind.Tile, Numbers.Times(pack.InventoryAmount)), () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
+            yield return BuildOffer(
+                till, _boosts, pack, kind.Title, kind.Effect, new(kind.Tile, Numbers.Times(pack.InventoryAmount)),
+                () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
         }
     }
 
     private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;
 
     /// <param name="begin">Comes before the price is taken.</param>
-    private static OfferPanel BuildOffer(Till till, InventoryPurchaseService service, InventoryPurchase pack, CombinedText name, CombinedText use, Reward reward, Action? begin = null) =>
+    private static OfferPanel BuildOffer(
+        Till till, InventoryPurchaseService service, InventoryPurchase pack, CombinedText name, CombinedText use, Reward reward, Action? begin = null) =>
         new(name, [reward], new(Price.Gems(pack.GemsValue), () => till.Take(async () =>
         {
             begin?.Invoke();

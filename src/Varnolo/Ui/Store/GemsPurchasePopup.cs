@@ -30,7 +30,10 @@ public sealed partial class GemsPurchasePopup : InventoryPurchasePopup
     {
         if (Chests.GetGemBundle() is not { } bundle) return null;
         var price = new PriceButton(Price.Money(IAPService.GetLocalizedPriceString(bundle.Payment.Id)), () => Pay(() => Chests.Buy(bundle)));
-        var panel = new OfferPanel(CombinedText.FromTable(bundle.Message).ToUpper(), ChestContents.Describe(bundle.Chest, Sprites.Resource), price) { IsSale = bundle.IsSale };
+        var panel = new OfferPanel(CombinedText.FromTable(bundle.Message).ToUpper(), ChestContents.Describe(bundle.Chest, Sprites.Resource), price)
+        {
+            IsSale = bundle.IsSale,
+        };
         return panel.In(Rect.Around(default, panel.PreferredSize with { X = PopupFrame.Room }));
     }
 

@@ -25,7 +25,8 @@ public sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents
     /// <summary>Where what is in it comes from.</summary>
     public Stagenode Thing { get; } = new("Thing");
 
-    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Grid.Gap + NameHeight + Line + Grid.Gap + ContentsHeight + Grid.Gap + price.PreferredSize.Y);
+    public override Vector2 PreferredSize =>
+        new(1080 - 2 * Grid.Margin, Grid.Gap + NameHeight + Line + Grid.Gap + ContentsHeight + Grid.Gap + price.PreferredSize.Y);
 
     /// <summary>Beside a picture things are larger, too.</summary>
     private float ContentsHeight => Picture == null ? SlotsHeight : SlotsHeightBeside;
@@ -34,22 +35,31 @@ public sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents
 
     protected override void Build()
     {
-        var (width, top, foot) = (Node.Size.X, Node.Size.Y / 2, price.PreferredSize.Y / 2);
+        var width = Node.Size.X;
+        var top = Node.Size.Y / 2;
+        var foot = price.PreferredSize.Y / 2;
         var left = Picture == null ? 0 : PictureSize;
-        var (room, middle, slab) = (width - left - 2 * Grid.Gap, left / 2f, Node.Size.Y - foot);
+        var room = width - left - 2 * Grid.Gap;
+        var middle = left / 2f;
+        var slab = Node.Size.Y - foot;
         Node.Add(new Stagenode("Slab", Rect.Around(0, foot / 2, width, slab)) { new Picture(SlabArt.Slab(Coat.Hero, 48, 12)) });
         if (Picture != null)
         {
             var place = new Vector2((PictureSize - width) / 2 + 16, foot / 2 + 12);
             Node.Add(new Stagenode("Light", Rect.Around(place, new(PictureSize * 1.3f))) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .34f) } });
-            (Thing.Size, Thing.Position) = (new(PictureSize), place);
+            Thing.Size = new(PictureSize);
+            Thing.Position = place;
             Thing.Add(new Picture(Picture));
         }
         Node.Add(Thing);
 
         Stack("Name", NameHeight, Grid.Gap, new Label(name, Coat.Hero.Words(Words.Title)) { Fit = TextFit.Shrink });
         if (Line > 0) Stack("Text", TextHeight, 0, new Label(Text, Coat.Hero.Words(Words.Tag)) { Fit = TextFit.Shrink });
-        Stack("Contents", ContentsHeight, Grid.Gap, new RewardSlots(contents) { Columns = Math.Clamp(contents.Count, 1, Picture == null ? MostColumns : MostColumnsBeside), PopsUp = false });
+        Stack("Contents", ContentsHeight, Grid.Gap, new RewardSlots(contents)
+        {
+            Columns = Math.Clamp(contents.Count, 1, Picture == null ? MostColumns : MostColumnsBeside),
+            PopsUp = false,
+        });
         Node.Add(price.In(Rect.Around(0, foot - Node.Size.Y / 2, 400, price.PreferredSize.Y)));
         if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, foot - Node.Size.Y / 2 + 8, 240, 64)));
         if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(width / 2 - 92, Node.Size.Y / 2 - 8, 208, 80)).Turned(8));

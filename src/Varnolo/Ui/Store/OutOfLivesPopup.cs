@@ -35,7 +35,8 @@ public sealed partial class OutOfLivesPopup : FreshPopup
     public override PopupMenu ViewType => PopupMenu.OutOfLives;
 
     private LivesOffer Offer => new(
-        Lives.GetSnapshot() is var lives && lives.IsFull, lives.Count, Find(isFree: false), Find(isFree: true), Find(isFree: true) == null ? OutOfLivesService.AdvertPause : default, lives.TimeToNextLife);
+        Lives.GetSnapshot() is var lives && lives.IsFull, lives.Count, Find(isFree: false), Find(isFree: true),
+        Find(isFree: true) == null ? OutOfLivesService.AdvertPause : default, lives.TimeToNextLife);
 
     private (bool, int, bool, bool, bool) _shown;
 
@@ -55,7 +56,11 @@ public sealed partial class OutOfLivesPopup : FreshPopup
     {
         var offer = Offer;
         _shown = offer.Kind;
-        yield return Build(offer, offer.Pack is { } pack ? (OutOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), OutOfLivesService.GetOldPrice(pack)) : ("", ""), Take, Close);
+        yield return Build(
+            offer,
+            offer.Pack is { } pack ? (OutOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), OutOfLivesService.GetOldPrice(pack)) : ("", ""),
+            Take,
+            Close);
     }
 
     /// <param name="money">What the pack costs where it is sold for money, and what it costs otherwise.</param>
@@ -75,20 +80,24 @@ public sealed partial class OutOfLivesPopup : FreshPopup
             ],
             Second = free == null ? null : new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Sign = Signs.Film },
             Main = pack == null ? new MainButton(Phrases.ButtonOk, close)
-                : new PriceButton(pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(money.Price), () => take(pack), isMain: true),
+                : new PriceButton(
+                    pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(money.Price), () => take(pack), isMain: true),
             Close = close,
         };
     }
 
     /// <summary>Who has all lives is sold none.</summary>
     private InventoryPurchase? Find(bool isFree) =>
-        Lives.IsFull ? null : PurchaseOptions.Data.Lives.Find(pack => pack.PurchaseType == InventoryPurchase.ForAd == isFree && OutOfLivesService.IsAvailable(pack));
+        Lives.IsFull
+            ? null
+            : PurchaseOptions.Data.Lives.Find(pack => pack.PurchaseType == InventoryPurchase.ForAd == isFree && OutOfLivesService.IsAvailable(pack));
 
     private void Take(InventoryPurchase pack) => _till.Take(async () =>
     {
         var isTaken = await OutOfLivesService.Take(pack);
         if (isTaken) UIService.ClosePopup(ViewType);
-        else if (pack.PurchaseType == InventoryPurchase.ForAd && UIService.CurrentPopup == ViewType) Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
+        else if (pack.PurchaseType == InventoryPurchase.ForAd && UIService.CurrentPopup == ViewType)
+            Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
     });
 
     private void Close() => UIService.GoBackPopup();

@@ -19,21 +19,26 @@ internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprit
     {
         var number = (nextLevel - 1) / LandscapeLevels + 1;
         var landscape = Landscape.At(number * Landscape.Segments);
-        return new(CombinedText.FromTable($"landscape.{landscape.Id.ToLowerInvariant()}"), Phrases.AdvertLandscape(number * LandscapeLevels + 1), View: new("View", Rect.Around(0, 0, PopupFrame.Room, 560))
+        return new(CombinedText.FromTable($"landscape.{landscape.Id.ToLowerInvariant()}"), Phrases.AdvertLandscape(number * LandscapeLevels + 1), View: new(
+            "View", Rect.Around(0, 0, PopupFrame.Room, 560))
         {
             new Mask { Corner = 48 },
             new Passage(number * Landscape.Segments),
         });
     }
 
-    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) => new(Cast.NameOf(boss.Name).ToUpper(), Phrases.AdvertBoss(CombinedText.Untranslated(boss.Name), level), boss.Image);
+    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) =>
+        new(Cast.NameOf(boss.Name).ToUpper(), Phrases.AdvertBoss(CombinedText.Untranslated(boss.Name), level), boss.Image);
 
     public static OwnAdvert OfBoard(BoardCosmetic board)
     {
         var miniature = BoardLook.Find(board.Id).Miniature;
         var picture = new Stagenode("Board", Rect.Around(default, miniature.Size)) { new Picture(miniature) };
         picture.Scale = new(2.4f);
-        return new(CombinedText.FromTable(board.ItemName).ToUpper(), Phrases.AdvertBoard(board.UnlockLevel), View: new("View", Rect.Around(0, 0, PopupFrame.Room, 560)) { picture });
+        return new(
+            CombinedText.FromTable(board.ItemName).ToUpper(),
+            Phrases.AdvertBoard(board.UnlockLevel),
+            View: new("View", Rect.Around(0, 0, PopupFrame.Room, 560)) { picture });
     }
 
     /// <summary>A landscape passes by, as from a window.</summary>

@@ -25,7 +25,8 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
     /// <summary>While the game still loads, nobody would read it.</summary>
     public async void Show(CombinedText text)
     {
-        for (var wait = 0; wait < LongestLoading && UIService.CurrentMenu == GameMenu.None; wait++) await Task.Delay(TimeSpan.FromSeconds(1), GameClock.Instance);
+        for (var wait = 0; wait < LongestLoading && UIService.CurrentMenu == GameMenu.None; wait++)
+            await Task.Delay(TimeSpan.FromSeconds(1), GameClock.Instance);
         if (_screen == null) Stage.Current.Scenes.Persistent.Add(_screen = new Stagenode("Notices").Fill());
         Notice.Show(_screen, text);
     }
@@ -36,7 +37,10 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
     private async Task ThankInTime(RewardData things)
     {
         await Sprites.Initialize();
-        while (UIService.CurrentMenu is GameMenu.None or GameMenu.Board or GameMenu.GameOver || UIService.CurrentPopup != PopupMenu.None || UIService.IsMenuTransitioning || Dialog.IsOpen)
+        while (UIService.CurrentMenu is GameMenu.None or GameMenu.Board or GameMenu.GameOver
+                || UIService.CurrentPopup != PopupMenu.None
+                || UIService.IsMenuTransitioning
+                || Dialog.IsOpen)
             await Task.Delay(Pause, GameClock.Instance);
         await ThankYouPopup.ShowPopup([.. things.RewardItems.Select(thing => PrizeFace.Show(thing, Sprites.Resource))]);
     }

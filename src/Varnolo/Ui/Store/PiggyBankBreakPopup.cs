@@ -25,9 +25,13 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
 
     /// <summary>It is pressed flat, springs back, and trembles at what is coming.</summary>
     private static readonly Clip Suffer = new(
-        new(ClipProperty.ScaleY, new(new(0, 1), new(FirstHit, 1, 0, -5), new(Sunk, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(Hit, .9f))),
+        new(
+            ClipProperty.ScaleY,
+            new(new(0, 1), new(FirstHit, 1, 0, -5), new(Sunk, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(Hit, .9f))),
         new(ClipProperty.ScaleX, new(new(0, 1), new(FirstHit, 1, 0, 3), new(Sunk, 1.14f), new(.6f, .96f), new(.7f, 1), new(Hit, 1.04f))),
-        new(ClipProperty.X, new([new(0, 0), new(.74f, 0), .. Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6)), new(Hit, 0)])));
+        new(
+            ClipProperty.X,
+            new([new(0, 0), new(.74f, 0), .. Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6)), new(Hit, 0)])));
 
     private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.08f, 1), new(.34f, 0))));
 
@@ -36,20 +40,25 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
 
     private static readonly ParticleStyle Gems = new([GemArt.Gem])
     {
-        Life = new(1.1f, 1.6f), Size = new(52, 100), Speed = new(1000, 2300), Direction = new(52, 128), Gravity = new(0, -2700), AlphaOverLife = new(new(0, 1), new(.85f, 1), new(1, 0)),
+        Life = new(1.1f, 1.6f), Size = new(52, 100), Speed = new(1000, 2300), Direction = new(52, 128), Gravity = new(0, -2700),
+        AlphaOverLife = new(new(0, 1), new(.85f, 1), new(1, 0)),
     };
 
     private static readonly ParticleStyle Dust = new(EffectArt.Spark)
     {
-        Life = new(.4f, .9f), Size = new(16, 44), Speed = new(300, 1100), Direction = new(0, 360), Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 1), new(1, 0)),
+        Life = new(.4f, .9f), Size = new(16, 44), Speed = new(300, 1100), Direction = new(0, 360),
+        Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 1), new(1, 0)),
     };
 
-    private readonly ClipPlayer _hammer = new(Blows), _suffering = new(Suffer), _flash = new(Flash), _quake = new(Quake), _dawn = new(Dawn), _arrival = new(Motions.Pop);
+    private readonly ClipPlayer _hammer = new(Blows), _suffering = new(Suffer), _flash = new(Flash), _quake = new(Quake), _dawn = new(Dawn),
+        _arrival = new(Motions.Pop);
     private readonly ParticleSystem _gems = new(Gems, 60) { Burst = 28 }, _dust = new(Dust, 60) { Burst = 30 };
     private readonly Noise _knock = new(ResultSounds.ChestLand), _burst = new(ResultSounds.ChestOpen);
     private readonly Picture _face = new(PiggyArt.Pig);
     private readonly GemLine _amount = new();
-    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 0, Side, Side)), _pieces = new("Pieces", Rect.Around(0, 0, Side, Side)) { Active = false }, _collect = new("Collect", Rect.Around(0, -180, 512, 152)) { Active = false };
+    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 0, Side, Side)),
+        _pieces = new("Pieces", Rect.Around(0, 0, Side, Side)) { Active = false },
+        _collect = new("Collect", Rect.Around(0, -180, 512, 152)) { Active = false };
     private bool _isTapped;
 
     public Stagenode Build()
@@ -57,13 +66,15 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
         _pig.Add(_face);
         _pig.Add(_suffering);
         // It stands on its feet.
-        (_pig.Pivot, _pig.Position) = (new(.5f, .1f), new(0, -Side * .4f));
+        _pig.Pivot = new(.5f, .1f);
+        _pig.Position = new(0, -Side * .4f);
         _pieces.Add(PiggyArt.Pieces.Select(static (piece, i) => new Stagenode("Piece") { new Picture(piece), new ClipPlayer(Fly(i)) }.Fill()));
         _collect.Add(_arrival);
         _collect.Add(new MainButton(Phrases.ButtonCollect, close).In(Rect.Around(0, 0, 512, 152)));
 
         var hammer = new Stagenode("Hammer", Rect.Around(default, new(420))) { new Picture(PiggyArt.Hammer), _hammer };
-        (hammer.Pivot, hammer.Position) = (new(.5f, 0), new(260, 460));
+        hammer.Pivot = new(.5f, 0);
+        hammer.Position = new(260, 460);
         var amount = _amount.In(Rect.Around(0, 275, 680, 120));
         amount.Scale = new(1.8f);
         return new Stagenode("Break")
@@ -90,14 +101,19 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
         _amount.Clear();
         // What bursts out must not make the game stumble.
         Node.Add(Curtain.PaintAhead(
-            [.. PiggyArt.Pieces.Append(PiggyArt.Cracked).Select(static piece => new Stagenode("Piece", Rect.Around(0, 0, Side, Side)) { new Picture(piece) }), new("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) }]));
+            [
+                .. PiggyArt.Pieces.Append(PiggyArt.Cracked)
+                    .Select(static piece => new Stagenode("Piece", Rect.Around(0, 0, Side, Side)) { new Picture(piece) }),
+                new("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) },
+            ]));
         StartRoutine(Break());
     }
 
     /// <summary>The upper pieces fly higher, each to its own side.</summary>
     private static Clip Fly(int piece)
     {
-        var (side, height) = (piece is 0 or 3 ? -1 : 1, piece < 2 ? 420 : 160);
+        var side = piece is 0 or 3 ? -1 : 1;
+        var height = piece < 2 ? 420 : 160;
         return new(
             new(ClipProperty.X, Curve.Between(0, side * 620, .9f)),
             new(ClipProperty.Y, new(new(0, 0, 0, height * 5), new(.35f, height), new(.9f, -1300, -3600, 0))),
@@ -118,7 +134,8 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
         yield return Pause(Hit - FirstHit);
 
         _hammer.NormalizedTime = Hit / Blows.Duration;
-        (_pig.Active, _pieces.Active) = (false, true);
+        _pig.Active = false;
+        _pieces.Active = true;
         foreach (var piece in _pieces.Children) piece.Get<ClipPlayer>()!.Play();
         _flash.Play();
         _quake.Play();

@@ -60,7 +60,8 @@ public sealed partial class StandInScreens() : BaseService(autoInitialize: false
         return (turn % 3) switch
         {
             1 when SagaService.GetLevelCharacterProfile(boss) is MainCharacterProfile profile => OwnAdvert.OfBoss(profile, boss),
-            2 when Boards.Catalogue.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel && board.UnlockLevel >= next) is { } board => OwnAdvert.OfBoard(board),
+            2 when Boards.Catalogue.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel
+                && board.UnlockLevel >= next) is { } board => OwnAdvert.OfBoard(board),
             _ => OwnAdvert.OfLandscape(next),
         };
     }

@@ -58,7 +58,8 @@ public sealed class StoreDisplay : Stagelet
     public void Display()
     {
         foreach (var shelf in Node.Children.ToArray()) shelf.DestroyNow();
-        (CosmeticChests, _sellsForMoney) = (null, _stagixIAPService.StagixPurchasingInitialized);
+        CosmeticChests = null;
+        _sellsForMoney = _stagixIAPService.StagixPurchasingInitialized;
         Node.Add(Build());
     }
 
@@ -82,7 +83,8 @@ public sealed class StoreDisplay : Stagelet
 
         if (!_sellsForMoney) foreach (var offer in _gemShelves.Build(_till)) yield return offer;
         if (_noAds.Find(out var running) is { } noAds) yield return BuildNoAds(noAds, running);
-        if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics) yield return CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
+        if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics)
+            yield return CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
     }
 
     /// <summary>Cards side by side, in the middle when they do not fill the row.</summary>
@@ -102,7 +104,8 @@ public sealed class StoreDisplay : Stagelet
             var price = new PriceButton(Price.Money(_stagixIAPService.GetLocalizedPriceString(pack.StoreCode)));
             var card = new Card(GemArt.Packs[Math.Clamp(pack.ImageIndex, 0, GemArt.Packs.Length - 1)])
             {
-                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? Phrases.CardBestValue : CombinedText.Empty, Price = price,
+                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? Phrases.CardBestValue : CombinedText.Empty,
+                Price = price,
             };
             price.Clicked = () => _till.Take(async () =>
             {
@@ -137,7 +140,8 @@ public sealed class StoreDisplay : Stagelet
     /// <param name="open">Takes the price, and the chest opens from where it stands.</param>
     private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open, bool isBroad, string message = "", bool isSale = false)
     {
-        var (picture, name) = (ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed, CombinedText.FromTable(chest.DisplayName).ToUpper());
+        var picture = ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
+        var name = CombinedText.FromTable(chest.DisplayName).ToUpper();
         if (!isBroad)
         {
             var card = new Card(picture) { Name = name, Price = price };
@@ -146,17 +150,24 @@ public sealed class StoreDisplay : Stagelet
         }
         // A bundle speaks for itself.
         var isBundle = message.Length > 0;
-        var panel = new OfferPanel(isBundle ? CombinedText.FromTable(message).ToUpper() : name, ChestContents.Describe(chest, _sprites.Resource), price) { Picture = isBundle ? null : picture, IsSale = isSale };
+        var panel = new OfferPanel(isBundle ? CombinedText.FromTable(message).ToUpper() : name, ChestContents.Describe(chest, _sprites.Resource), price)
+        {
+            Picture = isBundle ? null : picture,
+            IsSale = isSale,
+        };
         price.Clicked = () => _till.Take(() => open(new Place(panel.Thing)));
         return panel;
     }
 
     private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate running)
     {
-        var (days, isForever) = (offer.NoAdsDurationDays, offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays);
+        var days = offer.NoAdsDurationDays;
+        var isForever = offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays;
         Reward[] things =
         [
-            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(Coat.Opponent, Signs.NoFilm), isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
+            new(
+                _sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
+                isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
             .. _sprites.Resource is { } sprites ? offer.OfferItemsData.Select(item => Show(item, sprites)) : [],
         ];
         return new OfferPanel(Phrases.ShopNoAdverts, things, new(GetPrice(offer), () => _till.Take(async () =>
@@ -166,13 +177,17 @@ public sealed class StoreDisplay : Stagelet
             Display();
         })))
         {
-            Text = isForever ? Phrases.ShopNoAdvertsForever : CombinedText.FromTable(offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal), days),
+            Text = isForever
+                ? Phrases.ShopNoAdvertsForever
+                : CombinedText.FromTable(offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal), days),
             Ends = running.HasEnd ? new(running.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
         };
     }
 
     private static Reward Show(StoreBundleItem item, SpriteRepository sprites) =>
-        item.ToItemDisplayData(sprites) is var shown && item.Type == StoreBundleItemType.PowerUp ? shown with { Amount = Phrases.NumberTimes(shown.Amount) } : shown;
+        item.ToItemDisplayData(sprites) is var shown && item.Type == StoreBundleItemType.PowerUp
+            ? shown with { Amount = Phrases.NumberTimes(shown.Amount) }
+            : shown;
 
     private Price GetPrice(NoAdsOfferData offer) => Price.Money(_stagixIAPService.GetLocalizedPriceString(offer.PriceData.Sku));
 

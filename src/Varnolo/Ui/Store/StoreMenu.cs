@@ -51,7 +51,8 @@ public sealed partial class StoreMenu : PlaceMenu
         if (!Chests.IsCosmeticChestWanted) return;
         Chests.IsCosmeticChestWanted = false;
         if (_display.CosmeticChests is not { } chests) return;
-        var (above, hidden) = (-chests.Position.Y - chests.Size.Y / 2, _scroll.Content.Size.Y - _scroll.Node.Size.Y);
+        var above = -chests.Position.Y - chests.Size.Y / 2;
+        var hidden = _scroll.Content.Size.Y - _scroll.Node.Size.Y;
         _scroll.ScrollTo(new(0, 1 - Math.Clamp(above / Math.Max(hidden, 1), 0, 1)));
     }
 }

@@ -139,7 +139,8 @@ public class Animatable : GComponent
         SetFrame(first: Reverse);
         Run[] runs = [.. _runs];
         _runs.Clear();
-        (_overrideReverse, _activatedForPlay) = (null, false);
+        _overrideReverse = null;
+        _activatedForPlay = false;
         foreach (var run in runs) run.Handle.Settle();
     }
 
@@ -199,7 +200,11 @@ public class Animatable : GComponent
         if (_runs.Count == 0)
         {
             _overrideReverse = null;
-            if (_activatedForPlay) (_activatedForPlay, Node.Active) = (false, false);
+            if (_activatedForPlay)
+            {
+                _activatedForPlay = false;
+                Node.Active = false;
+            }
         }
         Tell(CallType.Finish, run.Clip);
         run.Handle.Call();

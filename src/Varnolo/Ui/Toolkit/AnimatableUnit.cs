@@ -11,13 +11,15 @@ public sealed record AnimatableUnit(Animatable? Animatable, Clip? AnimationClip,
     /// <summary>Plays all of them; the answer fires with the one that takes longest.</summary>
     public static Callback PlaySet(IEnumerable<AnimatableUnit> units)
     {
-        var (result, longest) = (Callback.Instant, 0f);
+        var result = Callback.Instant;
+        var longest = 0f;
         foreach (var unit in units)
         {
             if (unit.Animatable == null) continue;
             var handle = unit.Play();
             if (unit.SkipAwait || unit.Time <= longest) continue;
-            (result, longest) = (handle, unit.Time);
+            result = handle;
+            longest = unit.Time;
         }
         return result;
     }

@@ -9,13 +9,18 @@ public enum WrapMode { Default, Once, Loop, PingPong }
 /// <summary>A clip that goes on in another way than it was made for.</summary>
 internal static class WrappedClip
 {
-    private static readonly ConditionalWeakTable<Clip, Clip>[] Known = [.. Enum.GetValues<WrapMode>().Select(static _ => new ConditionalWeakTable<Clip, Clip>())];
+    private static readonly ConditionalWeakTable<Clip, Clip>[] Known = [.. Enum.GetValues<WrapMode>()
+        .Select(static _ => new ConditionalWeakTable<Clip, Clip>())];
 
     public static bool IsEndless(Clip clip, WrapMode mode) => mode == WrapMode.Default ? clip.Loops : mode != WrapMode.Once;
 
     public static Clip Of(Clip clip, WrapMode mode) => mode == WrapMode.Default ? clip : Known[(int)mode].GetValue(clip, clip => mode switch
     {
-        WrapMode.PingPong => new([.. clip.Tracks.Select(track => track with { Curve = ThereAndBack(track.Curve, clip.Duration) })]) { Duration = 2 * clip.Duration, Loops = true },
+        WrapMode.PingPong => new([.. clip.Tracks.Select(track => track with { Curve = ThereAndBack(track.Curve, clip.Duration) })])
+        {
+            Duration = 2 * clip.Duration,
+            Loops = true,
+        },
         _ => new([.. clip.Tracks]) { Duration = clip.Duration, Loops = mode == WrapMode.Loop },
     });
 

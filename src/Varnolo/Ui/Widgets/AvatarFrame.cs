@@ -41,7 +41,8 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
     {
         if (!outfit.Equals(_outfit)) Dismiss();
-        (_outfit, _source) = (outfit, source);
+        _outfit = outfit;
+        _source = source;
         if (IsOnNode && Node.Stage != null) Refresh();
     }
 
@@ -51,7 +52,11 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     public void LookAt(Vector2 worldPosition)
     {
         var way = worldPosition - Node.WorldPosition;
-        if (way.Length() > 0) (_gazeGoal, _gazeTime) = (Vector2.Normalize(way), SecondsOfGaze);
+        if (way.Length() > 0)
+        {
+            _gazeGoal = Vector2.Normalize(way);
+            _gazeTime = SecondsOfGaze;
+        }
     }
 
     protected override void Build()

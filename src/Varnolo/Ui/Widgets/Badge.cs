@@ -39,7 +39,8 @@ public sealed class Badge(int count = 0) : Widget
     {
         if (!IsOnNode) return;
         var text = count > Most ? Phrases.NumberOrMore(Most) : count;
-        (_face.Active, var isNew) = (count > 0, _text.Says is { } last && !text.Equals(last));
+        _face.Active = count > 0;
+        var isNew = _text.Says is { } last && !text.Equals(last);
         _text.Says = text;
         if (isNew && IsRunning) _pop.Play();
     }

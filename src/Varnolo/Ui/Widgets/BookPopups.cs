@@ -17,7 +17,8 @@ public static class BookPopups
         var bound = new Stagenode(popup.GetType().Name)
         {
             backdrop,
-            new Stagenode("Book") { new PopupBook { BackCast = backdrop.Get<Animatable>() }, popup, new Stagenode("Popup") { new Page(), pages }.Fill() }.Fill(),
+            new Stagenode("Book") { new PopupBook { BackCast = backdrop.Get<Animatable>() }, popup, new Stagenode("Popup") { new Page(), pages }.Fill() }
+                .Fill(),
         }.Fill();
         bound.Order = InFront;
         return bound;

@@ -78,7 +78,8 @@ public sealed class Card(Sprite picture) : Widget
     /// <summary>Price, amount and name from below. Answers how high they are together.</summary>
     private float BuildFoot()
     {
-        var (width, height) = (Node.Size.X, Margin);
+        var width = Node.Size.X;
+        var height = Margin;
         if (Price != null)
         {
             Stack("Price", 2 * Words.Line, Price);
@@ -105,8 +106,13 @@ public sealed class Card(Sprite picture) : Widget
         var room = new Vector2(Node.Size.X - aside, Node.Size.Y - foot - above - below);
         var size = shape * Math.Min(room.X / shape.X, room.Y / shape.Y);
         var middle = new Vector2(0, foot + below + room.Y / 2 - Node.Size.Y / 2);
-        if (Rarity == null) Node.Add(new Stagenode("Light", Rect.Around(middle, new(size.Y * 1.4f))) { new Picture(HaloArt.Glow) { Color = IsBest ? new(1, 1, 1, .55f) : Pool } });
-        (_thing.Size, _thing.Position) = (size, middle);
+        if (Rarity == null)
+            Node.Add(new Stagenode("Light", Rect.Around(middle, new(size.Y * 1.4f)))
+            {
+                new Picture(HaloArt.Glow) { Color = IsBest ? new(1, 1, 1, .55f) : Pool },
+            });
+        _thing.Size = size;
+        _thing.Position = middle;
         _thing.Add(_picture);
         Node.Add(_thing);
         if (IsLocked || IsEmpty) _picture.Color = IsSecret ? Silhouette : Dimmed;
@@ -119,13 +125,15 @@ public sealed class Card(Sprite picture) : Widget
     {
         _chosen.Add(new Picture(CardArt.Chosen));
         Node.Add(_chosen.Fill());
-        (_owned.Size, _owned.Position) = (new(72), corner - new Vector2(24));
+        _owned.Size = new(72);
+        _owned.Position = corner - new Vector2(24);
         _owned.Add(new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)));
         _owned.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
         Node.Add(_owned);
         if (!Tag.IsEmpty) Hang(new Tag(Tag), new(0, corner.Y), 0);
         var news = new Tag(Phrases.CardNew);
-        (_new.Size, _new.Position) = (news.PreferredSize, corner - new Vector2(52, 16));
+        _new.Size = news.PreferredSize;
+        _new.Position = corner - new Vector2(52, 16);
         _new.Add(news);
         Node.Add(_new.Turned(12));
         if (Sale.IsEmpty) return;

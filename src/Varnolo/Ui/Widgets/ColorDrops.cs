@@ -28,7 +28,8 @@ public sealed class ColorDrops : Widget
 
     public void Show(IReadOnlyList<Color> colors, Color? chosen)
     {
-        (_colors, _chosen) = (colors, chosen);
+        _colors = colors;
+        _chosen = chosen;
         if (IsOnNode && Node.Stage != null) Refill();
     }
 

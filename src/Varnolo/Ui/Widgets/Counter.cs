@@ -32,7 +32,8 @@ public sealed class Counter : Widget
         get;
         set
         {
-            (field, _seconds) = (value, 0);
+            field = value;
+            _seconds = 0;
             Show(value);
         }
     }
@@ -61,7 +62,8 @@ public sealed class Counter : Widget
 
     public void CountTo(long number)
     {
-        (_from, _passed) = (_shown, 0);
+        _from = _shown;
+        _passed = 0;
         Number = number;
         if (!IsRunning || number == _from) return;
         Show(_from);
@@ -70,23 +72,30 @@ public sealed class Counter : Widget
 
     protected override void Build()
     {
-        var (size, half) = (Node.Size, Node.Size / 2);
+        var size = Node.Size;
+        var half = Node.Size / 2;
         Node.Add(new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 6)));
         Place(_thing, 40 - half.X, 88);
         Node.Add(_thing);
         Node.Add(_amountPlace);
-        (_morePlace.Size, _morePlace.Position) = (new(56), new(half.X - 36, -2));
+        _morePlace.Size = new(56);
+        _morePlace.Position = new(half.X - 36, -2);
         Node.Add(_morePlace);
         Arrange();
 
-        static void Place(Stagenode node, float x, float side) => (node.Size, node.Position) = (new(side), new(x, 0));
+        static void Place(Stagenode node, float x, float side)
+        {
+            node.Size = new(side);
+            node.Position = new(x, 0);
+        }
     }
 
     private void Arrange()
     {
         var right = More == null ? 24 : 72;
         _morePlace.Active = More != null;
-        (_amountPlace.Size, _amountPlace.Position) = (new(Node.Size.X - 88 - right, Node.Size.Y), new((88 - right) / 2f, 0));
+        _amountPlace.Size = new(Node.Size.X - 88 - right, Node.Size.Y);
+        _amountPlace.Position = new((88 - right) / 2f, 0);
     }
 
     protected override void OnDisable()

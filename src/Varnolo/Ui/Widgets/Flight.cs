@@ -27,7 +27,12 @@ public sealed class Flight(Sprite thing) : Graphic
     public void Fly(int count, Vector2 from, Func<Vector2> goal, Action<float> arrived, bool hasRoom = true)
     {
         End();
-        (_count, _from, _goal, _arrived, _hasRoom, _time) = (Math.Min(count, Most), from, goal, arrived, hasRoom, 0);
+        _count = Math.Min(count, Most);
+        _from = from;
+        _goal = goal;
+        _arrived = arrived;
+        _hasRoom = hasRoom;
+        _time = 0;
     }
 
     protected override void OnDisable() => End();
@@ -51,7 +56,8 @@ public sealed class Flight(Sprite thing) : Graphic
     protected override void Draw(DrawList list)
     {
         if (!IsFlying) return;
-        var (from, goal) = (Node.ToLocal(_from), Node.ToLocal(_goal()));
+        var from = Node.ToLocal(_from);
+        var goal = Node.ToLocal(_goal());
         for (var i = 0; i < _count; i++)
         {
             var time = _time - i * Gap;
@@ -60,7 +66,9 @@ public sealed class Flight(Sprite thing) : Graphic
             {
                 var way = time / Seconds;
                 var bend = new Vector2(side * (70 + 25 * (i % 3)), 60) * MathF.Sin(way * MathF.PI);
-                list.Sprite(thing, new(Size), Vector2.Lerp(from, goal, way * way * (3 - 2 * way)) + bend, side * 90 * way, new(.55f + .55f * MathF.Sin(way * MathF.PI)), Color);
+                list.Sprite(
+                    thing, new(Size), Vector2.Lerp(from, goal, way * way * (3 - 2 * way)) + bend, side * 90 * way, new(.55f + .55f * MathF.Sin(way * MathF.PI)),
+                    Color);
             }
             else if (!_hasRoom && time is >= Seconds and < Seconds + DropSeconds)
             {

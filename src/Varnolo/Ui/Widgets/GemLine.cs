@@ -19,19 +19,26 @@ internal sealed class GemLine : Widget
 
     public override Vector2 PreferredSize => new(680, 120);
 
-    public void Clear() => (_line.Active, _seconds) = (false, 0);
+    public void Clear()
+    {
+        _line.Active = false;
+        _seconds = 0;
+    }
 
     /// <summary>Counts from what it shows to the number.</summary>
     public void Show(int gems)
     {
         var from = _line.Active ? _shown : 0;
         if (gems <= 0) return;
-        (_line.Active, _gems, _passed) = (true, gems, 0);
+        _line.Active = true;
+        _gems = gems;
+        _passed = 0;
         _seconds = Math.Min(LongestCount, (gems - from) * SecondsAGem);
         // It stands in the middle when it has counted to the end.
         Write(gems);
         var width = Side + Gap + _amount.PreferredSize.X;
-        (_gem.AnchoredPosition, _place.AnchoredPosition) = (new((Side - width) / 2, 0), new(Side + Gap + (Room - width) / 2, 0));
+        _gem.AnchoredPosition = new((Side - width) / 2, 0);
+        _place.AnchoredPosition = new(Side + Gap + (Room - width) / 2, 0);
         Write(from);
         if (from == 0) _arrival.Play();
         _reward.Play();

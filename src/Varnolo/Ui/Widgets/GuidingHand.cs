@@ -51,20 +51,25 @@ public sealed class GuidingHand : Graphic
     private float Period => PressAt + PressSeconds + _trail.Length * LightStep + LightSeconds + (_shown > Patience ? LongRest : Rest);
 
     /// <summary>A node that covers the screen with it.</summary>
-    public static implicit operator Stagenode(GuidingHand hand) => hand.IsOnNode ? hand.Node : new Stagenode("Guiding hand") { new Group { CatchesInput = false }, hand }.Fill();
+    public static implicit operator Stagenode(GuidingHand hand) =>
+        hand.IsOnNode ? hand.Node : new Stagenode("Guiding hand") { new Group { CatchesInput = false }, hand }.Fill();
 
     /// <param name="trail">What the tap leads to, in its order.</param>
     public void PointAt(Stagenode target, params IEnumerable<Stagenode> trail)
     {
-        (_target, _trail) = (target, [.. trail]);
-        (_shown, _time, _shaken) = (0, 0, ShakeSeconds);
+        _target = target;
+        _trail = [.. trail];
+        _shown = 0;
+        _time = 0;
+        _shaken = ShakeSeconds;
         FindPlaces();
     }
 
     /// <summary>Says something in a bubble over a node, or nothing.</summary>
     public void Say(CombinedText? words, Stagenode? over = null)
     {
-        (_words.Says, _speaker) = (words, over);
+        _words.Says = words;
+        _speaker = over;
         _bubble.Active = words != null && over != null;
         if (!_bubble.Active) return;
         PlaceBubble();
@@ -83,7 +88,8 @@ public sealed class GuidingHand : Graphic
     public void Shake()
     {
         if (_target == null) return;
-        (_shaken, _shown) = (0, 0);
+        _shaken = 0;
+        _shown = 0;
     }
 
     public void Leave()
@@ -112,7 +118,8 @@ public sealed class GuidingHand : Graphic
         }
         FindPlaces();
         var seconds = Stage.Clock.UnscaledDelta;
-        (_shown, _shaken) = (_shown + seconds, Math.Min(ShakeSeconds, _shaken + seconds));
+        _shown += seconds;
+        _shaken = Math.Min(ShakeSeconds, _shaken + seconds);
         _time += seconds;
         if (_time >= ComeSeconds + Period) _time = ComeSeconds;
     }
@@ -164,7 +171,8 @@ public sealed class GuidingHand : Graphic
     private Rect FindPlace(Stagenode node)
     {
         var area = node.Rect;
-        var (low, high) = (Node.ToLocal(node.ToWorld(new(area.XMin, area.YMin))), Node.ToLocal(node.ToWorld(new(area.XMax, area.YMax))));
+        var low = Node.ToLocal(node.ToWorld(new(area.XMin, area.YMin)));
+        var high = Node.ToLocal(node.ToWorld(new(area.XMax, area.YMax)));
         return new(low.X, low.Y, high.X - low.X, high.Y - low.Y);
     }
 
@@ -172,7 +180,8 @@ public sealed class GuidingHand : Graphic
     {
         if (_speaker is not { IsDestroyed: false }) return;
         var place = FindPlace(_speaker);
-        (_bubble.AnchoredPosition, _bubble.SizeDelta) = (place.Center, new(Math.Max(place.Width * 1.15f, 440), Math.Max(place.Height, 132)));
+        _bubble.AnchoredPosition = place.Center;
+        _bubble.SizeDelta = new(Math.Max(place.Width * 1.15f, 440), Math.Max(place.Height, 132));
     }
 
     private void PaintShade(SKCanvas canvas, Color color)

@@ -16,7 +16,8 @@ sealed class Headline(CombinedText text) : Widget
     /// <summary>It gets small at once and never higher.</summary>
     public bool IsOneLine { set => _label.Fit = value ? TextFit.Shrink : TextFit.WrapAndShrink; }
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, IsOnNode && _label.Fit == TextFit.WrapAndShrink && _label.PreferredSize.Y > OneLine ? TwoLines : OneLine);
+    public override Vector2 PreferredSize =>
+        new(PopupFrame.Room, IsOnNode && _label.Fit == TextFit.WrapAndShrink && _label.PreferredSize.Y > OneLine ? TwoLines : OneLine);
 
     protected override void Build() => Node.Add(new Stagenode("Words") { _label }.Fill());
 }

@@ -34,7 +34,8 @@ public sealed class InputBox : Widget
     protected override void Build()
     {
         var room = Rect.Around(0, 0, Node.Size.X - 2 * Edge, Node.Size.Y - 48);
-        (_placeholder.Size, _placeholder.Position) = (room.Size, default);
+        _placeholder.Size = room.Size;
+        _placeholder.Position = default;
         Node.Add(new Picture(SlabArt.Socket) { CatchesInput = true });
         Node.Add(_field);
         Node.Add(_placeholder);

@@ -44,12 +44,20 @@ sealed class Inscription : Layout
 
     protected override void Arrange()
     {
-        (Words.Fit, Lead.Style, Lead.Color) = (TextFit.Shrink, Words.Style, Words.Color);
-        var (lead, sign, words) = (Measure(Lead), Sign.Sprite == null ? 0 : Words.Style.Size * SignSize, Measure(Words));
+        Words.Fit = TextFit.Shrink;
+        Lead.Style = Words.Style;
+        Lead.Color = Words.Color;
+        var lead = Measure(Lead);
+        var sign = Sign.Sprite == null ? 0 : Words.Style.Size * SignSize;
+        var words = Measure(Words);
         var gap = sign > 0 && words > 0 ? Gap : 0;
         // Both get smaller together, and keep away from the ends.
         var tight = Math.Min(1, (Node.Size.X * LeadShare - sign - gap - 2 * Gap) / (lead + words));
-        if (lead > 0) (lead, words) = (lead * tight, words * tight);
+        if (lead > 0)
+        {
+            lead = lead * tight;
+            words = words * tight;
+        }
         var leadRoom = lead > 0 ? lead + 2 * Gap : 0;
         var room = Node.Size.X - sign - gap - leadRoom;
         if (words > room * 1.5f && Node.Size.Y >= HighForTwoLines) Words.Fit = TextFit.WrapAndShrink;
@@ -57,11 +65,14 @@ sealed class Inscription : Layout
         var left = -(leadRoom + sign + gap + words) / 2;
         var side = PlayerCulture.IsRightToLeft ? -1 : 1;
         _leadPlace.Active = lead > 0;
-        (_leadPlace.Size, _leadPlace.Position) = (new(lead, Node.Size.Y), new(side * (left + lead / 2), 0));
+        _leadPlace.Size = new(lead, Node.Size.Y);
+        _leadPlace.Position = new(side * (left + lead / 2), 0);
         left += leadRoom;
         _signPlace.Active = sign > 0;
-        (_signPlace.Size, _signPlace.Position) = (new(sign), new(side * (left + sign / 2), 0));
-        (_wordsPlace.Size, _wordsPlace.Position) = (new(words, Node.Size.Y), new(side * (left + sign + gap + words / 2), 0));
+        _signPlace.Size = new(sign);
+        _signPlace.Position = new(side * (left + sign / 2), 0);
+        _wordsPlace.Size = new(words, Node.Size.Y);
+        _wordsPlace.Position = new(side * (left + sign + gap + words / 2), 0);
     }
 
     private static float Measure(Label words) => words.Text.Length == 0 ? 0 : MathF.Ceiling(words.PreferredSize.X) + 1;

@@ -42,7 +42,10 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
         // Signs are white, and the slip is light.
         var ink = Color.Hex(0x3A2478);
         var words = new Inscription { SignSize = 1.5f };
-        (words.Words.Says, words.Words.Style, words.Sign.Sprite, words.Sign.Color) = (text, Words.Plain with { Color = ink }, sign, ink);
+        words.Words.Says = text;
+        words.Words.Style = Words.Plain with { Color = ink };
+        words.Sign.Sprite = sign;
+        words.Sign.Color = ink;
         var motion = new ClipPlayer(Coming);
         var room = Node.Size.X - 2 * Margin - (thing == null ? 0 : thing.PreferredSize.X * ThingScale + Margin);
         Node.Add(new Stagenode("Slip")
@@ -51,7 +54,10 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
             new Picture(SlabArt.Slab(Coat.Cream, 48, 8)),
             motion,
             BuildThing(),
-            new Stagenode("Words", Rect.Around((Node.Size.X - room) / 2 - Margin, 0, room, Node.Size.Y - 2 * Margin)) { thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink } },
+            new Stagenode("Words", Rect.Around((Node.Size.X - room) / 2 - Margin, 0, room, Node.Size.Y - 2 * Margin))
+            {
+                thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink },
+            },
         }.Fill());
         motion.Play();
         _noise.Play();
@@ -62,7 +68,8 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
     {
         if (thing == null) yield break;
         var card = thing.In(Rect.Around(default, thing.PreferredSize));
-        (card.Scale, card.Position) = (new(ThingScale), new((thing.PreferredSize.X * ThingScale - Node.Size.X) / 2 + Margin, 0));
+        card.Scale = new(ThingScale);
+        card.Position = new((thing.PreferredSize.X * ThingScale - Node.Size.X) / 2 + Margin, 0);
         yield return card;
     }
 

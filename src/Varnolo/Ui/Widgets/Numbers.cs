@@ -13,14 +13,18 @@ public static class Numbers
     public static CombinedText Times(decimal number) => Phrases.NumberTimes(number);
 
     /// <summary>How long something lasts: 30 MIN, 2 H.</summary>
-    public static CombinedText WriteLength(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0 ? Phrases.TimeMinutes((int)Math.Round(time.TotalMinutes)) : Phrases.TimeHours((int)Math.Round(time.TotalHours));
+    public static CombinedText WriteLength(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0
+        ? Phrases.TimeMinutes((int)Math.Round(time.TotalMinutes))
+        : Phrases.TimeHours((int)Math.Round(time.TotalHours));
 
     /// <summary>The two largest units: 02:45, 5:02:45, 2d 04h.</summary>
     public static CombinedText Write(TimeSpan time)
     {
         // A countdown shows 1 until its last second is over.
         var seconds = Math.Max(0, (long)Math.Ceiling(time.TotalSeconds));
-        var (days, hours, minutes) = (seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60);
+        var days = seconds / 86400;
+        var hours = seconds / 3600 % 24;
+        var minutes = seconds / 60 % 60;
         return days > 0 ? Phrases.TimeDaysHours(days, CombinedText.Untranslated($"{hours:00}"))
             : CombinedText.Untranslated(hours > 0 ? $"{hours}:{minutes:00}:{seconds % 60:00}" : $"{minutes:00}:{seconds % 60:00}");
     }

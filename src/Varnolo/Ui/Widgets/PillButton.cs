@@ -55,7 +55,8 @@ public abstract class PillButton : Widget
 
     private protected virtual void Refresh()
     {
-        var (isOn, coat) = (IsInteractable, IsInteractable ? Look.Coat : Coat.Off);
+        var isOn = IsInteractable;
+        var coat = IsInteractable ? Look.Coat : Coat.Off;
         _button.IsInteractable = isOn && !IsCovered;
         _slab.Enabled = _face.Active = !IsCovered;
         _slab.Sprite = SlabArt.Slab(coat, SlabArt.Pill, Look.Depth);

@@ -53,7 +53,8 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
 
     private void Refresh()
     {
-        (_quiet.Active, _raised.Active) = (!_isHere, _isHere);
+        _quiet.Active = !_isHere;
+        _raised.Active = _isHere;
         _lock.SetLocked(_isLocked);
         _sign.Color = Words.Soft with { A = _isLocked ? .5f : 1 };
     }
@@ -67,7 +68,14 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     /// <summary>All places, the player being at one of them.</summary>
     public static Stagenode ShowAll(CombinedText here)
     {
-        NavigationPlace[] places = [new(Phrases.PlaceShop, Signs.Shop), new(Phrases.PlaceStyle, Signs.Style), new(Phrases.PlaceMap, Signs.Map), new(Phrases.PlaceDuel, Signs.Duel), new(Phrases.PlaceFriends, Signs.Friends)];
+        NavigationPlace[] places =
+        [
+            new(Phrases.PlaceShop, Signs.Shop),
+            new(Phrases.PlaceStyle, Signs.Style),
+            new(Phrases.PlaceMap, Signs.Map),
+            new(Phrases.PlaceDuel, Signs.Duel),
+            new(Phrases.PlaceFriends, Signs.Friends),
+        ];
         foreach (var place in places) place.Activate(place.Name.Equals(here));
         return new PlaceBar([.. places]).AtFoot();
     }

@@ -55,7 +55,11 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     protected override void Build()
     {
         Node.Add(new Picture(SlabArt.Slab(Coat, 64, 16)) { CatchesInput = true });
-        Node.Add(new VerticalGroup { Padding = new(Grid.Inset, !HasHero ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40), Spacing = 32 });
+        Node.Add(new VerticalGroup
+        {
+            Padding = new(Grid.Inset, !HasHero ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40),
+            Spacing = 32,
+        });
         Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? Room : Room - 56, 0)) { _headline });
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);

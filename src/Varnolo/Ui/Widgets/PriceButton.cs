@@ -21,7 +21,8 @@ public sealed class PriceButton : PillButton
 
     public PriceButton(Price price, Action? clicked = null, bool isMain = false) : base(isMain ? PillLook.Main : PillLook.Side)
     {
-        (Price, Clicked) = (price, clicked);
+        Price = price;
+        Clicked = clicked;
         _wait.Ended = Refresh;
         _waitPlace = new("Wait") { _wait };
     }
@@ -74,7 +75,9 @@ public sealed class PriceButton : PillButton
     {
         base.Refresh();
         _waitPlace.Active = IsCovered;
-        (Inscription.Lead.Says, Inscription.Words.Says, Inscription.Sign.Sprite) = (Purpose, Price.Text, Price.Sign);
+        Inscription.Lead.Says = Purpose;
+        Inscription.Words.Says = Price.Text;
+        Inscription.Sign.Sprite = Price.Sign;
         if (IsInteractable && !IsAffordable) Inscription.Words.Color = TooDear;
     }
 }

@@ -13,14 +13,21 @@ public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarit
 
     protected override void Build()
     {
-        var (half, width) = (Node.Size / 2, Node.Size.X - 88);
+        var half = Node.Size / 2;
+        var width = Node.Size.X - 88;
         Node.Add(new Picture(CardArt.Card(rarity)));
         var amount = reward.Amount.ToEnglish();
         // What comes alone, as clothes do, has the room of the number too.
         var (picture, caption) = amount.Length > 0 ? (Rect.Around(0, half.Y - 216, 272, 272), 282) : (Rect.Around(0, half.Y - 260, 400, 400), 166);
         Node.Add(new Stagenode("Picture", picture) { new Picture(reward.Picture) });
-        Node.Add(new Stagenode("Name", Rect.Around(0, caption - half.Y, width, 128)) { new Label(name, Words.Bold(Words.Action) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink } });
-        Node.Add(new Stagenode("Amount", Rect.Around(0, -half.Y + 144, width, 144)) { new Label(reward.Amount, Words.Bold(amount.Any(char.IsLetter) ? Words.Headline : Words.Prize)) { Fit = TextFit.Shrink } });
+        Node.Add(new Stagenode("Name", Rect.Around(0, caption - half.Y, width, 128))
+        {
+            new Label(name, Words.Bold(Words.Action) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink },
+        });
+        Node.Add(new Stagenode("Amount", Rect.Around(0, -half.Y + 144, width, 144))
+        {
+            new Label(reward.Amount, Words.Bold(amount.Any(char.IsLetter) ? Words.Headline : Words.Prize)) { Fit = TextFit.Shrink },
+        });
         Hang(new Tag(rarity.Name, rarity.Tag), new(0, -half.Y), 0);
         if (IsNew) Hang(new Tag(Phrases.CardNew), half - new Vector2(48, 40), 12);
     }

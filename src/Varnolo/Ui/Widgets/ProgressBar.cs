@@ -26,7 +26,9 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         get => _value;
         set
         {
-            (_value, _shown, _passed) = (value, value, _seconds);
+            _value = value;
+            _shown = value;
+            _passed = _seconds;
             Refresh();
         }
     }
@@ -43,13 +45,17 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
     /// <summary>Fills the bar and tells when it has arrived. The prize rejoices when the goal is reached.</summary>
     public void FillTo(int value, Action? ended = null)
     {
-        (_from, _value, _passed, _ended) = (_shown, value, 0, ended);
+        _from = _shown;
+        _value = value;
+        _passed = 0;
+        _ended = ended;
         _seconds = Math.Clamp(Math.Abs(Share(value) - Share(_from)) * 1.6f, .2f, LongestFill);
     }
 
     protected override void Build()
     {
-        var (size, room) = (Node.Size, prize == null ? 0 : Node.Size.Y * .5f);
+        var size = Node.Size;
+        var room = prize == null ? 0 : Node.Size.Y * .5f;
         var groove = new Stagenode("Groove", Rect.Around(-room / 2, 0, size.X - room, size.Y * .78f)) { new Picture(SlabArt.Groove) };
         _bar.Add(new Picture(SlabArt.Slab(Coat, SlabArt.Pill, 0)));
         _glow.Add(new Picture(HaloArt.Glow) { Color = (Color)Coat.Top with { A = .9f } });
@@ -58,7 +64,8 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         groove.Add(new Stagenode("Text") { _text }.Fill(12));
         groove.Add(new ReadingLine(Refresh));
         Node.Add(groove);
-        if (prize != null) Node.Add(new Stagenode("Prize", Rect.Around(size.X / 2 - size.Y * .55f, 0, size.Y * 1.35f, size.Y * 1.35f)) { new Picture(prize), _bump });
+        if (prize != null)
+            Node.Add(new Stagenode("Prize", Rect.Around(size.X / 2 - size.Y * .55f, 0, size.Y * 1.35f, size.Y * 1.35f)) { new Picture(prize), _bump });
         _text.Style = Coat.Frame.Words(size.Y * .5f);
         Refresh();
     }
@@ -91,7 +98,8 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
 
     private void Arrive()
     {
-        (_shown, _passed) = (_value, _seconds);
+        _shown = _value;
+        _passed = _seconds;
         Refresh();
         var ended = _ended;
         _ended = null;
@@ -104,11 +112,17 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
     private void Refresh()
     {
         if (_bar.Parent is not { } groove) return;
-        var (size, share, height) = (groove.Size, Share(_shown), groove.Size.Y - 12);
+        var size = groove.Size;
+        var share = Share(_shown);
+        var height = groove.Size.Y - 12;
         var width = height + (size.X - 12 - height) * share;
         var side = PlayerCulture.IsRightToLeft ? -1 : 1;
-        (_bar.Active, _bar.Size, _bar.Position) = (share > 0, new(width, height), new(side * (6 + (width - size.X) / 2), 0));
-        (_glow.Active, _glow.Size, _glow.Position) = (_passed < _seconds, new(height * 2.6f), new(side * (6 + width - size.X / 2 - height / 2), 0));
+        _bar.Active = share > 0;
+        _bar.Size = new(width, height);
+        _bar.Position = new(side * (6 + (width - size.X) / 2), 0);
+        _glow.Active = _passed < _seconds;
+        _glow.Size = new(height * 2.6f);
+        _glow.Position = new(side * (6 + width - size.X / 2 - height / 2), 0);
         _text.Says = Text ?? Phrases.NumberOf((int)_shown, Goal);
     }
 

@@ -20,11 +20,16 @@ public static class Rehearsal
             Body =
             [
                 new Paragraph(CombinedText.Untranslated("All that comes later is painted now.")),
-                new RewardSlots(Reward.Gems(250), Reward.Coins(2_000), Reward.Lives(5), new(BoostArt.Swap), new(BoardLook.Wood.Miniature), new(StoneArt.Glass[0])) { PopsUp = false },
+                new RewardSlots(
+                    Reward.Gems(250), Reward.Coins(2_000), Reward.Lives(5), new(BoostArt.Swap), new(BoardLook.Wood.Miniature), new(StoneArt.Glass[0]))
+                {
+                    PopsUp = false,
+                },
                 new ProgressBar(15, 8, TreasureArt.Star),
                 new Countdown(TimeSpan.FromDays(2)),
                 new Switch(true),
-                new ScrollList<Counter>(72, static () => new(GemArt.Gem), static (row, index) => row.Number = index) { Count = 3, First = 1 }.In(Rect.Around(0, 0, 400, 160)),
+                new ScrollList<Counter>(72, static () => new(GemArt.Gem), static (row, index) => row.Number = index) { Count = 3, First = 1 }
+                    .In(Rect.Around(0, 0, 400, 160)),
                 new BoostSlot { Boost = (Coat.Player, IconArt.Swap, Phrases.BoostSwap), Count = 3 },
                 new Card(GemArt.Packs[0]) { Amount = 80, Price = new(Price.Money("$0.99")), IsNew = true, Sale = Phrases.CardSale(50) },
                 .. RarityLook.All.Select(static rarity => (Stagenode)new Card(GemArt.Gem) { Rarity = rarity, Amount = Numbers.Times(3) }),

@@ -39,7 +39,8 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
         for (var i = 0; i < rewards.Count; i++)
         {
             // A row that is not full stands in the middle.
-            var (row, count) = (i / Columns, Math.Min(Columns, rewards.Count - i / Columns * Columns));
+            var row = i / Columns;
+            var count = Math.Min(Columns, rewards.Count - i / Columns * Columns);
             var width = Math.Min((Node.Size.X - (Columns - 1) * Gap) / Columns, height * 1.6f);
             var x = (i % Columns - (count - 1) / 2f) * (width + Gap);
             Node.Add(BuildSlot(rewards[i], Rect.Around(x, Node.Size.Y / 2 - height / 2 - row * (height + Gap), width, height)));
@@ -54,7 +55,10 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
         {
             new ClipPlayer(Motions.Pop),
             new Stagenode("Picture", Rect.Around(0, reward.Amount.IsEmpty ? 0 : place.Height * .14f, side, side)) { new Picture(reward.Picture) },
-            new Stagenode("Amount", Rect.Around(0, place.Height * -.31f, place.Width - 16, Words.Line * 1.2f)) { new Label(reward.Amount, Words.Plain) { Fit = TextFit.Shrink } },
+            new Stagenode("Amount", Rect.Around(0, place.Height * -.31f, place.Width - 16, Words.Line * 1.2f))
+            {
+                new Label(reward.Amount, Words.Plain) { Fit = TextFit.Shrink },
+            },
         };
         _things.Add(thing);
         return new("Slot", place) { new Picture(SlabArt.Socket), thing.Fill() };

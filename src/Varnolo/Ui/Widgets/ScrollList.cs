@@ -56,7 +56,8 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
 
     protected override void Build()
     {
-        var (width, area) = (Node.Size.X, Rect.Around(0, 0, Node.Size.X + 2 * Bleed, Node.Size.Y));
+        var width = Node.Size.X;
+        var area = Rect.Around(0, 0, Node.Size.X + 2 * Bleed, Node.Size.Y);
         var content = new Stagenode("Content", area);
         _rows = new(fill)
         {

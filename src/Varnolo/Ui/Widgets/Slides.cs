@@ -11,7 +11,9 @@ sealed class Slides : Stagelet
 
     public void To(float x, bool atOnce = false)
     {
-        (_from, _to, _passed) = (Node.AnchoredPosition.X, x, atOnce || !IsRunning ? Seconds : 0);
+        _from = Node.AnchoredPosition.X;
+        _to = x;
+        _passed = atOnce || !IsRunning ? Seconds : 0;
         if (_passed >= Seconds) Arrive();
     }
 

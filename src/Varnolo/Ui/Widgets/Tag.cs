@@ -28,6 +28,9 @@ public sealed class SaleTag(CombinedText share) : Widget
     protected override void Build()
     {
         Node.Add(new Picture(SlabArt.SaleTag));
-        Node.Add(new Stagenode("Share", Rect.Around(Node.Size.X * .08f, 0, Node.Size.X * .74f, Node.Size.Y)) { new Label(share, Coat.Opponent.Words(Node.Size.Y * .55f)) { Fit = TextFit.Shrink } });
+        Node.Add(new Stagenode("Share", Rect.Around(Node.Size.X * .08f, 0, Node.Size.X * .74f, Node.Size.Y))
+        {
+            new Label(share, Coat.Opponent.Words(Node.Size.Y * .55f)) { Fit = TextFit.Shrink },
+        });
     }
 }

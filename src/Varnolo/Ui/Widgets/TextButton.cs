@@ -5,7 +5,11 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A button with words, and with a sign before them where that helps.</summary>
 public abstract class TextButton : PillButton
 {
-    private protected TextButton(PillLook look, CombinedText words, Action? clicked) : base(look) => (Text, Clicked) = (words, clicked);
+    private protected TextButton(PillLook look, CombinedText words, Action? clicked) : base(look)
+    {
+        Text = words;
+        Clicked = clicked;
+    }
 
     public CombinedText Text { get => Inscription.Words.Says as CombinedText ?? CombinedText.Empty; set => Inscription.Words.Says = value; }
 

@@ -16,6 +16,9 @@ public sealed class WaitingStones : Widget
         var up = i * Turn;
         CurveKey[] start = i == 0 ? [new(0, 0)] : [new(0, 0), new(up, 0)];
         var clip = new Clip(new ClipTrack(ClipProperty.Y, new([.. start, new(up + .17f, Hop), new(up + .34f, 0), new(Round, 0)]))) { Loops = true };
-        return new Stagenode("Place", Rect.Around((i - 1) * Step, -Hop / 2, Side, Side)) { new Stagenode("Stone") { new Picture(StoneArt.Glass[i]), new ClipPlayer(clip) { PlaysOnEnable = true } }.Fill() };
+        return new Stagenode("Place", Rect.Around((i - 1) * Step, -Hop / 2, Side, Side))
+        {
+            new Stagenode("Stone") { new Picture(StoneArt.Glass[i]), new ClipPlayer(clip) { PlaysOnEnable = true } }.Fill(),
+        };
     }));
 }

@@ -22,7 +22,9 @@ public sealed class WindowCorner(bool isRight, float aside = 0) : Layout
 
     protected override void Arrange()
     {
-        var (visible, size, pivot) = (Stage.View.Visible, Node.Size, Node.Pivot);
+        var visible = Stage.View.Visible;
+        var size = Node.Size;
+        var pivot = Node.Pivot;
         var top = (visible.Width - CanvasWidth) / 2 >= Beside ? Grid.Margin : Below;
         var corner = new Vector2(isRight ? visible.XMax - Grid.Margin - aside - size.X : visible.XMin + Grid.Margin + aside, CanvasTop - top - size.Y);
         Node.Position = (Node.Parent?.ToLocal(corner / Canvas.PixelsPerUnit) ?? corner) + size * pivot;

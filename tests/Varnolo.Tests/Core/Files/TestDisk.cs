@@ -39,7 +39,8 @@ sealed class TestDisk : Disk, IDisposable
             var copy = Path.Combine(_root, $"crash{++_crashes}");
             Directory.CreateDirectory(copy);
             // Cloud and preferences are written past this disk.
-            foreach (var file in Directory.GetFiles(Folder, "*.json*").Where(static file => !file.Contains("preferences"))) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            foreach (var file in Directory.GetFiles(Folder, "*.json*").Where(static file => !file.Contains("preferences")))
+                File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
             Crashed(copy);
         }
     }

@@ -88,7 +88,8 @@ internal sealed class DuelTrial
 
         public Side(DuelTrial trial, string player)
         {
-            (_trial, Player) = (trial, player);
+            _trial = trial;
+            Player = player;
             Line = new(trial._terms, player);
             Board = Line.Replay();
             Line.OnSend += (number, wish) => trial.Carry(this, () => trial.Receive(this, number, wish));
@@ -127,7 +128,13 @@ internal sealed class DuelTrial
             for (var attempt = 0; attempt < 50; attempt++)
             {
                 var action = random.Next(5) == 0
-                    ? new DuelAction { Kind = DuelActionKind.Boost, Player = Player, Slot = random.Next(14), Boost = random.Next(2) == 0 ? BoostType.Swap : BoostType.TakeOne }
+                    ? new DuelAction
+                    {
+                        Kind = DuelActionKind.Boost,
+                        Player = Player,
+                        Slot = random.Next(14),
+                        Boost = random.Next(2) == 0 ? BoostType.Swap : BoostType.TakeOne,
+                    }
                     : new DuelAction { Kind = DuelActionKind.Sow, Player = Player, Slot = random.Next(6) };
                 if (!Board.TryPlay(action)) continue;
                 Line.MoveOwn(action);

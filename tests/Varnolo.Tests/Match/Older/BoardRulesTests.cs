@@ -18,7 +18,9 @@ public class BoardRulesTests
         var move = new BoardMove("A\"", 3, "boost_swap");
         Assert.Equal("""{"SlotIndex":3,"PowerupId":"boost_swap","PlayerId":"A\"","Timestamp":null,"IsSow":false}""", move.ToJson());
         Assert.True(BoardMove.TryParse(move.ToJson(), out var read) && read == move);
-        Assert.All(["", "[]", "{}", """{"SlotIndex":99999999999,"PlayerId":"A"}""", """{"SlotIndex":"3","PlayerId":"A"}"""], static text => Assert.False(BoardMove.TryParse(text, out _)));
+        Assert.All(
+            ["", "[]", "{}", """{"SlotIndex":99999999999,"PlayerId":"A"}""", """{"SlotIndex":"3","PlayerId":"A"}"""],
+            static text => Assert.False(BoardMove.TryParse(text, out _)));
     }
 
     [Theory]
@@ -99,7 +101,8 @@ public class BoardRulesTests
         var parts = board.Split('|');
         return new(player, Side(parts[0], parts[1]), Side(parts[2], parts[3]), Counter);
 
-        static BoardStatePlayerSlots Side(string pits, string store) => BoardStatePlayerSlots.Of([.. pits.Split(' ').Select(int.Parse)], int.Parse(store), "Pebble");
+        static BoardStatePlayerSlots Side(string pits, string store) =>
+            BoardStatePlayerSlots.Of([.. pits.Split(' ').Select(int.Parse)], int.Parse(store), "Pebble");
     }
 
     private static string Describe(BoardState state)

@@ -9,7 +9,12 @@ internal sealed class Machine
     public Machine(string id, Line line, TimeProvider? clock = null)
     {
         Id = id;
-        Module = new(Rules, id, line) { RoundLength = TimeSpan.FromSeconds(clock == null ? 0 : 20), DisconnectBuffer = TimeSpan.FromSeconds(15), Clock = clock ?? TimeProvider.System };
+        Module = new(Rules, id, line)
+        {
+            RoundLength = TimeSpan.FromSeconds(clock == null ? 0 : 20),
+            DisconnectBuffer = TimeSpan.FromSeconds(15),
+            Clock = clock ?? TimeProvider.System,
+        };
         Module.OnMoveTriggered += diff =>
         {
             State = diff.ResultingState;
@@ -68,7 +73,9 @@ internal sealed class Line : INetworkInterface<BoardMove>
     }
 
     public Task<BoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout) =>
-        IsCut ? Task.FromException<BoardMove>(new IOException()) : _moves.TryGetValue(rootStateHash, out var move) ? Task.FromResult(move) : Task.FromException<BoardMove>(new MoveNotMadeException());
+        IsCut ? Task.FromException<BoardMove>(new IOException())
+        : _moves.TryGetValue(rootStateHash, out var move) ? Task.FromResult(move)
+        : Task.FromException<BoardMove>(new MoveNotMadeException());
     public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => Task.CompletedTask;
     public Task ConnectToMatch(string matchId, string playerId) => Task.CompletedTask;
     public Task AbortMatch(string matchId, string playerId) => Task.CompletedTask;

@@ -19,13 +19,24 @@ public class SyncedMatchTests
     public void Who_sends_what_is_not_allowed_has_lost(string player, int slot, string? powerup)
     {
         var line = new Line();
-        var (ada, bo) = (new Machine("Ada", line), new Machine("Bo", line));
+        var ada = new Machine("Ada", line);
+        var bo = new Machine("Bo", line);
         Begin(ada, bo, "Bo");
         line.Carry(ada.State.GetHash(), new(player, slot, powerup));
         Assert.Equal(new BoardMove(player, slot, powerup), ada.Fault);
 
-        var terms = new DuelTerms { MatchId = "One", Player1 = "Ada", Player2 = "Bo", StartingPlayer = "Bo", Board = [4, 0, 4, 4, 4, 4, 2, 4, 0, 4, 4, 4, 4, 2], AfterDraw = [] };
-        Assert.Equal(Verdict.Refused, OlderReferee.Judge(terms, new Dictionary<string, (BoardMove, DateTime)>(), "Bo", ada.State.GetHash(), new(player, slot, powerup), out var winner));
+        var terms = new DuelTerms
+        {
+            MatchId = "One",
+            Player1 = "Ada",
+            Player2 = "Bo",
+            StartingPlayer = "Bo",
+            Board = [4, 0, 4, 4, 4, 4, 2, 4, 0, 4, 4, 4, 4, 2],
+            AfterDraw = [],
+        };
+        Assert.Equal(
+            Verdict.Refused,
+            OlderReferee.Judge(terms, new Dictionary<string, (BoardMove, DateTime)>(), "Bo", ada.State.GetHash(), new(player, slot, powerup), out var winner));
         Assert.Equal("Ada", winner);
     }
 
@@ -36,7 +47,8 @@ public class SyncedMatchTests
     [InlineData("Bo", true, false, null)]
     public void An_overdue_move_was_missed_or_somebody_is_gone(string first, bool wasMade, bool isCut, string? gone)
     {
-        var (clock, line) = (new Timers(), new Line { IsDeaf = true, IsCut = isCut });
+        var clock = new Timers();
+        var line = new Line { IsDeaf = true, IsCut = isCut };
         var ada = new Machine("Ada", line, clock);
         string? found = null;
         ada.Module.OnOpponentDisconnected += () => found = "the opponent";

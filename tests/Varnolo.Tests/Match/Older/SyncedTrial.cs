@@ -12,13 +12,16 @@ internal static class SyncedTrial
     /// <returns>How many powerups were used.</returns>
     public static int Play(int seed)
     {
-        var (random, line, used) = (new System.Random(seed), new Line(), new HashSet<(string, string)>());
+        var random = new System.Random(seed);
+        var line = new Line();
+        var used = new HashSet<(string, string)>();
         var terms = new DuelTerms
         {
             MatchId = "One", Player1 = "Ada", Player2 = "Bo", StartingPlayer = random.Next(2) == 0 ? "Ada" : "Bo", Rules = DuelTerms.OlderBoardRules,
             Board = DuelTerms.DrawBoard(random), AfterDraw = [], Boosts1 = Boosts, Boosts2 = Boosts, TargetScore = Machine.Target,
         };
-        var (referee, record) = (new OlderDuelBoard(terms), new Dictionary<string, (BoardMove, DateTime)>());
+        var referee = new OlderDuelBoard(terms);
+        var record = new Dictionary<string, (BoardMove, DateTime)>();
         Machine[] machines = [new("Ada", line), new("Bo", line)];
         foreach (var machine in machines) machine.Begin(terms.MatchId, referee.State);
         BoardMove last = default;
@@ -30,14 +33,17 @@ internal static class SyncedTrial
                 .SelectMany(id => Enumerable.Range(0, BoardState.SlotCount).Select(slot => new BoardMove(mover.Id, slot, id)))
                 .Where(move => mover.Rules.IsMoveValid(mover.State, move))];
             var chosen = random.Next(4) == 0 ? choices : [.. choices.Where(static move => move.IsSow)];
-            (last, root) = (chosen[random.Next(chosen.Length)], referee.State.GetHash());
+            last = chosen[random.Next(chosen.Length)];
+            root = referee.State.GetHash();
             if (last.PowerupId != null) used.Add((mover.Id, last.PowerupId));
             if (!mover.Module.SubmitMove(last) || !referee.TryPlay(last)) throw new InvalidOperationException($"{last} is refused in duel {seed}");
             record[root] = (last, default);
-            if (machines.Any(machine => machine.State.GetHash() != referee.State.GetHash() || machine.Fault != null)) throw new InvalidOperationException($"The boards part in duel {seed} with {last}");
+            if (machines.Any(machine => machine.State.GetHash() != referee.State.GetHash() || machine.Fault != null))
+                throw new InvalidOperationException($"The boards part in duel {seed} with {last}");
         }
         record.Remove(root);
-        if (OlderReferee.Judge(terms, record, last.PlayerId!, root, last, out var winner) != Verdict.Accepted || winner != referee.Winner) throw new InvalidOperationException($"The record of duel {seed} leads elsewhere");
+        if (OlderReferee.Judge(terms, record, last.PlayerId!, root, last, out var winner) != Verdict.Accepted || winner != referee.Winner)
+            throw new InvalidOperationException($"The record of duel {seed} leads elsewhere");
         return used.Count;
     }
 }

@@ -44,7 +44,8 @@ public sealed class MapTests : IDisposable
         {
             View.NormalizedPosition = new(share, 0);
             _host!.Step();
-            var (view, left) = (_host.Stage.View.Visible.Width, -View.Content.AnchoredPosition.X);
+            var view = _host.Stage.View.Visible.Width;
+            var left = -View.Content.AnchoredPosition.X;
             Assert.True((_map.Pool.CurrentMin - 1) / 10 * Road.Width <= left + .5f, $"a gap at the left of {share}");
             Assert.True(_map.Pool.CurrentMax / 10 * Road.Width >= left + view - .5f, $"a gap at the right of {share}");
             Assert.Equal((int)MathF.Ceiling(view / Road.Width) + 1, (_map.Pool.CurrentMax - _map.Pool.CurrentMin + 1) / 10);
@@ -67,7 +68,8 @@ public sealed class MapTests : IDisposable
     public void A_finger_that_sets_out_from_a_stone_moves_the_map_and_the_wheel_does_too()
     {
         Show();
-        var (stone, before) = (_map.WorldOf(MapPlaces.IslandOf(16)) * Canvas.PixelsPerUnit, View.Content.Position.X);
+        var stone = _map.WorldOf(MapPlaces.IslandOf(16)) * Canvas.PixelsPerUnit;
+        var before = View.Content.Position.X;
         _host!.Drag(stone, stone - new Vector2(300, 0));
         _host.Run(1);
         var after = View.Content.Position.X;
@@ -82,7 +84,8 @@ public sealed class MapTests : IDisposable
     [Fact]
     public void A_chest_that_waits_keeps_the_next_level_closed()
     {
-        (_progress.MaxPlayerProgress, _progress.NextBossChest) = (11, 10);
+        _progress.MaxPlayerProgress = 11;
+        _progress.NextBossChest = 10;
         Show();
         Node(11).OnNodeTap();
         Assert.Empty(_opened);
@@ -99,7 +102,8 @@ public sealed class MapTests : IDisposable
     [Fact]
     public void The_first_levels_stay_open_when_their_part_of_the_map_comes_back()
     {
-        (_progress.MaxPlayerProgress, _progress.NextBossChest) = (6, 10);
+        _progress.MaxPlayerProgress = 6;
+        _progress.NextBossChest = 10;
         Show();
         View.NormalizedPosition = new(.5f, 0);
         _host!.Step();
@@ -118,7 +122,8 @@ public sealed class MapTests : IDisposable
         var chest = new StarTests.Receiver();
         _host!.Stage.Scenes.Show("Chest", [new("Chest") { chest }]);
         bool? isTouched = null;
-        (_map.Home.StarReceivers, _map.Home.Told) = (() => [chest], touched => isTouched = touched);
+        _map.Home.StarReceivers = () => [chest];
+        _map.Home.Told = touched => isTouched = touched;
         _map.Home.Play(new LevelOutcome("m", 16, true, 0, 3, 0, 3, true));
         _host.Step(3);
         Tap(MapPlaces.IslandOf(17));
@@ -137,13 +142,15 @@ public sealed class MapTests : IDisposable
     [InlineData(998)]
     public void Whatever_becomes_of_the_window_the_next_level_stays_in_view(int next)
     {
-        (_progress.MaxPlayerProgress, _progress.NextBossChest) = (next, next / 10 * 10 + 10);
+        _progress.MaxPlayerProgress = next;
+        _progress.NextBossChest = next / 10 * 10 + 10;
         Show(3000, 1000);
         foreach (var (width, height) in new[] { (2111, 997), (500, 900), (3000, 1000) })
         {
             _host!.Stage.View.Resize(width, height);
             _host.Step(3);
-            Assert.InRange(_map.WorldOf(NextThing.Of(_progress).Place).X * Canvas.PixelsPerUnit, _host.Stage.View.Visible.XMin + 100, _host.Stage.View.Visible.XMax - 100);
+            Assert.InRange(
+                _map.WorldOf(NextThing.Of(_progress).Place).X * Canvas.PixelsPerUnit, _host.Stage.View.Visible.XMin + 100, _host.Stage.View.Visible.XMax - 100);
         }
     }
 

@@ -38,7 +38,11 @@ public sealed class BoostBarTests : IDisposable
         // The screen that follows a match is another one's matter.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains("(GameOver)"));
 
-        int CountBoosts(string player) => _screen.Shown.Select(static move => move.MovePlayed.MoveData).OfType<BoostMoveData>().Where(boost => boost.PlayerId == player).DistinctBy(static boost => boost.BoostType).Count();
+        int CountBoosts(string player) => _screen.Shown.Select(static move => move.MovePlayed.MoveData)
+            .OfType<BoostMoveData>()
+            .Where(boost => boost.PlayerId == player)
+            .DistinctBy(static boost => boost.BoostType)
+            .Count();
     }
 
     [Fact]
@@ -75,7 +79,8 @@ public sealed class BoostBarTests : IDisposable
         _screen.Tap(BoostType.Incinerate);
         var ui = _screen.Get<UIService>();
         _screen.Await(() => ui.CurrentPopup == PopupMenu.BoosterPurchasePopup && !_screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.IsTransitioning);
-        var price = _screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.Node.AllBelow<PriceButton>().First(static price => price.Price.Sign == GemArt.Gem);
+        var price = _screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.Node.AllBelow<PriceButton>()
+            .First(static price => price.Price.Sign == GemArt.Gem);
         _screen.Host.Tap(price.Node);
         _screen.Host.Tap(price.Node);
         _screen.Await(() => ui.CurrentPopup == PopupMenu.None && !_screen.Core.AreListenersBusy() && button.StateData.InventoryCount > 0);
@@ -108,7 +113,10 @@ public sealed class BoostBarTests : IDisposable
     public void Whenever_a_boost_is_picked_a_tap_does_what_the_marks_say(int seed)
     {
         _screen.Start(own: 9, theirs: 1, rounds: 3, target: 30);
-        var (random, ui, done, end) = (new Random(seed), _screen.Get<UIService>(), 0, Environment.TickCount64 + 60_000);
+        var random = new Random(seed);
+        var ui = _screen.Get<UIService>();
+        var done = 0;
+        var end = Environment.TickCount64 + 60_000;
         for (var i = 0; (i < 1500 || done <= 12 && Environment.TickCount64 < end) && !_screen.Core.LastGameMatchData!.IsMatchCompleted(); i++)
         {
             // The bot thinks in real time, however fast the game's runs.
@@ -119,7 +127,9 @@ public sealed class BoostBarTests : IDisposable
                     _screen.Tap(BoostKind.All[random.Next(4)].Id);
                     break;
                 case < 10:
-                    var (pit, marked, moves) = (random.Next(14), _screen.SelectedBoost, CountMoves());
+                    var pit = random.Next(14);
+                    var marked = _screen.SelectedBoost;
+                    var moves = CountMoves();
                     var kept = _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
                     _screen.Tap(pit);
                     if (FindMove(moves) is not { } move || move is SowMoveData early && early.SlotIndex == kept) break;
@@ -142,8 +152,9 @@ public sealed class BoostBarTests : IDisposable
 
         int CountMoves() => Own().Count();
         MoveData? FindMove(int before) => Own().Skip(before).FirstOrDefault();
-        IEnumerable<MoveData> Own() => _screen.Core.LastGameMatchData!.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves)
-            .Select(static move => move.MovePlayed.MoveData!).Where(static data => data is SowMoveData or BoostMoveData && data.PlayerId == MatchScreen.Me);
+        IEnumerable<MoveData> Own() =>
+            _screen.Core.LastGameMatchData!.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves)
+                .Select(static move => move.MovePlayed.MoveData!).Where(static data => data is SowMoveData or BoostMoveData && data.PlayerId == MatchScreen.Me);
     }
 
     /// <summary>Uses one on the first pit that is marked, if it can be used now.</summary>
@@ -151,14 +162,16 @@ public sealed class BoostBarTests : IDisposable
     {
         var button = _screen.Button(kind.Id);
         if (!_screen.IsMyTurn || !button.StateData.IsAvailable) return;
-        var (left, shown) = (button.StateData.InventoryCount, _screen.Shown.Count);
+        var left = button.StateData.InventoryCount;
+        var shown = _screen.Shown.Count;
         _screen.Tap(kind.Id);
         Assert.Equal((kind.Id, true), (_screen.SelectedBoost, button.StateData.IsSelected));
         var pit = _screen.Skin.Slots.First(static slot => slot.BoostEligibleHint!.Active).SlotIndex;
         _screen.Tap(pit);
         Assert.Null(_screen.SelectedBoost);
         _screen.Settle();
-        Assert.Contains(_screen.Shown.Skip(shown), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
+        Assert.Contains(
+            _screen.Shown.Skip(shown), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
         // The perk may be back already: every new round brings it.
         Assert.Equal((kind.IsPerk ? button.StateData.InventoryCount : left - 1, false), (button.StateData.InventoryCount, button.StateData.IsSelected));
     }

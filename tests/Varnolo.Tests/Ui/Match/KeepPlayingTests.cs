@@ -63,7 +63,9 @@ public sealed class KeepPlayingTests : IDisposable
         // A double click, and a change of mind: the first answer counts.
         _ = _screen.Get<IKeepPlayingService>().BuyKeepPlaying();
         _screen.Get<IKeepPlayingService>().GiveUp();
-        Assert.Equal((5, 2), (Wallet.GetAmount(WalletConst.GemID), _player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount));
+        Assert.Equal(
+            (5, 2),
+            (Wallet.GetAmount(WalletConst.GemID), _player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount));
         Assert.Equal(1, _screen.Core.LastGameMatchData!.MatchParameters.PlayerMatchInventory!.CountOf(BoostType.Swap));
 
         LoseAgain();
@@ -87,7 +89,8 @@ public sealed class KeepPlayingTests : IDisposable
         answers.Advert = AdOutcome.Completed;
         _screen.Await(() => _screen.Get<IKeepPlayingService>().Pause == TimeSpan.Zero);
         Tap<PriceButton>();
-        _screen.Await(() => _screen.Shown.Exists(static move => move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true }) && Ui.CurrentPopup == PopupMenu.None);
+        _screen.Await(() => _screen.Shown.Exists(static move => move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true })
+            && Ui.CurrentPopup == PopupMenu.None);
     }
 
     [Fact]
@@ -101,7 +104,8 @@ public sealed class KeepPlayingTests : IDisposable
     [Fact]
     public void Without_an_offer_the_match_ends_at_once()
     {
-        var (offers, table) = (SagaEndGameOfferConfig.Instance.EndGameOfferItems, SagaEndGameOfferConfig.Instance);
+        var offers = SagaEndGameOfferConfig.Instance.EndGameOfferItems;
+        var table = SagaEndGameOfferConfig.Instance;
         table.EndGameOfferItems = [];
         try
         {
@@ -123,7 +127,8 @@ public sealed class KeepPlayingTests : IDisposable
 
     private void Play()
     {
-        _screen.Start(own: 0, theirs: 0, target: 10, modifiers: new KeepPlayingModifier { AddStonesLayout = new CustomBoardLayout(More), TargetIncrements = [1] });
+        _screen.Start(
+            own: 0, theirs: 0, target: 10, modifiers: new KeepPlayingModifier { AddStonesLayout = new CustomBoardLayout(More), TargetIncrements = [1] });
         _screen.Await(() => _screen.IsMyTurn && !_screen.Core.AreListenersBusy());
         _screen.Tap(0);
     }

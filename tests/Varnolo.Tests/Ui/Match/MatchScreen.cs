@@ -45,11 +45,15 @@ sealed class MatchScreen : IMoveListener, IDisposable
     public IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
     public BoardSkin Skin => Host.Stage.Scenes.FindFirst<BoardSkin>(onlyActive: false)!;
     public string? SelectedBoost => Get<IBoardGameService>().SelectedBoost;
-    public BoardStateData Board => Core.LastGameMatchData.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("There is no board");
+    public BoardStateData Board =>
+        Core.LastGameMatchData.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("There is no board");
     public string MoveListenerType => MoveType.All;
     public bool IsBusy => false;
 
-    public bool IsMyTurn => Core.LastGameMatchData is { } match && !match.IsMatchCompleted() && match.TryGetLastTurn(out var turn) && turn.TurnPlayerId == match.MatchParameters.PlayerId;
+    public bool IsMyTurn => Core.LastGameMatchData is { } match
+        && !match.IsMatchCompleted()
+        && match.TryGetLastTurn(out var turn)
+        && turn.TurnPlayerId == match.MatchParameters.PlayerId;
 
     private static IServiceRegistry BoardServices => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
 
@@ -77,7 +81,11 @@ sealed class MatchScreen : IMoveListener, IDisposable
             {
                 BoardLayout = new CustomBoardLayout(Layout),
                 TargetScore = target,
-                RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = new AIConfig { SearchDepthOverride = 1, MoveFilterConfigs = [new RandomConfig()] } }],
+                RoundModifiers = [new()
+                {
+                    Name = RoundModifierType.AI,
+                    ModifierConfig = new AIConfig { SearchDepthOverride = 1, MoveFilterConfigs = [new RandomConfig()] },
+                }],
             })],
             MatchModifiers = [new BoostModifier(), new CaptureModifier(), new ExtraMoveModifier(), .. modifiers],
         }));
@@ -89,7 +97,9 @@ sealed class MatchScreen : IMoveListener, IDisposable
         Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
 
     public BoostTouchable Button(string boost, bool isOpponents = false) =>
-        Host.Stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<BoostTouchable>(onlyActive: false)).First(button => button.Kind.Id == boost && button.IsOpponentBoost == isOpponents);
+        Host.Stage.Scenes.All.SelectMany(static scene => scene.Roots)
+            .SelectMany(static root => root.AllBelow<BoostTouchable>(onlyActive: false))
+            .First(button => button.Kind.Id == boost && button.IsOpponentBoost == isOpponents);
 
     public void Tap(string boost) => Host.Tap(Button(boost).Node);
 
@@ -135,6 +145,10 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     private static MatchInventory? Boosts(int count) => count < 0 ? null : new()
     {
-        Items = [.. BoostKind.All.Select(kind => new MatchInventoryItem { Id = kind.Id, Count = kind.IsPerk ? Math.Min(1, count) : count }), new() { Id = BoostType.KeepPlayingToken, Count = 3 }],
+        Items =
+        [
+            .. BoostKind.All.Select(kind => new MatchInventoryItem { Id = kind.Id, Count = kind.IsPerk ? Math.Min(1, count) : count }),
+            new() { Id = BoostType.KeepPlayingToken, Count = 3 },
+        ],
     };
 }

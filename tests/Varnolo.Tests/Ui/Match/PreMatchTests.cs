@@ -53,7 +53,8 @@ public sealed class PreMatchTests : IDisposable
     {
         _screen.Get<ISagaService>().SagaNodeOpened(12);
         _screen.Settle();
-        var (stage, game) = (_screen.Host.Stage, _screen.Get<IBoardGameService>());
+        var stage = _screen.Host.Stage;
+        var game = _screen.Get<IBoardGameService>();
         var pause = stage.Scenes.FindFirst<Pause>()!;
         pause.ToggleDropDownMenu();
         _screen.Host.Run(1);

@@ -79,7 +79,8 @@ public sealed class CollectionTests : IDisposable
         Tap("Night marble");
         _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
         _screen.Host.Run(1);
-        var place = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>().First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
+        var place = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>()
+            .First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
         Assert.Equal(0, place.Badge.Count);
 
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 21;
@@ -95,7 +96,8 @@ public sealed class CollectionTests : IDisposable
         Open(nextLevel: 20);
         var player = _screen.Get<CharacterManager>().Player;
         player.AddWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("hat_top")!);
-        var style = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>(onlyActive: false).First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
+        var style = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>(onlyActive: false)
+            .First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
         Assert.True(style.News.IsUndiscovered && Tabs.NewsOf(0).IsUndiscovered);
 
         _screen.Host.Tap(Tabs.Node.Find("AVATAR")!);
@@ -133,7 +135,9 @@ public sealed class CollectionTests : IDisposable
     /// <summary>The tiles as they lie, row by row.</summary>
     private string[] Read() =>
     [
-        .. Menu.Node.AllBelow<CosmeticTouchable>().OrderByDescending(static tile => MathF.Round(tile.Node.AnchoredPosition.Y)).ThenBy(static tile => tile.Node.AnchoredPosition.X)
+        .. Menu.Node.AllBelow<CosmeticTouchable>()
+            .OrderByDescending(static tile => MathF.Round(tile.Node.AnchoredPosition.Y))
+            .ThenBy(static tile => tile.Node.AnchoredPosition.X)
             .Select(static tile => (Tile: tile.Collectible, Card: tile.Node.Get<Card>()!))
             .Select(static pair => pair.Tile.Id + (pair.Card.IsOwned ? " on" : "") + (pair.Card.IsNew ? " new" : "") + (pair.Tile.IsUnlocked ? "" : " locked")),
     ];

@@ -16,7 +16,8 @@ public sealed class InventoryTests : IDisposable
     private PlayerProfile Player => _screen.Get<CharacterManager>().Player;
     private InventoryMenu Menu => _screen.Host.Stage.Scenes.FindFirst<InventoryMenu>()!;
     private MainButton Use => Menu.Node.GetBelow<MainButton>()!;
-    private string[] Tiles => [.. Menu.Node.AllBelow<InventoryItemDisplay>().Select(static tile => $"{tile.Node.Name} {tile.Item.MultiWare.Amount}{(tile.Node.Get<SelectableDisplay>()!.Selected ? " chosen" : "")}")];
+    private string[] Tiles => [.. Menu.Node.AllBelow<InventoryItemDisplay>()
+        .Select(static tile => $"{tile.Node.Name} {tile.Item.MultiWare.Amount}{(tile.Node.Get<SelectableDisplay>()!.Selected ? " chosen" : "")}")];
 
     public void Dispose() => _screen.Dispose();
 

@@ -46,7 +46,9 @@ public class MenusTests
     public void An_access_point_is_there_while_its_event_runs_and_has_been_seen()
     {
         using var host = new HeadlessHost();
-        var (events, manager, offer) = (new Events(), new AccessPointManager(), new Offer());
+        var events = new Events();
+        var manager = new AccessPointManager();
+        var offer = new Offer();
         var registry = new ServiceRegistry();
         registry.RegisterService<ILiveOpsService>(events);
         registry.RegisterService<ILiveEventDataProvider>(events);
@@ -77,14 +79,23 @@ public class MenusTests
         public Tabs()
         {
             Page[] pages = [.. Enumerable.Range(0, 6).Select(static _ => new Page())];
-            var (bar, book, outer) = (new Stagenode("Tabs"), new Book { DefaultPage = pages[5] }, new Book());
+            var bar = new Stagenode("Tabs");
+            var book = new Book { DefaultPage = pages[5] };
+            var outer = new Book();
             ToggleButtonAnimatable[] tabs =
             [
                 .. _marks.Select((mark, i) =>
                 {
                     var look = new Animatable();
                     var tab = new ToggleButtonAnimatable { ToggleSetParent = bar, Page = pages[i], UnlockedAnimatable = look };
-                    bar.Add(new Stagenode($"Tab {i}") { new Button(), tab, new TabSelector { Selector = mark }, new Stagenode("Look") { look }, new Stagenode("Mark") { mark } });
+                    bar.Add(new Stagenode($"Tab {i}")
+                    {
+                        new Button(),
+                        tab,
+                        new TabSelector { Selector = mark },
+                        new Stagenode("Look") { look },
+                        new Stagenode("Mark") { mark },
+                    });
                     return tab;
                 }),
             ];
@@ -92,12 +103,17 @@ public class MenusTests
             Manager = new()
             {
                 MenuPage = menuPage, MenuBook = book, TabSelectors = [.. bar.AllBelow<TabSelector>(onlyActive: false)],
-                LooksToggleButton = tabs[0], InventoryToggleButton = tabs[1], HomeToggleButton = tabs[2], PvpToggleButton = tabs[3], MainStoreToggleButton = tabs[4],
+                LooksToggleButton = tabs[0], InventoryToggleButton = tabs[1], HomeToggleButton = tabs[2], PvpToggleButton = tabs[3],
+                MainStoreToggleButton = tabs[4],
             };
             Node = new("Menu")
             {
                 Manager, bar,
-                new Stagenode("Outer") { outer, new Stagenode("Page") { menuPage, new Stagenode("Book") { book, pages.Select(static (page, i) => new Stagenode($"{i}") { page }) } } },
+                new Stagenode("Outer")
+                {
+                    outer,
+                    new Stagenode("Page") { menuPage, new Stagenode("Book") { book, pages.Select(static (page, i) => new Stagenode($"{i}") { page }) } },
+                },
             };
         }
 
@@ -120,7 +136,8 @@ public class MenusTests
         public bool IsSeen { get; set; }
         public bool AutoInitialize => false;
 
-        public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate liveEvent) => GetVariantForLiveEventTypeNoCoolDown(Running.LiveEventType, out liveEvent);
+        public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate liveEvent) =>
+            GetVariantForLiveEventTypeNoCoolDown(Running.LiveEventType, out liveEvent);
 
         public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType type, out LiveEventEndDate liveEvent)
         {

@@ -32,10 +32,14 @@ public sealed class NavigationTests : IDisposable
         _ui.Initialize().Wait();
 
         var menus = new MenuController(new NoCrashes());
-        menus.Setup(Create(GameMenu.None, GameMenu.Saga, GameMenu.Store, GameMenu.Board), Create(MenuBackground.None, MenuBackground.Wood), ViewTransitions.Default);
+        menus.Setup(
+            Create(GameMenu.None, GameMenu.Saga, GameMenu.Store, GameMenu.Board), Create(MenuBackground.None, MenuBackground.Wood), ViewTransitions.Default);
         _ui.RegisterMenuController(menus);
         var popups = new PopupViewController();
-        popups.Setup(Create(PopupMenu.None, PopupMenu.NoAds, PopupMenu.RateUs, PopupMenu.PiggyBank, PopupMenu.KeepPlaying), Create(PopupBackcast.None, PopupBackcast.Show), ViewTransitions.Default);
+        popups.Setup(
+            Create(PopupMenu.None, PopupMenu.NoAds, PopupMenu.RateUs, PopupMenu.PiggyBank, PopupMenu.KeepPlaying),
+            Create(PopupBackcast.None, PopupBackcast.Show),
+            ViewTransitions.Default);
         _ui.RegisterPopupViewController(popups);
         _ui.OnMenuChanged += menu => _told.Add($"{menu}");
         _ui.OnPopupShown += popup => _told.Add($"+{popup}");

@@ -10,7 +10,8 @@ public sealed class ViewTransitionTests
     public void A_view_comes_back_whole_whichever_way_it_left()
     {
         using var host = new HeadlessHost();
-        var (group, player) = (new Group(), new ClipPlayer());
+        var group = new Group();
+        var player = new ClipPlayer();
         var view = new Stagenode("View") { group, player };
         host.Stage.Scenes.Show("Test", view);
         foreach (var ways in new[] { ViewTransitions.Default, ViewTransitions.Bars })

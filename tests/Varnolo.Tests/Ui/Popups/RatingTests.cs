@@ -51,7 +51,9 @@ public sealed class RatingTests : IDisposable
         Assert.Equal(["18 Rated 3 More boards", "40 Cancelled 0 ", "80 Rated 5 "], Describe());
 
         // Both stored forms keep everything, and nonsense changes nothing.
-        var (text, cloud, before) = (History.SerializeToString(), (FirestoreRatingSaveData)History.ConvertToCloudFirestore(), History.GetAllInteractions());
+        var text = History.SerializeToString();
+        var cloud = (FirestoreRatingSaveData)History.ConvertToCloudFirestore();
+        var before = History.GetAllInteractions();
         Assert.ThrowsAny<JsonException>(() => History.DeserializeFromString("{\"ratingHistory\": 5}"));
         Assert.Equal(before, History.GetAllInteractions());
         History.DeserializeFromString(text);
@@ -64,7 +66,8 @@ public sealed class RatingTests : IDisposable
         Assert.Equal((7, 2020), (History.GetLastInteraction()!.Level, History.GetLastInteraction()!.InteractionTime.Year));
     }
 
-    private IEnumerable<string> Describe() => History.GetAllInteractions().Select(static it => $"{it.Level} {it.InteractionType} {it.RatingData.Stars} {it.RatingData.Feedback}");
+    private IEnumerable<string> Describe() =>
+        History.GetAllInteractions().Select(static it => $"{it.Level} {it.InteractionType} {it.RatingData.Stars} {it.RatingData.Feedback}");
 
     private void Ask(int level)
     {
@@ -72,5 +75,6 @@ public sealed class RatingTests : IDisposable
         _screen.AwaitPopup<RateUsPopup>(PopupMenu.RateUs);
     }
 
-    private void Tap(int star) => _screen.Host.Tap(_screen.Popup<RateUsPopup>().Node.AllBelow<Stagix.Button>().Where(static button => button.Node.Name == "Star").ElementAt(star).Node);
+    private void Tap(int star) =>
+        _screen.Host.Tap(_screen.Popup<RateUsPopup>().Node.AllBelow<Stagix.Button>().Where(static button => button.Node.Name == "Star").ElementAt(star).Node);
 }

@@ -41,7 +41,8 @@ public class SettingsPopupTests
         };
         using var scene = new SettingsScene("""{"vibration":false}""", root);
         var popups = new PopupViewController();
-        popups.Setup(new(root.AllBelow<IView<PopupMenu>>(), PopupMenu.None), new(root.AllBelow<IView<PopupBackcast>>(), PopupBackcast.None), ViewTransitions.Default);
+        popups.Setup(
+            new(root.AllBelow<IView<PopupMenu>>(), PopupMenu.None), new(root.AllBelow<IView<PopupBackcast>>(), PopupBackcast.None), ViewTransitions.Default);
         scene.Ui.RegisterPopupViewController(popups);
         scene.Ui.ShowPopup(PopupMenu.SettingsPopup);
         Run();

@@ -14,7 +14,14 @@ public sealed class PrizeDisplayTests : IDisposable
     public void Equal_things_are_shown_as_one_and_the_prizes_stay_as_they_are()
     {
         var manager = Show(animated: false);
-        Prize[] prizes = [Gems(10), new(_table.Currency("coin").OfAmount(5)), new(_table.Ware("boost_swap_item").OfAmount(2)), Gems(20), new(_table.Ware("boost_incinerate_item").OfAmount(1))];
+        Prize[] prizes =
+        [
+            Gems(10),
+            new(_table.Currency("coin").OfAmount(5)),
+            new(_table.Ware("boost_swap_item").OfAmount(2)),
+            Gems(20),
+            new(_table.Ware("boost_incinerate_item").OfAmount(1)),
+        ];
         manager.DisplayPrizes(prizes);
         Assert.Equal(["+30", "+5", "×2", "×1"], Read(manager));
         Assert.Equal(10, prizes[0].CurrencyAmount.IntValue);
@@ -26,7 +33,8 @@ public sealed class PrizeDisplayTests : IDisposable
     [InlineData(false, 0)]
     public void Whoever_waits_for_the_prizes_is_told_once(bool skips, int count)
     {
-        var (manager, told) = (Show(animated: true), 0);
+        var manager = Show(animated: true);
+        var told = 0;
         Prize[] prizes = [Gems(10), new(_table.Currency("coin").OfAmount(5)), new(_table.Ware("boost_swap_item").OfAmount(2))];
         manager.DisplayPrizes(prizes.Take(count)).Then(() => told++);
         _host.Run(.6f);
@@ -48,5 +56,6 @@ public sealed class PrizeDisplayTests : IDisposable
 
     private Prize Gems(int amount) => new(_table.Currency("jewel").OfAmount(amount));
 
-    private static List<string> Read(PrizeDisplayManager manager) => [.. manager.PrizeDisplayers.Where(static displayer => displayer.IsShown).Select(static displayer => displayer.Node.AllBelow<Label>().First().Text)];
+    private static List<string> Read(PrizeDisplayManager manager) =>
+        [.. manager.PrizeDisplayers.Where(static displayer => displayer.IsShown).Select(static displayer => displayer.Node.AllBelow<Label>().First().Text)];
 }

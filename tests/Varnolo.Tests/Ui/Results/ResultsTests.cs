@@ -111,7 +111,8 @@ public sealed class ResultsTests : IDisposable
         Start(level: 13);
         Get<AdManager>().BeginNow();
         Get<StandInAnswers>().Advert = outcome;
-        var (gems, victory) = (Gems, Play<VictoryPvE>(isWon: true));
+        var gems = Gems;
+        var victory = Play<VictoryPvE>(isWon: true);
         Press(victory.OnTapStopPointer);
         Press(victory.OnTapStopPointer);
         Press(victory.OnNextButtonPressed);
@@ -139,7 +140,9 @@ public sealed class ResultsTests : IDisposable
     public void The_star_chest_grows_with_the_stars_that_arrive_and_opens_by_a_tap()
     {
         Start(level: null);
-        var (chests, ui, gems) = (Get<GachaManager>(), Get<UIService>(), Gems);
+        var chests = Get<GachaManager>();
+        var ui = Get<UIService>();
+        var gems = Gems;
         ui.SetTopPanel(TopBarState.WalletBar);
         Host.Run(.1f);
         var bar = Host.Stage.Scenes.FindFirst<OrbBarView>(onlyActive: false)!;
@@ -168,7 +171,8 @@ public sealed class ResultsTests : IDisposable
     public void A_chest_shows_every_card_however_fast_the_player_taps_and_pays_once()
     {
         Start(level: 12);
-        var (chests, gems) = (Get<GachaManager>(), Gems);
+        var chests = Get<GachaManager>();
+        var gems = Gems;
         var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
         chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
         var most = 0;
@@ -239,7 +243,9 @@ public sealed class ResultsTests : IDisposable
         Host.Step();
     }
 
-    private bool IsPlaying(int level) => Get<GameModeManager>().IsInGame && Flow.CurrentOpponent?.Level == level && Get<UIService>() is { CurrentMenu: GameMenu.Board, IsMenuTransitioning: false };
+    private bool IsPlaying(int level) => Get<GameModeManager>().IsInGame
+        && Flow.CurrentOpponent?.Level == level
+        && Get<UIService>() is { CurrentMenu: GameMenu.Board, IsMenuTransitioning: false };
 
     private void Await(Func<bool> condition)
     {

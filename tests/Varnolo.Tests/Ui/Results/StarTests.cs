@@ -15,7 +15,8 @@ public sealed class StarTests : IDisposable
     [InlineData(Rank.Perfect, "5")]
     public void A_rank_is_so_many_stars_or_one_special_one(Rank rank, string shown)
     {
-        var (still, animated) = (StarRow.BuildSmall(40), StarRow.BuildAnimated());
+        var still = StarRow.BuildSmall(40);
+        var animated = StarRow.BuildAnimated();
         _host.Stage.Scenes.Show("Stars", [still.In(Rect.Around(0, 0, 400, 100)), animated.In(Rect.Around(0, 300, 400, 100))]);
         still.DisplayRank(rank);
         var isOver = false;
@@ -39,9 +40,15 @@ public sealed class StarTests : IDisposable
     [Fact]
     public void New_stars_fly_to_every_receiver_that_takes_them()
     {
-        var (chest, bar, closed) = (new Receiver(), new Receiver(), new Receiver { IsAvailable = false });
+        var chest = new Receiver();
+        var bar = new Receiver();
+        var closed = new Receiver { IsAvailable = false };
         var display = new StarAbsorbDisplay { RankDisplay = StarRow.BuildSmall(40) };
-        _host.Stage.Scenes.Show("Stars", [new("Node") { display, display.RankDisplay.In(Rect.Around(0, 0, 400, 100)) }, new("Chest", Rect.Around(0, 700, 10, 10)) { chest }, new("Bar", Rect.Around(300, 700, 10, 10)) { bar }]);
+        _host.Stage.Scenes.Show("Stars", [
+            new("Node") { display, display.RankDisplay.In(Rect.Around(0, 0, 400, 100)) },
+            new("Chest", Rect.Around(0, 700, 10, 10)) { chest },
+            new("Bar", Rect.Around(300, 700, 10, 10)) { bar },
+        ]);
         var isOver = false;
         display.ShowAndFlyStars(Rank.Three, [chest, closed, bar], Rank.One).Then(() => isOver = true);
         Assert.Equal("1--", Read(display.RankDisplay));
@@ -55,7 +62,8 @@ public sealed class StarTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     private static string Read(RankDisplay display) =>
-        string.Concat(display.Stars.Where(static star => star.Filled.Active || star.Empty?.Active == true).Select(static star => star.Filled.Active ? $"{(int)star.Rank}" : "-"));
+        string.Concat(display.Stars.Where(static star => star.Filled.Active || star.Empty?.Active == true)
+            .Select(static star => star.Filled.Active ? $"{(int)star.Rank}" : "-"));
 
     internal sealed class Receiver : Stagelet, IStarReceiver
     {

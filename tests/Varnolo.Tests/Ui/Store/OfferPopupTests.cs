@@ -65,7 +65,9 @@ public sealed class OfferPopupTests : IDisposable
     public void The_piggy_bank_breaks_for_who_pays()
     {
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
-        var (bank, answers, gems) = (_screen.Get<PiggyBankManager>(), _screen.Get<StandInAnswers>(), Wallet.GetAmount(WalletConst.GemID));
+        var bank = _screen.Get<PiggyBankManager>();
+        var answers = _screen.Get<StandInAnswers>();
+        var gems = Wallet.GetAmount(WalletConst.GemID);
         bank.AbsorbJewels(Rank.None, Rank.Two, level: 14);
         _screen.Host.Run(_screen.Get<IIAPService>().Initialize);
         Show<PiggyBankPopup>(PopupMenu.PiggyBank);
@@ -90,7 +92,8 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
         _screen.Host.Run(_screen.Get<IIAPService>().Initialize);
         _screen.Get<StandInAnswers>().Store = StoreAnswer.Buy;
-        var (popUps, gems) = (_screen.Get<ILiveEventPopUpManager>(), Wallet.GetAmount(WalletConst.GemID));
+        var popUps = _screen.Get<ILiveEventPopUpManager>();
+        var gems = Wallet.GetAmount(WalletConst.GemID);
         popUps.UpdateCurrentLiveEventForEventType(LiveEventType.StarterPack);
         Show<StarterPackPopup>(PopupMenu.StarterPack);
         _screen.Tap<StarterPackPopup, PriceButton>();

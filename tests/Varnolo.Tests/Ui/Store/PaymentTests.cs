@@ -24,11 +24,15 @@ public class PaymentTests
     public async Task The_player_is_asked_and_told(Type button, bool isBought, PopupMenu popupAfterwards)
     {
         using var game = new MatchScreen();
-        var (ui, purchases, sold) = (game.Get<UIService>(), game.Get<PurchaseFlow>(), default(Task<PurchaseResult>));
+        var ui = game.Get<UIService>();
+        var purchases = game.Get<PurchaseFlow>();
+        var sold = default(Task<PurchaseResult>);
         game.Host.Run(async () =>
         {
             await purchases.Initialize();
-            sold = purchases.Buy(purchases.ForMoney("com.brivonne.gems1.2.99", ProductType.GemBundle, "default", "test"), new RewardItem(RewardItemType.Gem, WalletConst.GemID, 100));
+            sold = purchases.Buy(
+                purchases.ForMoney("com.brivonne.gems1.2.99", ProductType.GemBundle, "default", "test"),
+                new RewardItem(RewardItemType.Gem, WalletConst.GemID, 100));
         });
         Stagenode? sheet = null;
         Wait(() => (sheet = game.Host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog")) != null);
@@ -53,10 +57,13 @@ public class PaymentTests
     public void An_offer_that_was_bought_is_gone()
     {
         using var game = new MatchScreen();
-        var (tour, ui) = (new ShopTour(game), game.Get<UIService>());
-        (tour.Answers.HasTestStore, tour.Answers.Store) = (true, StoreAnswer.Buy);
+        var tour = new ShopTour(game);
+        var ui = game.Get<UIService>();
+        tour.Answers.HasTestStore = true;
+        tour.Answers.Store = StoreAnswer.Buy;
         game.Host.Run(() => Task.WhenAll(game.Get<IIAPService>().Initialize(), game.Get<StarterPackService>().Initialize()));
-        game.Get<ILiveEventPopUpManager>().SetCurrentLiveEvent(new(LiveEventType.StarterPack, "starterPackOffer1", DateTime.UtcNow.AddDays(1), DateTime.UtcNow));
+        game.Get<ILiveEventPopUpManager>()
+            .SetCurrentLiveEvent(new(LiveEventType.StarterPack, "starterPackOffer1", DateTime.UtcNow.AddDays(1), DateTime.UtcNow));
         ui.ShowPopup(PopupMenu.StarterPack);
         game.Host.Run(1);
         game.Tap<StarterPackPopup, PriceButton>();

@@ -25,7 +25,8 @@ sealed class ShopTour(MatchScreen screen)
     {
         Answers.HasTestStore = sellsForMoney;
         if (hasAdverts) screen.Get<AdManager>().BeginNow();
-        screen.Host.Run(() => Task.WhenAll(screen.Get<IIAPService>().Initialize(), screen.Get<StoreChests>().Initialize(), screen.Get<NoAdsShopOffer>().Initialize()));
+        screen.Host.Run(() => Task.WhenAll(
+            screen.Get<IIAPService>().Initialize(), screen.Get<StoreChests>().Initialize(), screen.Get<NoAdsShopOffer>().Initialize()));
         screen.Get<UIService>().GoToMenu(GameMenu.Store);
         screen.Await(() => screen.Host.Stage.Scenes.FindFirst<StoreMenu>()?.IsShowing == true);
     }
@@ -51,7 +52,8 @@ sealed class ShopTour(MatchScreen screen)
     {
         var show = screen.Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
         AwaitPaid(() => show.IsShowingGachaBoxOpening);
-        for (var end = Environment.TickCount64 + 30_000; show.IsShowingGachaBoxOpening && Environment.TickCount64 < end; screen.Host.Run(.3f)) screen.Host.Tap(show.Node);
+        for (var end = Environment.TickCount64 + 30_000; show.IsShowingGachaBoxOpening && Environment.TickCount64 < end; screen.Host.Run(.3f))
+            screen.Host.Tap(show.Node);
         Assert.False(show.IsShowingGachaBoxOpening);
     }
 

@@ -83,7 +83,8 @@ public sealed class BehaviourTests : IDisposable
     [Fact]
     public void A_text_is_typed_to_its_last_letter()
     {
-        var (label, done) = (new Label(), false);
+        var label = new Label();
+        var done = false;
         var writer = new TextWriter { WriteTime = 1, Pauses = [new(".", .5f)] };
         _root.Add(new Stagenode("Text") { writer, label });
         _host.Step();
@@ -117,7 +118,15 @@ public sealed class BehaviourTests : IDisposable
     [Fact]
     public void Written_curves_and_scalers_give_their_values()
     {
-        var steps = new SerializedCurve { Keys = [new() { Value = 1, Type = SerializedCurve.Type.Flat }, new() { Time = 1, Value = 2, Type = SerializedCurve.Type.Linear }, new() { Time = 3, Value = 6 }] }.Parse();
+        var steps = new SerializedCurve
+        {
+            Keys =
+            [
+                new() { Value = 1, Type = SerializedCurve.Type.Flat },
+                new() { Time = 1, Value = 2, Type = SerializedCurve.Type.Linear },
+                new() { Time = 3, Value = 6 },
+            ],
+        }.Parse();
         Assert.Equal([1, 1, 2, 4, 6], new[] { 0, .9f, 1, 2, 5 }.Select(steps.Evaluate));
         Assert.Equal([15, 20], new[] { 5f, 12 }.Select(static level => CurveValueScaler.ScaleTo(level, 10, Curve.Linear, 20, 10)));
         Assert.Equal([2, 5, 26, 26], new[] { 0, 1, 1.5f, 2 }.Select(static level => MathValueScaler.ScaleTo(level, 2, 1, 1, 2)));

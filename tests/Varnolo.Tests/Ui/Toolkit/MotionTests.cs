@@ -41,7 +41,8 @@ public sealed class MotionTests : IDisposable
     [Fact]
     public void A_clip_without_length_that_plays_itself_again_does_so_once_a_frame()
     {
-        var (plays, nothing) = (0, new Clip());
+        var plays = 0;
+        var nothing = new Clip();
         Again();
         for (var frame = 0; frame < 5; frame++) _host.Step();
         Assert.InRange(plays, 4, 6);

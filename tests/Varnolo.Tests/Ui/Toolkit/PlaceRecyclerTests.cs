@@ -10,8 +10,14 @@ public class PlaceRecyclerTests
     public void Places_are_filled_while_they_can_be_seen()
     {
         using var host = new HeadlessHost();
-        var places = Enumerable.Range(0, 10).Select(static i => new Stagenode($"Place {i}", Rect.Around(0, 450 - 100 * i, 80, 80)) { new PlaceRecyclerElementHolder() }).ToArray();
-        var recycler = new PlaceRecycler { DefaultMold = new(static () => new("Thing", Rect.Around(0, 0, 60, 60)) { new PlaceRecyclerElement() }), RecycleWithDefaultAdapter = true };
+        var places = Enumerable.Range(0, 10)
+            .Select(static i => new Stagenode($"Place {i}", Rect.Around(0, 450 - 100 * i, 80, 80)) { new PlaceRecyclerElementHolder() })
+            .ToArray();
+        var recycler = new PlaceRecycler
+        {
+            DefaultMold = new(static () => new("Thing", Rect.Around(0, 0, 60, 60)) { new PlaceRecyclerElement() }),
+            RecycleWithDefaultAdapter = true,
+        };
         var content = new Stagenode("Content", Rect.Around(0, 0, 100, 1000)) { recycler, places };
         var view = new ScrollView { Content = content };
         host.Stage.Scenes.Show("Test", new Stagenode("Pool") { new Pool() }, new Stagenode("View", Rect.Around(0, 0, 100, 300)) { view, content });
@@ -22,6 +28,8 @@ public class PlaceRecyclerTests
         host.Step(3);
         Assert.Equal([7, 8, 9], Filled());
 
-        IEnumerable<int> Filled() => places.Index().Where(static place => place.Item.Get<PlaceRecyclerElementHolder>()!.CurrentRecyclerElement != null).Select(static place => place.Index);
+        IEnumerable<int> Filled() => places.Index()
+            .Where(static place => place.Item.Get<PlaceRecyclerElementHolder>()!.CurrentRecyclerElement != null)
+            .Select(static place => place.Index);
     }
 }

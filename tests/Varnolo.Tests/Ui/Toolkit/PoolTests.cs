@@ -33,7 +33,9 @@ public sealed class PoolTests : IDisposable
         Assert.Equal(2, _pool.Children.Count);
         var card = Pooler.Instantiate<Card>(Mold, _table)!;
         card.Owner = "me";
-        (card.Node.Position, card.Node.Size, card.Node.Rotation) = (new(300, 4), new(1, 1), 45);
+        card.Node.Position = new(300, 4);
+        card.Node.Size = new(1, 1);
+        card.Node.Rotation = 45;
         Pooler.Destroy(card.Node);
         Assert.False(card.Node.Active);
         var again = Pooler.Instantiate<Card>(Mold, _table);

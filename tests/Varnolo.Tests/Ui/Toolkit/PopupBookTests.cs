@@ -12,7 +12,8 @@ public sealed class PopupBookTests : IDisposable
 
     public PopupBookTests()
     {
-        (_first, _second) = (Popup(), Popup());
+        _first = Popup();
+        _second = Popup();
         _root = new Stagenode("Root") { _backdrop, Node(_first), Node(_second) }.Fill();
         _host.Stage.Scenes.Show("Test", _root);
         _host.Step();
@@ -103,5 +104,6 @@ public sealed class PopupBookTests : IDisposable
 
     private PopupBook Popup() => new() { BackCast = _backdrop.Get<Animatable>() };
 
-    private static Stagenode Node(PopupBook book) => new Stagenode("Popup") { book, new Stagenode("Content", Rect.Around(0, 0, 600, 600)) { new Page() } }.Fill();
+    private static Stagenode Node(PopupBook book) =>
+        new Stagenode("Popup") { book, new Stagenode("Content", Rect.Around(0, 0, 600, 600)) { new Page() } }.Fill();
 }

@@ -49,7 +49,8 @@ public sealed class SmallPartTests : IDisposable
     [Fact]
     public void What_scrolls_away_is_parked_and_comes_back_whole()
     {
-        var (attic, content) = (new Stagenode("Attic"), new Stagenode("Content", Rect.Around(0, 0, 500, 2000)));
+        var attic = new Stagenode("Attic");
+        var content = new Stagenode("Content", Rect.Around(0, 0, 500, 2000));
         for (var i = 0; i < 4; i++) content.Add(new Stagenode($"{i}", Rect.Around(0, 750 - 500 * i, 400, 400)) { new Stagenode("A"), new Stagenode("B") });
         content.Add(new ScrollViewHider { Watches = ScrollViewHider.Target.Children, HiddenParent = attic });
         var view = ShowList(null, content);
@@ -65,8 +66,16 @@ public sealed class SmallPartTests : IDisposable
     public void Content_is_as_long_as_its_group_needs()
     {
         var group = new VerticalGroup { Spacing = 10 };
-        var rows = new Stagenode("Rows", Rect.Around(0, 0, 500, 0)) { group, Enumerable.Range(0, 9).Select(static _ => new Stagenode("Row", Rect.Around(0, 0, 100, 90))) };
-        var content = new Stagenode("Content", Rect.Around(0, 0, 500, 500)) { rows, new LayoutSizer { Layout = group, ExtraSpacing = 10, Fade = new(Distance: .5f) } };
+        var rows = new Stagenode("Rows", Rect.Around(0, 0, 500, 0))
+        {
+            group,
+            Enumerable.Range(0, 9).Select(static _ => new Stagenode("Row", Rect.Around(0, 0, 100, 90))),
+        };
+        var content = new Stagenode("Content", Rect.Around(0, 0, 500, 500))
+        {
+            rows,
+            new LayoutSizer { Layout = group, ExtraSpacing = 10, Fade = new(Distance: .5f) },
+        };
         ShowList(null, content);
         Assert.Equal(900, content.Size.Y);
         Assert.All(rows.Children, static row => Assert.InRange(row.Get<Group>()!.Alpha, 0, 1));

@@ -26,7 +26,8 @@ public sealed class ViewPartTests : IDisposable
     [InlineData(9, 3, true)]
     public void What_follows_its_parent_stops_at_the_edge_and_points_after_it(float parentX, float x, bool isHeld)
     {
-        var (viewport, arrow) = (new Stagenode("Viewport", Rect.Around(0, 0, 600, 600)), new Stagenode("Arrow"));
+        var viewport = new Stagenode("Viewport", Rect.Around(0, 0, 600, 600));
+        var arrow = new Stagenode("Arrow");
         var held = new Stagenode("Held") { new ViewportLimiter { Viewport = viewport, DirectionPanel = arrow, OffsetAmount = .5f }, arrow };
         _host.Stage.Scenes.Show("Test", viewport, new Stagenode("Parent", Rect.Around(parentX * Canvas.PixelsPerUnit, 0, 10, 10)) { held });
         _host.Step(2);

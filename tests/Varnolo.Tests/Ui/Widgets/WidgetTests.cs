@@ -23,7 +23,8 @@ public class WidgetTests
     [Fact]
     public void A_price_is_paid_only_when_it_can_be_and_not_on_cool_down()
     {
-        var (bought, refused) = (0, 0);
+        var bought = 0;
+        var refused = 0;
         var button = new PriceButton(Price.Gems(90), () => bought++) { Refused = () => refused++ };
         using var host = Show(button.In(Rect.Around(0, 0, 400, 88)));
         host.Tap(0, 0);
@@ -46,7 +47,8 @@ public class WidgetTests
     public void What_runs_is_at_its_end_when_it_is_switched_off()
     {
         var ended = 0;
-        var (purse, bar) = (new Counter(GemArt.Gem, 100), new ProgressBar(10, 2));
+        var purse = new Counter(GemArt.Gem, 100);
+        var bar = new ProgressBar(10, 2);
         var screen = new Stagenode("Screen") { purse.At(40, 40), bar.At(40, 200) };
         using var host = Show(screen);
         purse.CountTo(5000);
@@ -64,7 +66,8 @@ public class WidgetTests
     [Fact]
     public void A_padlock_opens_and_can_be_locked_again()
     {
-        var (padlock, opened) = (new LockDisplay(), 0);
+        var padlock = new LockDisplay();
+        var opened = 0;
         using var host = Show(padlock);
         var panel = padlock.Node.Children[0];
         padlock.ShowLocked();
@@ -82,7 +85,10 @@ public class WidgetTests
     public void A_long_list_builds_only_the_rows_that_show()
     {
         var rows = new List<Row>();
-        var list = new ScrollList<Row>(100, () => { var row = new Row(); rows.Add(row); return row; }, static (row, index) => row.Index = index) { Count = 1000 };
+        var list = new ScrollList<Row>(100, () => { var row = new Row(); rows.Add(row); return row; }, static (row, index) => row.Index = index)
+        {
+            Count = 1000,
+        };
         using var host = Show(list.In(Rect.Around(0, 0, 800, 1000)));
         Assert.InRange(rows.Count, 9, 12);
 

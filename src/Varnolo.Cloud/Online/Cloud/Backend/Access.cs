@@ -64,7 +64,9 @@ internal sealed class Access
     /// <param name="account">Null while nobody is signed in.</param>
     public Access(CloudSession session, string? account)
     {
-        (_session, _documents, _account) = (session, new(session), account ?? "");
+        _session = session;
+        _documents = new(session);
+        _account = account ?? "";
         if (session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, _account).Count == 0)
             throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
     }
@@ -109,7 +111,8 @@ internal sealed class Access
     }
 
     /// <summary>The players that this account owns, in the order in which they came to it; its own name first.</summary>
-    public IReadOnlyList<string> FindPlayers() => [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
+    public IReadOnlyList<string> FindPlayers() =>
+        [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
 
     /// <summary>Makes sure that a function works for the player who called it.</summary>
     public void ActAs(string player)
@@ -131,7 +134,10 @@ internal sealed class Access
 
     private static bool TakesAway(Access access, string[] names, DocumentWrite write) =>
         write.Kind == WriteKind.Delete
-        || write.Kind != WriteKind.Set && write.Fields is { Count: 1 } fields && fields.TryGetValue(FirestoreConstants.PlayerActiveMatchDocumentName, out var match) && match == null;
+        || write.Kind != WriteKind.Set
+            && write.Fields is { Count: 1 } fields
+            && fields.TryGetValue(FirestoreConstants.PlayerActiveMatchDocumentName, out var match)
+            && match == null;
 
     private static bool SpeaksForItself(Access access, string[] names, DocumentWrite write) =>
         write is { Kind: WriteKind.Update, Fields.Count: 1 } && write.Fields.First() is { Value: bool } word
@@ -152,7 +158,8 @@ internal sealed class Access
     }
 
     private static bool KnowsPassword(Rule rule, DocumentQuery query) =>
-        rule.Password != null && query.Filters.Any(filter => filter.Field == rule.Password && filter is { Comparison: Comparison.Equal, Value: string { Length: > 0 } });
+        rule.Password != null
+        && query.Filters.Any(filter => filter.Field == rule.Password && filter is { Comparison: Comparison.Equal, Value: string { Length: > 0 } });
 
     /// <summary>Null while there is nobody yet of whom that could be said.</summary>
     private bool? Is(Who who, Rule rule, string[] names) => who switch
@@ -166,7 +173,8 @@ internal sealed class Access
     /// <summary>An account owns its own name too. Null while nobody has written in the player's name.</summary>
     private bool? Owns(string player)
     {
-        var owners = _session.Query("SELECT id FROM accounts WHERE id = $0 UNION ALL SELECT account FROM players WHERE id = $0", static row => row.GetString(0), player);
+        var owners = _session.Query(
+            "SELECT id FROM accounts WHERE id = $0 UNION ALL SELECT account FROM players WHERE id = $0", static row => row.GetString(0), player);
         return owners is [var owner, ..] ? owner == _account : null;
     }
 
@@ -175,7 +183,8 @@ internal sealed class Access
     {
         var match = _documents.Read(CloudPath.Of(names[0], names[1]));
         return match.Exists
-            ? new List<string> { FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName }.FindAll(side => match.TryGet<string>(side, out var player) && Owns(player) == true)
+            ? new List<string> { FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName }
+                .FindAll(side => match.TryGet<string>(side, out var player) && Owns(player) == true)
             : null;
     }
 

@@ -42,7 +42,8 @@ internal sealed class CardTable(CloudSession session)
         GeneratedPlayers.Join(session, country);
     }
 
-    public int GetTrophies(string player) => session.Query("SELECT trophies FROM cards WHERE player = $0", static row => row.GetInt32(0), player).FirstOrDefault();
+    public int GetTrophies(string player) =>
+        session.Query("SELECT trophies FROM cards WHERE player = $0", static row => row.GetInt32(0), player).FirstOrDefault();
 
     /// <summary>Adds the change and answers what the player has then, which is never below 0.</summary>
     public int Book(string player, int change) => session.Query("""
@@ -61,7 +62,8 @@ internal sealed class CardTable(CloudSession session)
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
         var order = query.Order == null ? "" : $"{FindColumn(query.Order)} {direction}, ";
-        return session.Query($"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MostAtOnce, MostAtOnce)}",
+        return session.Query(
+            $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MostAtOnce, MostAtOnce)}",
             row => Read(row, query.Collection.Child(row.GetString(0))), [.. arguments]);
     }
 
@@ -77,7 +79,10 @@ internal sealed class CardTable(CloudSession session)
             if (FindColumn(filter.Field) == "country" ? filter.Value is not string : filter.Value is not (long or double))
                 throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} cannot be compared like that");
         var arguments = query.Filters.Select(static filter => filter.Value).ToList();
-        return (string.Concat(query.Filters.Select(static (filter, i) => $" AND {FindColumn(filter.Field)} {DocumentTable.ToSql(filter.Comparison)} ${i}").Prepend(Shown)), arguments);
+        return (
+            string.Concat(query.Filters.Select(static (filter, i) => $" AND {FindColumn(filter.Field)} {DocumentTable.ToSql(filter.Comparison)} ${i}")
+                .Prepend(Shown)),
+            arguments);
     }
 
     private static string FindColumn(string field) => field switch

@@ -25,7 +25,10 @@ internal sealed class DocumentTable(CloudSession session)
 
     /// <summary>How all these documents are now; those that are missing are left out.</summary>
     public List<(string Path, long Version)> ReadVersions(IEnumerable<string> paths) =>
-        session.Query($"SELECT path, version FROM documents WHERE {_dialect.IsAmong("path", "$0")}", static row => (row.GetString(0), row.GetInt64(1)), _dialect.List(paths));
+        session.Query(
+            $"SELECT path, version FROM documents WHERE {_dialect.IsAmong("path", "$0")}",
+            static row => (row.GetString(0), row.GetInt64(1)),
+            _dialect.List(paths));
 
     /// <summary>How much lies in each collection, and the last change there.</summary>
     public List<(string Collection, long Count, long Version)> ReadExtent(IEnumerable<string> collections) => session.Query(
@@ -43,7 +46,8 @@ internal sealed class DocumentTable(CloudSession session)
             conditions += $" AND {_dialect.GetJson(place)} IS NOT NULL";
             order = $"{_dialect.GetOrder(place)} {direction}, ";
         }
-        return session.Query($"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}", Read, [.. arguments]);
+        return session.Query(
+            $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}", Read, [.. arguments]);
     }
 
     public int Count(DocumentQuery query)
@@ -57,7 +61,8 @@ internal sealed class DocumentTable(CloudSession session)
         if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
         // A deletion takes one too, so that whoever looks for changes sees that there was one.
         var version = session.TakeVersion();
-        var (path, text) = (write.Path.ToString(), write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now));
+        var path = write.Path.ToString();
+        var text = write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now);
         if (text?.Length > LargestDocument) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
         if (text == null) session.Execute("DELETE FROM documents WHERE path = $0", path);
         else
@@ -86,7 +91,8 @@ internal sealed class DocumentTable(CloudSession session)
     {
         if (names.Length > 1)
         {
-            var inner = new Dictionary<string, object?>(map.GetValueOrDefault(names[0]) as IReadOnlyDictionary<string, object?> ?? new Dictionary<string, object?>());
+            var inner = new Dictionary<string, object?>(map.GetValueOrDefault(names[0]) as IReadOnlyDictionary<string, object?>
+                ?? new Dictionary<string, object?>());
             Put(inner, names[1..], value);
             value = inner;
         }

@@ -14,7 +14,10 @@ internal static class ServerFunctions
     {
         [(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry)] = new(
             FirebaseFunctionParameterConstants.PlayerID,
-            static (session, player, request) => new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.RoomID] = MatchQueue.OpenRoom(session, player, request) },
+            static (session, player, request) => new Dictionary<string, object?>
+            {
+                [FirebaseFunctionParameterConstants.RoomID] = MatchQueue.OpenRoom(session, player, request),
+            },
             static _ => [CloudLocks.Queue]),
         [(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.EnqueuePlayer)] = new(
             FirebaseFunctionParameterConstants.QueuePlayerId,
@@ -40,14 +43,19 @@ internal static class ServerFunctions
     public static object? Call(CloudSession session, Access caller, string region, string name, IReadOnlyDictionary<string, object?> request)
     {
         var function = Find(region, name);
-        if (request.GetValueOrDefault(function.Player) is not string { Length: > 0 } player) throw new CloudException(CloudError.InvalidArgument, "The player is missing");
+        if (request.GetValueOrDefault(function.Player) is not string { Length: > 0 } player)
+            throw new CloudException(CloudError.InvalidArgument, "The player is missing");
         caller.ActAs(player);
         return CloudValue.From(function.Work(session, player, request));
     }
 
     private static Function Find(string region, string name) =>
-        Functions.TryGetValue((region, name), out var function) ? function : throw new CloudException(CloudError.NotFound, $"There is no function {name} in {region}");
+        Functions.TryGetValue((region, name), out var function)
+            ? function
+            : throw new CloudException(CloudError.NotFound, $"There is no function {name} in {region}");
 
     private static string GetMatch(IReadOnlyDictionary<string, object?> request) =>
-        request.GetValueOrDefault("matchId") is string { Length: > 0 and <= 64 } match ? match : throw new CloudException(CloudError.InvalidArgument, "The match is missing");
+        request.GetValueOrDefault("matchId") is string { Length: > 0 and <= 64 } match
+            ? match
+            : throw new CloudException(CloudError.InvalidArgument, "The match is missing");
 }

@@ -120,7 +120,8 @@ internal static class StoredValue
     private static Timestamp ReadTime(string text)
     {
         var point = text.IndexOf('.');
-        var time = DateTime.ParseExact(text.AsSpan(0, point), Seconds, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
+        var time = DateTime.ParseExact(
+            text.AsSpan(0, point), Seconds, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
         return Timestamp.From(time) with { Nanoseconds = int.Parse(text.AsSpan(point + 1), CultureInfo.InvariantCulture) };
     }
 

@@ -18,7 +18,8 @@ internal sealed class TreeTable(CloudSession session)
 
     public IReadOnlyDictionary<string, object?>? Find(CloudPath path, string child, object value, int limit)
     {
-        var (ending, depth) = ($"/{CloudPath.Of(child)}", path.Names.Length);
+        var ending = $"/{CloudPath.Of(child)}";
+        var depth = path.Names.Length;
         var found = session.Query($"SELECT path FROM tree WHERE ({Below}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
                 static row => CloudPath.Parse(row.GetString(0)), [.. FindBounds(path), StoredValue.Write(value, session.Now), ending])
             .Where(place => place.Names.Length == depth + 2).Take(limit).Select(static place => place.Parent).ToList();

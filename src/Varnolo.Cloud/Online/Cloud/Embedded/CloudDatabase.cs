@@ -115,7 +115,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         {
             // The saves on this machine fill a new one again. The old one's journals would spoil it.
             foreach (var file in (string[])[path, path + "-wal", path + "-shm"])
-                if (File.Exists(file)) Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was kept as {Path.GetFileName(DataFolder.SetAside(file))}");
+                if (File.Exists(file))
+                    Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was kept as {Path.GetFileName(DataFolder.SetAside(file))}");
             return Connect();
         }
     }
@@ -123,7 +124,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     private SqliteConnection Connect()
     {
         if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
-        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 5 }.ToString());
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 5 }
+            .ToString());
         try
         {
             connection.Open();

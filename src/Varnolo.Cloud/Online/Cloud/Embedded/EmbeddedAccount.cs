@@ -13,7 +13,10 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// </summary>
 internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAccount
 {
-    private sealed record Identity([property: JsonProperty("id")] string Id, [property: JsonProperty("secret")] string Secret, [property: JsonProperty("installation")] string Installation)
+    private sealed record Identity(
+        [property: JsonProperty("id")] string Id,
+        [property: JsonProperty("secret")] string Secret,
+        [property: JsonProperty("installation")] string Installation)
     {
         /// <summary>What servers know this installation by.</summary>
         [JsonProperty("key", NullValueHandling = NullValueHandling.Ignore)] public string? Key { get; init; }
@@ -38,7 +41,9 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
                 // A cloud that does not know the account yet takes it as it comes; from then on the secret must fit.
                 session.Execute("INSERT OR IGNORE INTO accounts (id, secret) VALUES ($0, $1)", identity.Id, secret);
                 var known = session.Query("SELECT secret FROM accounts WHERE id = $0", static row => (byte[])row.GetValue(0), identity.Id)[0];
-                return CryptographicOperations.FixedTimeEquals(known, secret) ? true : throw new CloudException(CloudError.Unauthenticated, "The account's secret is wrong");
+                return CryptographicOperations.FixedTimeEquals(known, secret)
+                    ? true
+                    : throw new CloudException(CloudError.Unauthenticated, "The account's secret is wrong");
             },
             cancellation);
         if (link.User is { IsValid: true }) return;
@@ -89,7 +94,8 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
 
     private Identity Create()
     {
-        var identity = new Identity(RandomNumberGenerator.GetString(Letters, IdLength), RandomNumberGenerator.GetString(Letters, SecretLength), $"{Guid.NewGuid()}");
+        var identity = new Identity(
+            RandomNumberGenerator.GetString(Letters, IdLength), RandomNumberGenerator.GetString(Letters, SecretLength), $"{Guid.NewGuid()}");
         Keep(identity);
         return identity;
     }

@@ -18,7 +18,10 @@ public sealed class EmbeddedCloud : BaseService, ICloud
     {
         _database = new(path, clock);
         _link = new(_database, conditions ?? new());
-        (Account, Documents, Tree, Functions) = (new EmbeddedAccount(_link, accountPath), new EmbeddedDocuments(_link), new EmbeddedTree(_link), new EmbeddedFunctions(_link));
+        Account = new EmbeddedAccount(_link, accountPath);
+        Documents = new EmbeddedDocuments(_link);
+        Tree = new EmbeddedTree(_link);
+        Functions = new EmbeddedFunctions(_link);
     }
 
     public ICloudAccount Account { get; }
@@ -40,12 +43,15 @@ public sealed class EmbeddedCloud : BaseService, ICloud
     }
 
     public async Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default) =>
-        (await _link.AskAsAnybody(static session => session.Query("SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1))), cancellation))
+        (await _link.AskAsAnybody(
+            static session => session.Query("SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1))),
+            cancellation))
         .ToDictionary(static value => value.Key, static value => value.Text);
 
     public async Task Download(string objectPath, string localPath, CancellationToken cancellation = default)
     {
-        var found = await _link.AskAsAnybody(session => session.Query("SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), objectPath), cancellation);
+        var found = await _link.AskAsAnybody(
+            session => session.Query("SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), objectPath), cancellation);
         if (found.Count == 0) throw new CloudException(CloudError.NotFound, $"There is no '{objectPath}' in the cloud");
         await File.WriteAllBytesAsync(localPath, found[0], cancellation);
     }

@@ -48,7 +48,8 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         });
     }
 
-    protected override Task<bool> TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
+    protected override Task<bool> TryWrite(
+        IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
         link.Ask((_, access) => access.TryWrite(reads, writes), cancellation);
 
     private EmbeddedListener Add(Action<CloudException>? onFailure, Func<Access, Action?> look)
@@ -79,7 +80,8 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
             var version = link.Database.RunNow(static session => session.Query("SELECT last FROM versions", static row => row.GetInt64(0))[0], isReading: true);
             if (version == _toldVersion && listeners == _toldListeners) return;
             foreach (var listener in listeners) listener.Look(link);
-            (_toldVersion, _toldListeners) = (version, listeners);
+            _toldVersion = version;
+            _toldListeners = listeners;
         }
         catch (Exception exception) when (exception is SqliteException or CloudException)
         {

@@ -54,6 +54,7 @@ internal sealed class EmbeddedFunctions(CloudLink link) : ICloudFunctions
     public Task<object?> Call(string region, string name, IReadOnlyDictionary<string, object?> request, CancellationToken cancellation = default)
     {
         var sent = CloudValue.ToMap(request);
-        return link.Ask((session, caller) => ServerFunctions.Call(session, caller, region, name, sent), cancellation, ServerFunctions.FindLocks(region, name, sent));
+        return link.Ask(
+            (session, caller) => ServerFunctions.Call(session, caller, region, name, sent), cancellation, ServerFunctions.FindLocks(region, name, sent));
     }
 }

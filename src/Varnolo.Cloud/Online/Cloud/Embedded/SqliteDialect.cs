@@ -36,7 +36,8 @@ internal sealed class SqliteDialect : SqlDialect
         for (var i = 0; i < arguments.Length; i++)
         {
             var parameter = command.CreateParameter();
-            (parameter.ParameterName, parameter.Value) = ($"${i}", arguments[i] ?? DBNull.Value);
+            parameter.ParameterName = $"${i}";
+            parameter.Value = arguments[i] ?? DBNull.Value;
             command.Parameters.Add(parameter);
         }
         return command;

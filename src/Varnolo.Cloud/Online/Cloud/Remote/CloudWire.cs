@@ -28,13 +28,16 @@ internal static class CloudWire
 
     public static string WriteAnswer(object? value) => Write(new Dictionary<string, object?> { [Answer] = value });
 
-    public static string WriteFailure(CloudException failure) => Write(new Dictionary<string, object?> { [Error] = (long)failure.Code, [Message] = failure.Message });
+    public static string WriteFailure(CloudException failure) =>
+        Write(new Dictionary<string, object?> { [Error] = (long)failure.Code, [Message] = failure.Message });
 
     /// <exception cref="CloudException">The other end has answered with a failure.</exception>
     public static object? ReadAnswer(string text)
     {
         var answer = ReadMap(text);
-        return answer.TryGetValue(Error, out var code) ? throw new CloudException((CloudError)Get<long>(code), Get<string>(answer.GetValueOrDefault(Message))) : answer.GetValueOrDefault(Answer);
+        return answer.TryGetValue(Error, out var code)
+            ? throw new CloudException((CloudError)Get<long>(code), Get<string>(answer.GetValueOrDefault(Message)))
+            : answer.GetValueOrDefault(Answer);
     }
 
     public static IReadOnlyDictionary<string, object?> ReadMap(string text)
@@ -53,7 +56,8 @@ internal static class CloudWire
 
     public static T Get<T>(object? value) => value is T known ? known : throw new CloudException(CloudError.InvalidArgument, "The message lacks something");
 
-    public static object From(CloudDocument document) => new Dictionary<string, object?> { [Path] = $"{document.Path}", [Fields] = document.Fields, [Version] = document.Version };
+    public static object From(CloudDocument document) =>
+        new Dictionary<string, object?> { [Path] = $"{document.Path}", [Fields] = document.Fields, [Version] = document.Version };
 
     /// <summary>The same for a document that stands there as text already.</summary>
     public static string Write(DocumentChange change) =>
@@ -80,12 +84,15 @@ internal static class CloudWire
     {
         var query = new DocumentQuery(CloudPath.Parse(map.Get<string>(Path)));
         foreach (var filter in map.Get<IReadOnlyList<object?>>("filters"))
-            query = Get<IReadOnlyList<object?>>(filter) is [string field, long comparison, var value] ? query.Where(field, (Comparison)comparison, value) : throw new CloudException(CloudError.InvalidArgument, "That is no filter");
+            query = Get<IReadOnlyList<object?>>(filter) is [string field, long comparison, var value]
+                ? query.Where(field, (Comparison)comparison, value)
+                : throw new CloudException(CloudError.InvalidArgument, "That is no filter");
         if (map.GetValueOrDefault("order") is string order) query = map.Get<bool>("isDescending") ? query.OrderByDescending(order) : query.OrderBy(order);
         return map.GetValueOrDefault("limit") is long limit ? query.Take((int)Math.Clamp(limit, 0, int.MaxValue)) : query;
     }
 
-    public static object From(DocumentWrite write) => new Dictionary<string, object?> { [Path] = $"{write.Path}", [Kind] = (long)write.Kind, [Fields] = write.Fields };
+    public static object From(DocumentWrite write) =>
+        new Dictionary<string, object?> { [Path] = $"{write.Path}", [Kind] = (long)write.Kind, [Fields] = write.Fields };
 
     public static DocumentWrite ToWrite(object? value)
     {

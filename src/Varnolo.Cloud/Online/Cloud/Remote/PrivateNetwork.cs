@@ -7,7 +7,8 @@ namespace Varnolo.Online.Cloud.Remote;
 internal static class PrivateNetwork
 {
     private static readonly IPNetwork[] Networks =
-        [.. ((string[])["10.0.0.0/8", "172.16.0.0/12", "192.168.0.0/16", "169.254.0.0/16", "127.0.0.0/8", "::1/128", "fc00::/7", "fe80::/10"]).Select(IPNetwork.Parse)];
+        [.. ((string[])["10.0.0.0/8", "172.16.0.0/12", "192.168.0.0/16", "169.254.0.0/16", "127.0.0.0/8", "::1/128", "fc00::/7", "fe80::/10"])
+            .Select(IPNetwork.Parse)];
 
     public static bool Contains(IPAddress address)
     {

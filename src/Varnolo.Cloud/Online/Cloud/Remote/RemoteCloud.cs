@@ -17,7 +17,9 @@ public sealed class RemoteCloud : BaseService, ICloud
         conditions ??= new();
         _local = new(path, accountPath, conditions);
         _line = new(addresses, _local.GetAccountKey(), conditions);
-        (Account, Documents, Functions) = (new RemoteAccount(_line, _local.Account), new RemoteDocuments(_line), new RemoteFunctions(_line));
+        Account = new RemoteAccount(_line, _local.Account);
+        Documents = new RemoteDocuments(_line);
+        Functions = new RemoteFunctions(_line);
         // The game has other things to do until it needs the line.
         _line.Begin();
     }

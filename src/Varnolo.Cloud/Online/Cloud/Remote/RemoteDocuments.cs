@@ -37,7 +37,8 @@ internal sealed class RemoteDocuments : DocumentStore
     public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null) =>
         Add(new(CloudRequest.ListenAll, collection, onChange, onFailure, Remove));
 
-    protected override async Task<bool> TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
+    protected override async Task<bool> TryWrite(
+        IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
         CloudWire.Get<bool>(await _line.Ask(
             CloudRequest.Write,
             new { reads = reads.Select(static read => (object[])[$"{read.Path}", read.Version]), writes = writes.Select(CloudWire.From) },
@@ -91,7 +92,8 @@ internal sealed class RemoteDocuments : DocumentStore
 }
 
 /// <summary>Tells each change once, however often the server does: a new line begins with all that there is.</summary>
-internal sealed class RemoteListener(CloudRequest kind, CloudPath path, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure, Action<CloudListener> end)
+internal sealed class RemoteListener(
+        CloudRequest kind, CloudPath path, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure, Action<CloudListener> end)
     : CloudListener(onFailure, end)
 {
     private readonly Lock _lock = new();

@@ -121,9 +121,11 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         await connection.StartAsync(limit.Token);
         limit.CancelAfter(LongestSignIn);
         var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], limit.Token);
-        Account = (string?)CloudWire.ReadAnswer(await connection.InvokeCoreAsync<string>(CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], limit.Token));
+        Account = (string?)CloudWire.ReadAnswer(await connection.InvokeCoreAsync<string>(
+            CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], limit.Token));
 
-        (_connection, _trouble) = (connection, null);
+        _connection = connection;
+        _trouble = null;
         _connected.TrySetResult();
         Log.Info($"[RemoteLine] Connected to {address}");
         conditions.OnChange += Check;
@@ -152,11 +154,13 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         var builder = new HubConnectionBuilder().WithUrl(new Uri(address, CloudWire.Route), static options =>
         {
             // One request less, and no need to come back to the same process of several.
-            (options.SkipNegotiation, options.Transports) = (true, HttpTransportType.WebSockets);
+            options.SkipNegotiation = true;
+            options.Transports = HttpTransportType.WebSockets;
         });
         builder.AddJsonProtocol(static options => options.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
         var connection = builder.Build();
-        (connection.ServerTimeout, connection.KeepAliveInterval) = (CloudWire.Silence, CloudWire.KeepAlive);
+        connection.ServerTimeout = CloudWire.Silence;
+        connection.KeepAliveInterval = CloudWire.KeepAlive;
         return connection;
     }
 

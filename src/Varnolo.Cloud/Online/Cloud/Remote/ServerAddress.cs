@@ -28,6 +28,10 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
                 ? $"http://{text}{(text.Contains(':') ? "" : $":{Port}")}"
                 : $"https://{text}";
         }
-        return Uri.TryCreate(text, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps) && address.Host.Length > 0 ? address : null;
+        return Uri.TryCreate(text, UriKind.Absolute, out var address)
+                && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps)
+                && address.Host.Length > 0
+            ? address
+            : null;
     }
 }

@@ -13,9 +13,11 @@ internal static class BoostTactics
     /// <param name="firstPit">Where the bot's own pits begin.</param>
     /// <param name="eagerness">What using a boost is worth to the bot by itself, in stones.</param>
     /// <param name="leastGain">The stones that a boost must gain.</param>
-    public static bool TryChoose(ReadOnlySpan<int> board, int firstPit, List<UsableBoost> boosts, float eagerness, float leastGain, out UsableBoost chosen, out int target)
+    public static bool TryChoose(
+        ReadOnlySpan<int> board, int firstPit, List<UsableBoost> boosts, float eagerness, float leastGain, out UsableBoost chosen, out int target)
     {
-        (chosen, target) = (default, -1);
+        chosen = default;
+        target = -1;
         var best = leastGain - eagerness;
         foreach (var boost in boosts)
         {
@@ -25,7 +27,9 @@ internal static class BoostTactics
             {
                 var gain = GetGain(board, boost.Event, pit, first);
                 if (gain <= 0 || gain < best || gain == best && target >= 0) continue;
-                (best, chosen, target) = (gain, boost, pit);
+                best = gain;
+                chosen = boost;
+                target = pit;
             }
         }
         return target >= 0;
@@ -34,7 +38,8 @@ internal static class BoostTactics
     /// <param name="first">Where the side begins that the pit lies on.</param>
     private static int GetGain(ReadOnlySpan<int> board, TurnEvents boost, int pit, int first)
     {
-        var (stones, distance) = (board[pit], first + 6 - pit);
+        var stones = board[pit];
+        var distance = first + 6 - pit;
         return boost switch
         {
             TurnEvents.Incinerate => stones >= LeastBurnt ? stones : 0,

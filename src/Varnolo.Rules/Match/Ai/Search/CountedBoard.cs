@@ -23,13 +23,16 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
         var board = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
         for (var pit = 0; pit < BoardStateData.SlotCount; pit++)
         {
-            var (side, landing, gains) = (board.Slots[pit].BoardSide, pit, new byte[Vector128<byte>.Count]);
+            var side = board.Slots[pit].BoardSide;
+            var landing = pit;
+            var gains = new byte[Vector128<byte>.Count];
             for (var stones = 1; stones <= MostStones; stones++)
             {
                 landing = BoardStateOperations.GetNextSownSlot(board, landing, side);
                 gains[landing]++;
                 gains[pit]--;
-                (Sows[pit << 8 | stones], Landings[pit << 8 | stones]) = (Vector128.Create(gains), (byte)landing);
+                Sows[pit << 8 | stones] = Vector128.Create(gains);
+                Landings[pit << 8 | stones] = (byte)landing;
             }
         }
     }

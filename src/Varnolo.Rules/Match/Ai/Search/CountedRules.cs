@@ -18,7 +18,8 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     public List<UsableBoost>? OtherBoosts { get; init; }
 
     /// <summary>Answers false where a board holds or a rule does what counts can't tell.</summary>
-    public static bool TryCreate(MatchData match, IRuleHandler[] rules, BoardStateData board, string? player, ScoreHeuristics heuristics, out CountedRules counted)
+    public static bool TryCreate(
+        MatchData match, IRuleHandler[] rules, BoardStateData board, string? player, ScoreHeuristics heuristics, out CountedRules counted)
     {
         var parameters = match.MatchParameters;
         counted = new()
@@ -36,7 +37,8 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             && rules.All(static rule => rule.GetType().Assembly == typeof(IRuleHandler).Assembly)
 
             // Stones that a draw adds to the stores would count for the score.
-            && (parameters.DrawAddStonesLayout is not CustomBoardLayout { SlotStoneCounts: { } added } || added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore]);
+            && (parameters.DrawAddStonesLayout is not CustomBoardLayout { SlotStoneCounts: { } added }
+                || added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore]);
     }
 
     private int OtherFirstPit => BoardStateData.PlayerStore + 1 - OwnFirstPit;
@@ -72,10 +74,18 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         var board = before.Sow(pit, out var landing);
         var store = firstPit + 6;
         if (landing == store) turn = turn with { GoesOn = HasExtraMoves };
-        else if (HasCaptures && landing >= firstPit && landing < store && (before[landing] == 0 || landing == pit) && before[pit] <= CaptureOperations.MostCapturingStones)
+        else if (HasCaptures
+            && landing >= firstPit
+            && landing < store
+            && (before[landing] == 0 || landing == pit)
+            && before[pit] <= CaptureOperations.MostCapturingStones)
         {
             var opposite = BoardStateOperations.GetOppositeSlotIndex(landing);
-            if (board[opposite] > 0) (board, turn) = (board.Move(landing, store).Move(opposite, store), turn with { Events = turn.Events | TurnEvents.Capture });
+            if (board[opposite] > 0)
+            {
+                board = board.Move(landing, store).Move(opposite, store);
+                turn = turn with { Events = turn.Events | TurnEvents.Capture };
+            }
         }
         return Finish(board, turn, store, pit, TurnEvents.None);
     }
@@ -86,7 +96,8 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         var lead = board[OwnFirstPit + 6] - board[OtherFirstPit + 6];
         var isSideEmpty = board.IsSideEmpty;
         if (isSideEmpty) turn = turn with { Events = turn.Events | TurnEvents.EmptyBoardSide | (lead > 0 ? TurnEvents.Won : 0) };
-        if (board[store] >= TargetScore) turn = turn with { Events = turn.Events & ~TurnEvents.Won | TurnEvents.ScoreVictory | (turn.IsOwn ? TurnEvents.Won : 0), GoesOn = false };
+        if (board[store] >= TargetScore)
+            turn = turn with { Events = turn.Events & ~TurnEvents.Won | TurnEvents.ScoreVictory | (turn.IsOwn ? TurnEvents.Won : 0), GoesOn = false };
 
         // With equal stores it is a draw, and the turn goes on with more stones.
         else if (isSideEmpty && lead != 0) turn = turn with { GoesOn = false };

@@ -47,12 +47,14 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     /// <param name="manager">Ends the search early: what has not been looked at by then keeps its first score.</param>
     public Span<TPosition> Rank(TFinder finder, scoped in TPosition position, bool includeBoostMoves, AICalculationManager? manager = null)
     {
-        (_finder, _manager) = (finder, manager);
+        _finder = finder;
+        _manager = manager;
         var moves = FindMoves(position, Math.Max(1, maxDepth), includeBoostMoves);
         Order(moves, bestFirst: true);
         if (maxDepth <= 1) return moves;
 
-        var (best, nextBest) = (float.MinValue, float.MinValue);
+        var best = float.MinValue;
+        var nextBest = float.MinValue;
         for (var i = 0; i < moves.Length && manager?.ShouldStopCalculating != true; i++)
         {
             if (i % batchSize == 0) best = nextBest;
@@ -109,7 +111,8 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     private Span<TPosition> Cull(Span<TPosition> moves)
     {
         // Those that go on come first, then the best of the others.
-        var (goingOn, ordinary) = (0, 0);
+        var goingOn = 0;
+        var ordinary = 0;
         foreach (ref readonly var move in moves)
             if (move.Turn.GoesOn) moves[goingOn++] = move;
             else _culled[ordinary++] = move;

@@ -33,7 +33,9 @@ public sealed class MoveRanker
     /// <param name="match">The match as it stands; a copy is taken, so it may go on.</param>
     public MoveRanker(MatchData match, IEnumerable<IRuleHandler> rules, HeuristicsData heuristics, string? player, bool useLegacyAI = false)
     {
-        (_match, _rules, _player) = (match.Clone(), [.. rules], player);
+        _match = match.Clone();
+        _rules = [.. rules];
+        _player = player;
         _heuristics = new(heuristics, ScoreHeuristics.GetBoostLead(_match, player), useLegacyAI);
         _playedRules = new(_match, _rules, _heuristics, player);
     }
@@ -61,7 +63,8 @@ public sealed class MoveRanker
         var start = _playedRules.Start(board);
         var moves = new List<RankedMove>();
         if (CountsStones && CountedRules.TryCreate(_match, _rules, board, _player, _heuristics, out var countedRules))
-            foreach (var move in Rank(countedRules, CountedPosition.Start(CountedBoard.Of(board)), manager, includeBoostMoves)) moves.Add(_playedRules.Play(start, move));
+            foreach (var move in Rank(countedRules, CountedPosition.Start(CountedBoard.Of(board)), manager, includeBoostMoves))
+                moves.Add(_playedRules.Play(start, move));
         else
             foreach (var move in Rank(_playedRules, start, manager, includeBoostMoves)) moves.Add(PlayedRules.ToRankedMove(move));
         return moves;

@@ -15,7 +15,9 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     /// <param name="player">The player who is searched for.</param>
     public PlayedRules(MatchData liveMatch, IEnumerable<IRuleHandler> rules, ScoreHeuristics heuristics, string? player)
     {
-        (_liveMatch, _heuristics, _player) = (liveMatch, heuristics, player);
+        _liveMatch = liveMatch;
+        _heuristics = heuristics;
+        _player = player;
 
         // Refilling a used boost changes no position, only the items that all branches of a search share.
         _rules = [.. rules.Where(static rule => rule.MoveType != MoveType.ResetTakeOne)];
@@ -23,7 +25,9 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
 
     /// <summary>The current round as if it began with this board and the player's turn.</summary>
     public PlayedPosition Start(BoardStateData board) =>
-        new(BeginTurn(_liveMatch.MatchParameters, Math.Max(0, _liveMatch.PlayedRounds.Count - 1), _player, board), new(TurnEvents.None, IsOwn: true, GoesOn: true));
+        new(
+            BeginTurn(_liveMatch.MatchParameters, Math.Max(0, _liveMatch.PlayedRounds.Count - 1), _player, board),
+            new(TurnEvents.None, IsOwn: true, GoesOn: true));
 
     public int FindMoves(in PlayedPosition position, Span<PlayedPosition> moves, bool includeBoostMoves)
     {
@@ -94,5 +98,8 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
 
     // Rules and scores look at the last turn only, so a copy carries no other.
     private static MatchData Copy(MatchData match, bool ownItems) =>
-        new(ownItems ? match.MatchParameters.Clone() : match.MatchParameters) { PlayedRounds = { new(match.PlayedRounds[^1].Index) { Turns = { match.PlayedRounds[^1].Turns[^1].Clone() } } } };
+        new(ownItems ? match.MatchParameters.Clone() : match.MatchParameters)
+        {
+            PlayedRounds = { new(match.PlayedRounds[^1].Index) { Turns = { match.PlayedRounds[^1].Turns[^1].Clone() } } },
+        };
 }

@@ -41,7 +41,8 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
 
     public static TurnSummary Of(TurnData turn, string? player)
     {
-        var (events, pit) = (TurnEvents.None, 0);
+        var events = TurnEvents.None;
+        var pit = 0;
         string? winner = null;
         for (var i = 0; i < turn.Moves.Count; i++)
             switch (turn.Moves[i].MovePlayed.MoveData)
@@ -50,19 +51,22 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
                     events |= TurnEvents.Capture;
                     break;
                 case ExtraMoveData:
-                    if ((events & TurnEvents.ExtraMove) == 0 && i > 0 && turn.Moves[i - 1].MovePlayed.MoveData is SowMoveData sow) pit = GetDistance(sow.SlotIndex);
+                    if ((events & TurnEvents.ExtraMove) == 0 && i > 0 && turn.Moves[i - 1].MovePlayed.MoveData is SowMoveData sow)
+                        pit = GetDistance(sow.SlotIndex);
                     events |= TurnEvents.ExtraMove;
                     break;
                 case BoostMoveData boost:
                     events |= UsableBoost.EventOf(boost.BoostType);
                     break;
                 case EmptyBoardSideMoveData dry:
-                    (events, winner) = (events | TurnEvents.EmptyBoardSide, winner ?? dry.WinningPlayerId);
+                    events = events | TurnEvents.EmptyBoardSide;
+                    winner = winner ?? dry.WinningPlayerId;
                     break;
 
                 // Reaching the target counts before running dry.
                 case ScoreVictoryMoveData victory:
-                    (events, winner) = (events | TurnEvents.ScoreVictory, victory.WinningPlayerId);
+                    events = events | TurnEvents.ScoreVictory;
+                    winner = victory.WinningPlayerId;
                     break;
             }
         if (winner != null && winner == player) events |= TurnEvents.Won;

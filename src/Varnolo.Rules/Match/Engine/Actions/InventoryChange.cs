@@ -6,7 +6,8 @@ public static class InventoryChange
     public static bool CanPlay(MatchInventory? inventory, string? id, int amount) =>
         inventory?.Find(id) is { } item && (long)item.Count + amount is >= 0 and <= int.MaxValue;
 
-    public static bool CanPlay(MatchInventory? inventory, InventoryChangeMoveData change) => CanPlay(inventory, change.InventoryType, change.InventoryChangeAmount);
+    public static bool CanPlay(MatchInventory? inventory, InventoryChangeMoveData change) =>
+        CanPlay(inventory, change.InventoryType, change.InventoryChangeAmount);
 
     /// <summary>An item that the inventory lacks is let be.</summary>
     public static void Execute(MatchInventory? inventory, string? id, int amount)
@@ -14,5 +15,6 @@ public static class InventoryChange
         if (inventory?.Find(id) is { } item) item.Count += amount;
     }
 
-    public static void Execute(MatchInventory? inventory, InventoryChangeMoveData? change) => Execute(inventory, change?.InventoryType, change?.InventoryChangeAmount ?? 0);
+    public static void Execute(MatchInventory? inventory, InventoryChangeMoveData? change) =>
+        Execute(inventory, change?.InventoryType, change?.InventoryChangeAmount ?? 0);
 }

@@ -84,7 +84,8 @@ public static class SwapSlotStones
     {
         var opposite = BoardStateOperations.GetOppositeSlotIndex(index);
         if (opposite < 0) return false;
-        var (here, there) = (board.Slots[index], board.Slots[opposite]);
+        var here = board.Slots[index];
+        var there = board.Slots[opposite];
         return here.StoneCount + there.StoneCount > 0 && here.IsPlayableWithHazard() && there.IsPlayableWithHazard();
     }
 

@@ -70,7 +70,9 @@ public static class BoardStateBuilder
     {
         var counts = GetSlotCounts(layout);
         var firstPit = BoardStateOperations.GetFirstPit(startingSide);
-        return counts.AsSpan(firstPit, 6).ContainsAnyInRange(1, int.MaxValue) ? counts : [.. counts.Zip(GetAddedSlotCounts(counts, null), static (count, added) => Math.Max(0, count) + added)];
+        return counts.AsSpan(firstPit, 6).ContainsAnyInRange(1, int.MaxValue)
+            ? counts
+            : [.. counts.Zip(GetAddedSlotCounts(counts, null), static (count, added) => Math.Max(0, count) + added)];
     }
 
     public static int[] GetRandomSlotCounts(int minimum, int maximum) => EveryPit(() => ThreadSafeRandom.Range(minimum, maximum + 1));

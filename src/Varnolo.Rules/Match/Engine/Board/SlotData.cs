@@ -16,7 +16,9 @@ public sealed class SlotData
     [JsonConstructor]
     public SlotData(string boardSide, string slotType, ImmutableArray<SlotEntity> slotEntities)
     {
-        (BoardSide, SlotType, SlotEntities) = (boardSide, slotType, slotEntities.IsDefault ? [] : slotEntities);
+        BoardSide = boardSide;
+        SlotType = slotType;
+        SlotEntities = slotEntities.IsDefault ? [] : slotEntities;
         foreach (var entity in SlotEntities)
             if (entity.IsStone) StoneCount++;
             else HasHazard |= entity.EntityType == SlotEntityType.Hazard;
@@ -25,8 +27,11 @@ public sealed class SlotData
     // The ways below know what they hold and need not count again.
     private SlotData(SlotData like, SlotEntity[] entities, int stones)
     {
-        (BoardSide, SlotType, HasHazard) = (like.BoardSide, like.SlotType, like.HasHazard);
-        (SlotEntities, StoneCount) = (ImmutableCollectionsMarshal.AsImmutableArray(entities), stones);
+        BoardSide = like.BoardSide;
+        SlotType = like.SlotType;
+        HasHazard = like.HasHazard;
+        SlotEntities = ImmutableCollectionsMarshal.AsImmutableArray(entities);
+        StoneCount = stones;
     }
 
     public string BoardSide { get; }

@@ -23,7 +23,9 @@ internal static class MatchScore
 
     public static string? GetWinner(MatchData match, IReadOnlyList<EndRoundMoveData> results)
     {
-        var lastWinner = match.TryGetLastTurn(out var turn) ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<VictoryMoveData>().LastOrDefault()?.WinningPlayerId : null;
+        var lastWinner = match.TryGetLastTurn(out var turn)
+            ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<VictoryMoveData>().LastOrDefault()?.WinningPlayerId
+            : null;
         var winner = GetWinner(match.MatchParameters, results, lastWinner);
         var (player, opponent) = CountWins(results);
         Log.Info($"[MatchStateService] Winner ({winner}) ({player} vs {opponent})");
@@ -37,7 +39,11 @@ internal static class MatchScore
     public static string? GetWinner(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results, string? lastWinner)
     {
         var (player, opponent) = CountWins(results);
-        if (player == opponent) (player, opponent) = (results.Sum(static result => result.PlayerScore), results.Sum(static result => result.OpponentScore));
+        if (player == opponent)
+        {
+            player = results.Sum(static result => result.PlayerScore);
+            opponent = results.Sum(static result => result.OpponentScore);
+        }
         return player == opponent ? lastWinner : player > opponent ? parameters.PlayerId : parameters.OpponentId;
     }
 }

@@ -47,7 +47,8 @@ internal sealed class MatchStateMachine(MatchStateService match)
     private void TransitionTo(RoundPhase next)
     {
         var previous = CurrentState;
-        (CurrentState, _isStuck) = (next, false);
+        CurrentState = next;
+        _isStuck = false;
         if (Phases.TryGetValue(next, out var phase))
         {
             phase.Enter(match);

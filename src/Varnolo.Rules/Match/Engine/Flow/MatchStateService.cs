@@ -183,7 +183,8 @@ public sealed class MatchStateService : BaseService, IMatchStateService
 
     internal void AddEndRoundMove() => Record(MoveType.EndRound, RoundResult.Of(CurrentMatchData!, LastBoard));
 
-    private BoardStateData LastBoard => CurrentMatchData.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("[MatchStateService] There is no board");
+    private BoardStateData LastBoard =>
+        CurrentMatchData.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("[MatchStateService] There is no board");
 
     private void EndMatch(MatchData match)
     {

@@ -8,7 +8,8 @@ internal static class RoundResult
 
     public static EndRoundMoveData Of(MatchData match, int playerScore, int opponentScore)
     {
-        var (player, opponent) = (match.MatchParameters.PlayerId, match.MatchParameters.OpponentId);
+        var player = match.MatchParameters.PlayerId;
+        var opponent = match.MatchParameters.OpponentId;
         match.TryGetLastRound(out var round);
         return new()
         {
@@ -19,7 +20,9 @@ internal static class RoundResult
             PlayerCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(player) ?? 0,
             OpponentExtraMoveCount = round?.GetRoundExtraMovesForPlayer(opponent) ?? 0,
             OpponentCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(opponent) ?? 0,
-            HasEmptySide = match.TryGetLastTurn(out var turn) && turn.TurnContainsMove(MoveType.EmptyBoardSide, out _) && !turn.TurnContainsMove(MoveType.ScoreVictory, out _),
+            HasEmptySide = match.TryGetLastTurn(out var turn)
+                && turn.TurnContainsMove(MoveType.EmptyBoardSide, out _)
+                && !turn.TurnContainsMove(MoveType.ScoreVictory, out _),
         };
     }
 }

@@ -37,7 +37,9 @@ internal sealed class MoveConverter : JsonConverter<Move>
         var json = JObject.Load(reader);
         var type = (string?)json[nameof(Move.MoveType)] ?? "";
         var data = json[nameof(Move.MoveData)] as JObject;
-        var dataClass = type == MoveType.Boost ? BoostMoves.CreateEmpty((string?)data?[nameof(BoostMoveData.BoostType)])?.GetType() : DataClasses.GetValueOrDefault(type);
+        var dataClass = type == MoveType.Boost
+            ? BoostMoves.CreateEmpty((string?)data?[nameof(BoostMoveData.BoostType)])?.GetType()
+            : DataClasses.GetValueOrDefault(type);
         return new(type, (MoveData?)data?.ToObject(dataClass ?? typeof(MoveData), serializer));
     }
 

@@ -15,7 +15,9 @@ public static class LentBoosts
     /// <summary>The boosts that a lesson asks for. It lends one of each, which the player's stock never pays for.</summary>
     public static IEnumerable<string> FindLentBoosts(this MatchParameters match) =>
         match.FindModifier(MatchModifierType.Tutorial) is not TutorialMatchModifier { TutorialSteps: { } steps } ? []
-            : steps.Select(static step => step.Highlight is { Type: HighlightType.Boost, Data.BoostId: { Length: > 0 } boost } ? boost : null).OfType<string>().Distinct();
+            : steps.Select(static step => step.Highlight is { Type: HighlightType.Boost, Data.BoostId: { Length: > 0 } boost } ? boost : null)
+                .OfType<string>()
+                .Distinct();
 }
 
 public sealed class TutorialStep

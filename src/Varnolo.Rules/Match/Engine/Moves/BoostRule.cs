@@ -3,7 +3,8 @@ namespace Varnolo.Match.Engine;
 /// <summary>All that the rules know of a boost. A line here makes it known to the match, its referee, the bots and the marks on the board.</summary>
 /// <param name="CreateMove">The data that its moves carry, still empty.</param>
 /// <param name="CanHit">Whether it would do something to a pit.</param>
-public sealed record BoostRule(string Type, Func<BoostMoveData> CreateMove, Func<BoardStateData, int, bool> CanHit, Func<BoardStateData, BoostMoveData, BoardStateData> Effect)
+public sealed record BoostRule(
+    string Type, Func<BoostMoveData> CreateMove, Func<BoardStateData, int, bool> CanHit, Func<BoardStateData, BoostMoveData, BoardStateData> Effect)
 {
     public static readonly BoostRule[] All =
     [

@@ -48,7 +48,9 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 
     /// <summary>An opponent who had already passed the new target would win again at once: then it lies as far above their store.</summary>
     /// <param name="board">With the stones that are added.</param>
-    internal static int RaiseTarget(BoardStateData board, int target, int newTarget) => RaiseTarget(board.Slots[BoardStateData.OpponentStore].StoneCount, target, newTarget);
+    internal static int RaiseTarget(BoardStateData board, int target, int newTarget) =>
+        RaiseTarget(board.Slots[BoardStateData.OpponentStore].StoneCount, target, newTarget);
 
-    internal static int RaiseTarget(int opponentStore, int target, int newTarget) => newTarget > opponentStore ? newTarget : opponentStore + Math.Max(1, newTarget - target);
+    internal static int RaiseTarget(int opponentStore, int target, int newTarget) =>
+        newTarget > opponentStore ? newTarget : opponentStore + Math.Max(1, newTarget - target);
 }

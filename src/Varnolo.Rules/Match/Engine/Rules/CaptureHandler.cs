@@ -31,10 +31,15 @@ internal sealed class CaptureHandler : IRuleHandler
 
     private static bool TryFindLanding(MatchData match, out BoardStateData before, out SowMoveData sow, out string side, out int landing)
     {
-        (before, sow, side, landing) = (null!, null!, "", -1);
+        before = null!;
+        sow = null!;
+        side = "";
+        landing = -1;
         if (!match.TryGetLastMove(out var move) || move.MovePlayed.MoveData is not SowMoveData data || !match.TryGetBoardStateBeforeLastMove(out var board))
             return false;
-        (before, sow, side) = (board, data, BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, match.MatchParameters));
+        before = board;
+        sow = data;
+        side = BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, match.MatchParameters);
         landing = CaptureOperations.CalculateFinalLandingPosition(board, data.SlotIndex, board.Slots[data.SlotIndex].StoneCount, side);
         return true;
     }

@@ -14,7 +14,8 @@ internal sealed class EmptyBoardSideHandler : IRuleHandler
     public void Execute(MatchData match)
     {
         if (!match.TryGetLastBoardState(out var board)) return;
-        var (player, opponent) = (board.Slots[BoardStateData.PlayerStore].StoneCount, board.Slots[BoardStateData.OpponentStore].StoneCount);
+        var player = board.Slots[BoardStateData.PlayerStore].StoneCount;
+        var opponent = board.Slots[BoardStateData.OpponentStore].StoneCount;
         match.Append(MoveType, new EmptyBoardSideMoveData
         {
             EmptySide = BoardStateOperations.IsSideEmpty(board, BoardSide.PlayerSide) ? BoardSide.PlayerSide : BoardSide.OpponentSide,

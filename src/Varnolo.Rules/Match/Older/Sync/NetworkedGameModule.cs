@@ -8,7 +8,8 @@ namespace Varnolo.Match.Older.Sync;
 /// </summary>
 /// <param name="networkInterface">Null for a match on this machine alone.</param>
 public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
-    IBoardRules<TBoardState, TBoardMove> boardRules, string playerId, INetworkInterface<TBoardMove>? networkInterface = null, Action<string, string>? report = null)
+    IBoardRules<TBoardState, TBoardMove> boardRules, string playerId, INetworkInterface<TBoardMove>? networkInterface = null,
+    Action<string, string>? report = null)
     where TBoardState : IBoardState where TBoardMove : IBoardMove<TBoardMove>
 {
     private BoardStateManager<TBoardState, TBoardMove>? _boardStateManager;
@@ -62,7 +63,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
 
     public void AbortMatch()
     {
-        if (networkInterface != null && IsGameActive) networkInterface.AbortMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] The opponent does not hear that this player leaves");
+        if (networkInterface != null && IsGameActive)
+            networkInterface.AbortMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] The opponent does not hear that this player leaves");
         GameEnded();
     }
 
@@ -104,7 +106,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     {
         Log.Info($"[Networked Game Module-GetAndApplyRemoteMove] Hash: {stateHash}");
         // While an own move was being sent, the board may have moved on; then somebody waits for the next one already.
-        if (networkInterface != null && _boardStateManager?.CurrentState.GetHash() == stateHash) Receive(networkInterface).LogFailure("[NetworkedGameModule] The opponent's move could not be read");
+        if (networkInterface != null && _boardStateManager?.CurrentState.GetHash() == stateHash)
+            Receive(networkInterface).LogFailure("[NetworkedGameModule] The opponent's move could not be read");
 
         async Task Receive(INetworkInterface<TBoardMove> line)
         {

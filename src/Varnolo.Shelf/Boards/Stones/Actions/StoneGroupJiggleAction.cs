@@ -4,7 +4,8 @@ using static Varnolo.Core.Utilities.CoreU;
 namespace Varnolo.Boards.Stones.Actions;
 
 /// <summary>Lets a whole group of stones tremble and swell around its middle, driven by one of them.</summary>
-public sealed class StoneGroupJiggleAction(IEnumerable<StoneEntityAgent> stoneAgents, float duration = 2, float scaleMultiplier = 1.12f, float jiggleIntensity = .15f)
+public sealed class StoneGroupJiggleAction(
+        IEnumerable<StoneEntityAgent> stoneAgents, float duration = 2, float scaleMultiplier = 1.12f, float jiggleIntensity = .15f)
     : StoneEntityAction
 {
     private const float MaxStaggerOffset = .3f;
@@ -41,6 +42,10 @@ public sealed class StoneGroupJiggleAction(IEnumerable<StoneEntityAgent> stoneAg
     public override void EndAction(StoneEntityAgent agent)
     {
         foreach (var member in _members)
-            if (!member.Agent.IsDestroyed) (member.Agent.Position, member.Agent.Scale) = (member.Position, member.Scale);
+            if (!member.Agent.IsDestroyed)
+            {
+                member.Agent.Position = member.Position;
+                member.Agent.Scale = member.Scale;
+            }
     }
 }

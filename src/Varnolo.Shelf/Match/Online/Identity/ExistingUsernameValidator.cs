@@ -12,7 +12,8 @@ public sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : Se
     public override void Validate(string text)
     {
         Log.Info("Sent check username");
-        (_asked, IsValid) = (text, ValidationState.VALIDATING);
+        _asked = text;
+        IsValid = ValidationState.VALIDATING;
     }
 
     public void OnUsernameAvailable(string username) => Answer(username, isFree: true);

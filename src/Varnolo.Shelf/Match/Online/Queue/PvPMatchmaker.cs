@@ -24,7 +24,9 @@ public static class PvPMatchmaker
         Log.Info($"Matchmaking listener started for player: {playerId}");
         _listening = cloud.Documents.Listen(Matchmaker.PointerOf(playerId), document =>
         {
-            if (!document.TryGet<IReadOnlyDictionary<string, object?>>(FirestoreConstants.PlayerActiveMatchDocumentName, out var map) || map.GetValueOrDefault("createdAt") is not Timestamp created) return;
+            if (!document.TryGet<IReadOnlyDictionary<string, object?>>(FirestoreConstants.PlayerActiveMatchDocumentName, out var map)
+                    || map.GetValueOrDefault("createdAt") is not Timestamp created)
+                return;
             if ((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime - created.ToDateTime() >= Freshness)
             {
                 Log.Info("Stale match ignored");

@@ -55,7 +55,8 @@ public sealed class NextChallengerLevelUpDisplay : Stagelet
 
     public void SetLevel(int level)
     {
-        (ChallengerLevel.Active, MaxChallengerLevel.Active) = (level <= MaxLevel, level > MaxLevel);
+        ChallengerLevel.Active = level <= MaxLevel;
+        MaxChallengerLevel.Active = level > MaxLevel;
         ChallengerLevel.GetBelow<Label>(onlyActive: false)?.Says = CombinedText.Number(level);
     }
 }
@@ -66,13 +67,16 @@ public sealed class MaskArea(Stagenode areaToMask) : Stagelet
     protected override void Update()
     {
         if (Node.Parent is not { } monitored) return;
-        foreach (var picture in monitored.AllBelow<Picture>().Where(picture => picture.Node != Node && picture.Node.Parent != Node && Contains(picture.Node)).ToArray())
+        foreach (var picture in monitored.AllBelow<Picture>()
+                .Where(picture => picture.Node != Node && picture.Node.Parent != Node && Contains(picture.Node))
+                .ToArray())
             picture.Node.SetParent(Node);
     }
 
     private bool Contains(Stagenode picture)
     {
-        var (place, area) = (areaToMask.ToLocal(picture.WorldPosition), areaToMask.Rect);
+        var place = areaToMask.ToLocal(picture.WorldPosition);
+        var area = areaToMask.Rect;
         return place.X >= area.XMin && place.X < area.XMax && place.Y >= area.YMin && place.Y < area.YMax;
     }
 }

@@ -39,5 +39,6 @@ public sealed class TimeProviderSet(params TimeProvider[] timeProviders) : TimeP
 
     public static TimeProviderSet GetTimeProviderSet(TimeProvider first, params TimeProvider[] fallbacks) => new([first, .. fallbacks]);
 
-    public bool RetrieveTime(Action<DateTime> onTime) => Array.Find(_timeProviders, static provider => provider.IsTimeAvailableToRetrieve)?.RetrieveTime(onTime) == true;
+    public bool RetrieveTime(Action<DateTime> onTime) =>
+        Array.Find(_timeProviders, static provider => provider.IsTimeAvailableToRetrieve)?.RetrieveTime(onTime) == true;
 }

@@ -61,7 +61,14 @@ public abstract class CosmeticOption : Widget, ICosmeticOption
     {
         if (!IsOnNode) return;
         _card?.DestroyNow();
-        var card = new Card(Skin) { Rarity = Rarity, Lock = _isUnlocked ? CombinedText.Empty : Lock, IsChosen = _isSelected, IsOwned = _isEquipped, IsNew = _isNew };
+        var card = new Card(Skin)
+        {
+            Rarity = Rarity,
+            Lock = _isUnlocked ? CombinedText.Empty : Lock,
+            IsChosen = _isSelected,
+            IsOwned = _isEquipped,
+            IsNew = _isNew,
+        };
         Node.Add(_card = card.In(Rect.Around(default, Node.Size)));
     }
 

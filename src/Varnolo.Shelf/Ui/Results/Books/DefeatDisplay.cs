@@ -33,7 +33,8 @@ public sealed partial class DefeatDisplay : StageletServiceReceiver
     /// <summary>Answers a handle for its end; at once where nothing is lost.</summary>
     public Callback DisplayDefeat(GameResults gameResults)
     {
-        if (_displayed || gameResults.GetOpponentProfile<CharacterProfile>() is not { } opponent || opponent.Level <= SagaLivesConfig.MaxSafeLevel) return Callback.Instant;
+        if (_displayed || gameResults.GetOpponentProfile<CharacterProfile>() is not { } opponent || opponent.Level <= SagaLivesConfig.MaxSafeLevel)
+            return Callback.Instant;
         _displayed = true;
         _lives.Prepare(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);
         var shown = new Callback();

@@ -43,16 +43,25 @@ public abstract partial class GameOverDisplay : StageletServiceReceiver, GameMod
         this,
         (_book = new() { DefaultPage = _nothing }),
         new Stagenode("Nothing") { _nothing }.Fill(),
-        BuildPage(_victory, [_victoryRankDisplay.In(Rect.Around(0, 390, 860, 400)), _victoryTextDisplay.Build(), _scores[0].In(ScorePlace), .. BuildOutcome(isWon: true)]),
+        BuildPage(_victory, [
+            _victoryRankDisplay.In(Rect.Around(0, 390, 860, 400)),
+            _victoryTextDisplay.Build(),
+            _scores[0].In(ScorePlace),
+            .. BuildOutcome(isWon: true),
+        ]),
         BuildPage(_loss, [_defeatDisplay.Build(), _scores[1].In(ScorePlace), .. BuildOutcome(isWon: false)]),
-        BuildPage(_disconnect, new Stagenode("Headline", ResultPanel.Headline) { new Label(Phrases.PauseMatch, Words.Bold(Words.Headline)) { Fit = TextFit.WrapAndShrink } }),
+        BuildPage(_disconnect, new Stagenode("Headline", ResultPanel.Headline)
+        {
+            new Label(Phrases.PauseMatch, Words.Bold(Words.Headline)) { Fit = TextFit.WrapAndShrink },
+        }),
     }.Fill();
 
     public void AddDeclarationCompleteListener(DeclarationCompleteListener listener) => _declarationCompleteListeners.AddOnce(listener);
 
     public void RemoveDeclarationCompleteListener(DeclarationCompleteListener listener) => _declarationCompleteListeners.Remove(listener);
 
-    public void TriggerDeclarationCompleteListeners(bool win) => _declarationCompleteListeners.Tell(win, static (listener, win) => listener.OnDeclarationComplete(win));
+    public void TriggerDeclarationCompleteListeners(bool win) =>
+        _declarationCompleteListeners.Tell(win, static (listener, win) => listener.OnDeclarationComplete(win));
 
     public virtual void OnGameModeStart(GameMode gameMode, GameParameters parameters) => _defeatDisplay.Forget();
 
@@ -86,8 +95,13 @@ public abstract partial class GameOverDisplay : StageletServiceReceiver, GameMod
     {
         GameResults = results;
         var isWon = !results.IsDisconnected && results.IsWinner(player);
-        var (own, opponent) = (results.GetPlayerGameResult(player), results.GetOpponentProfile());
-        foreach (var score in _scores) score.Show(new(own.Score, opponent == null ? 0 : results.GetPlayerGameResult(opponent).Score, CombinedText.Untranslated(opponent is CharacterProfile { Username: "" } character ? character.ChallengerName : opponent?.Username)));
+        var own = results.GetPlayerGameResult(player);
+        var opponent = results.GetOpponentProfile();
+        foreach (var score in _scores)
+            score.Show(new(
+                own.Score,
+                opponent == null ? 0 : results.GetPlayerGameResult(opponent).Score,
+                CombinedText.Untranslated(opponent is CharacterProfile { Username: "" } character ? character.ChallengerName : opponent?.Username)));
         (isWon ? _victoryNoise : _lossNoise).Play();
         _book.GoToPageAndWait(results.IsDisconnected ? _disconnect : isWon ? _victory : _loss).Then(() =>
         {
@@ -103,7 +117,12 @@ public abstract partial class GameOverDisplay : StageletServiceReceiver, GameMod
     private Stagenode BuildPage(Page page, params IEnumerable<Stagenode> contents) => new Stagenode("Page")
     {
         page,
-        new Stagenode("Panel", Rect.Around(0, -30, ResultPanel.Width, 640)) { new Picture(SlabArt.Slab(Coat.Panel, 64, 16)), contents, BuildButton().In(Rect.Around(0, -330, 580, 152)) },
+        new Stagenode("Panel", Rect.Around(0, -30, ResultPanel.Width, 640))
+        {
+            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
+            contents,
+            BuildButton().In(Rect.Around(0, -330, 580, 152)),
+        },
     }.Fill();
 
     private Callback ShowVictory(Rank rank)

@@ -30,8 +30,10 @@ public sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
 
     public void ShowResults(GameResults results)
     {
-        foreach (var text in _trophyChangeTexts) text.Says = results.TrophiesEarned < 0 ? Phrases.DuelLoss(-results.TrophiesEarned) : Phrases.DuelGain(results.TrophiesEarned);
-        (_coinRewardText.Says, _lifeConsequence.Active) = (Phrases.DuelGain(results.CoinsEarned), !Lives.IsInfinite);
+        foreach (var text in _trophyChangeTexts)
+            text.Says = results.TrophiesEarned < 0 ? Phrases.DuelLoss(-results.TrophiesEarned) : Phrases.DuelGain(results.TrophiesEarned);
+        _coinRewardText.Says = Phrases.DuelGain(results.CoinsEarned);
+        _lifeConsequence.Active = !Lives.IsInfinite;
         Callback.After(SecondsToVerdict).Then(() => ShowResults(results, CharacterManager.Player));
     }
 

@@ -16,7 +16,8 @@ public sealed class VictoryTextDisplay : Stagelet
 
         public Rank Rank => rank;
 
-        public Stagenode Node => field ??= new("Words", ResultPanel.Headline) { _animation, new Label(words, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } };
+        public Stagenode Node =>
+            field ??= new("Words", ResultPanel.Headline) { _animation, new Label(words, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } };
 
         public Callback Show()
         {
@@ -27,14 +28,20 @@ public sealed class VictoryTextDisplay : Stagelet
         public void Clear() => Node.Active = false;
     }
 
-    private readonly VictoryText[] _victoryTexts = [new(Rank.Three, Phrases.VictoryTitle), new(Rank.Superb, Phrases.VictorySuperb), new(Rank.Perfect, Phrases.VictoryPerfect)];
+    private readonly VictoryText[] _victoryTexts =
+    [
+        new(Rank.Three, Phrases.VictoryTitle),
+        new(Rank.Superb, Phrases.VictorySuperb),
+        new(Rank.Perfect, Phrases.VictoryPerfect),
+    ];
 
     public bool ClearOnDisable { get; init; } = true;
 
     public Stagenode Build() => new("Victory text") { this, _victoryTexts.Select(static text => text.Node) };
 
     /// <param name="rank">Below three stars a victory has the same name.</param>
-    public Callback ShowVictory(Rank rank) => Array.Find(_victoryTexts, text => text.Rank == (rank < Rank.Three ? Rank.Three : rank))?.Show() ?? Callback.Instant;
+    public Callback ShowVictory(Rank rank) =>
+        Array.Find(_victoryTexts, text => text.Rank == (rank < Rank.Three ? Rank.Three : rank))?.Show() ?? Callback.Instant;
 
     public void Clear()
     {

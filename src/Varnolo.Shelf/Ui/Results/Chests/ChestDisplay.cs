@@ -26,14 +26,18 @@ public sealed class ChestDisplay : Widget, GachaBoxOpener
     public void DisplayChest(string graphicsObject, bool isOpen = false, bool showsInfo = false)
     {
         var graphics = ChestGraphicsCollection.GetChestGraphics(graphicsObject);
-        (_closed.Sprite, _lid.Sprite, _bottom.Sprite) = (graphics.Closed, graphics.Top, graphics.Bottom);
-        (_closedChest.Active, _openChest.Active) = (!isOpen, isOpen);
+        _closed.Sprite = graphics.Closed;
+        _lid.Sprite = graphics.Top;
+        _bottom.Sprite = graphics.Bottom;
+        _closedChest.Active = !isOpen;
+        _openChest.Active = isOpen;
         Info?.Active = showsInfo;
     }
 
     public void SetPrice(CurrencyAmount price)
     {
-        (_currency.Sprite, _amount.Says) = (price.Currency?.GetImageInfo("Icon"), CombinedText.Number(price.IntValue));
+        _currency.Sprite = price.Currency?.GetImageInfo("Icon");
+        _amount.Says = CombinedText.Number(price.IntValue);
         _price.Active = true;
     }
 

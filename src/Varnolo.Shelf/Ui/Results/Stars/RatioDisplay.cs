@@ -6,5 +6,9 @@ namespace Varnolo.Ui.Results.Stars;
 /// <summary>How many there are of how many.</summary>
 public sealed class RatioDisplay(Label valueText, Label totalText) : Stagelet
 {
-    public void DisplayRatio(int value, int total) => (valueText.Says, totalText.Says) = (Numbers.Write(value), Numbers.Write(total));
+    public void DisplayRatio(int value, int total)
+    {
+        valueText.Says = Numbers.Write(value);
+        totalText.Says = Numbers.Write(total);
+    }
 }

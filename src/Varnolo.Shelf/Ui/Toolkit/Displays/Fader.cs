@@ -42,6 +42,11 @@ public sealed class Fader : Stagelet
     }
 
     // The small surplus keeps whole steps whole.
-    private void Fade(float alpha, float delay, float time) =>
-        (_to, _wait, _step, _steps) = (alpha, delay, 0, (int)(time / Clock.FixedStep + 1e-3f));
+    private void Fade(float alpha, float delay, float time)
+    {
+        _to = alpha;
+        _wait = delay;
+        _step = 0;
+        _steps = (int)(time / Clock.FixedStep + 1e-3f);
+    }
 }

@@ -25,12 +25,17 @@ public sealed class ParallelTracker : Stagelet
     /// <summary>Places a node once.</summary>
     public static void SetParallel(Vector2 worldPosition, Stagenode targetHost, Stagenode tracker, Stagenode trackerHost)
     {
-        var (from, to) = (targetHost.Rect, trackerHost.Rect);
+        var from = targetHost.Rect;
+        var to = trackerHost.Rect;
         var share = (targetHost.ToLocal(worldPosition) - new Vector2(from.XMin, from.YMin)) / Vector2.Max(from.Size, Vector2.One);
         tracker.WorldPosition = trackerHost.ToWorld(new Vector2(to.XMin, to.YMin) + share * to.Size);
     }
 
-    public void SetTarget(Stagenode target, Stagenode targetHost) => (_target, _targetHost) = (target, targetHost);
+    public void SetTarget(Stagenode target, Stagenode targetHost)
+    {
+        _target = target;
+        _targetHost = targetHost;
+    }
 
     protected override void Update()
     {

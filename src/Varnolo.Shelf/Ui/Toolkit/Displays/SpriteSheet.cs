@@ -47,7 +47,11 @@ public sealed class SpriteSheet : Stagelet
     public int GetCurrentIndex()
     {
         if (MaxCount == 0) return 0;
-        if (_lastPeriod is { } last && last != Period) (_lastPeriod, Playing) = (null, false);
+        if (_lastPeriod is { } last && last != Period)
+        {
+            _lastPeriod = null;
+            Playing = false;
+        }
         var start = StartIndex % MaxCount;
         var played = (PeriodTime > 0 ? _counter % PeriodTime : 0) - Delay;
         return played < 0 || CycleTime <= 0 ? start : (start + (int)(played % CycleTime / Speed)).Cycle(MaxCount);

@@ -19,8 +19,13 @@ public sealed class ViewportLimiter : Stagelet
         if (Node.Parent is not { } parent) return;
         Span<Vector2> corners = stackalloc Vector2[4];
         Viewport.GetWorldCorners(corners);
-        var (least, most) = (corners[0], corners[0]);
-        foreach (var corner in corners) (least, most) = (Vector2.Min(least, corner), Vector2.Max(most, corner));
+        var least = corners[0];
+        var most = corners[0];
+        foreach (var corner in corners)
+        {
+            least = Vector2.Min(least, corner);
+            most = Vector2.Max(most, corner);
+        }
 
         Node.WorldPosition = Vector2.Clamp(parent.WorldPosition, least, most);
         var way = Node.WorldPosition - parent.WorldPosition;

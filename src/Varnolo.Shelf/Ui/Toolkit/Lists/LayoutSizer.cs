@@ -63,7 +63,8 @@ public sealed class LayoutSizer : Stagelet
             // Measured at full size, else shrinking would change how near the edge it is.
             if (Scale != null) child.Scale = Vector2.One;
             var bounds = child.GetWorldBounds();
-            var distance = Math.Min(GetAxis(Axis, new(view.XMax - bounds.XMax, view.YMax - bounds.YMax)), GetAxis(Axis, new(bounds.XMin - view.XMin, bounds.YMin - view.YMin)));
+            var distance = Math.Min(
+                GetAxis(Axis, new(view.XMax - bounds.XMax, view.YMax - bounds.YMax)), GetAxis(Axis, new(bounds.XMin - view.XMin, bounds.YMin - view.YMin)));
             if (Fade != null) (child.Get<Group>() ?? child.Add<Group>()).Alpha = Fade.At(distance);
             if (Scale != null) child.Scale = new(Scale.At(distance));
         }

@@ -39,7 +39,12 @@ public sealed class PlaceRecycler : Stagelet
     {
         public bool IsValidAdapterFor(Stagemold element) => true;
 
-        public void OnDisplay(PlaceRecyclerElement instance) => (instance.Node.Rotation, instance.Node.Position, instance.Node.Scale) = (0, default, new(1));
+        public void OnDisplay(PlaceRecyclerElement instance)
+        {
+            instance.Node.Rotation = 0;
+            instance.Node.Position = default;
+            instance.Node.Scale = new(1);
+        }
     }
 
     private readonly List<ElementHolderPair> _elementHolderPairs = [];
@@ -103,7 +108,8 @@ public sealed class PlaceRecycler : Stagelet
     {
         var instance = Pooler.Instantiate<PlaceRecyclerElement>(MoldOf(pair.Holder), pair.Holder.Node)!;
         pair.Element.OnDisplay(instance);
-        (pair.Holder.CurrentRecyclerElement, pair.IsActive) = (instance, true);
+        pair.Holder.CurrentRecyclerElement = instance;
+        pair.IsActive = true;
     }
 
     private static void Hide(ElementHolderPair pair)

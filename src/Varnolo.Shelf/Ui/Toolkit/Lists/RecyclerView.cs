@@ -59,7 +59,9 @@ public abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.IAd
     {
         return $"Attached: {{{List(isHidden: false)}}} Pool: {{{List(isHidden: true)}}}";
 
-        string List(bool isHidden) => string.Concat(_holders.Values.Where(holder => holder.IsHidden() == isHidden).OrderBy(static holder => holder.CurrentIndex).Select(static holder => $"{holder.CurrentIndex},"));
+        string List(bool isHidden) => string.Concat(_holders.Values.Where(holder => holder.IsHidden() == isHidden)
+            .OrderBy(static holder => holder.CurrentIndex)
+            .Select(static holder => $"{holder.CurrentIndex},"));
     }
 
     /// <summary>Fills all rows anew and goes to a position. One that the list lacks changes nothing.</summary>
@@ -83,7 +85,8 @@ public abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.IAd
     protected sealed override void OnBindElement(int index, int element, Stagenode instance)
     {
         var holder = _holders[instance];
-        (holder.LastIndex, holder.CurrentIndex) = (holder.CurrentIndex, index);
+        holder.LastIndex = holder.CurrentIndex;
+        holder.CurrentIndex = index;
         OnBindViewHolder(holder, index);
     }
 }

@@ -40,7 +40,8 @@ public sealed class SimpleOffsetBarDisplay : Stagelet, BarMeter.Bar
 
     public void OnUpdate(int index, int amount)
     {
-        var shown = Offsets.Where(offset => offset.Distance <= index - amount).MaxBy(static offset => offset.Distance) ?? Offsets.MinBy(static offset => offset.Distance);
+        var shown = Offsets.Where(offset => offset.Distance <= index - amount).MaxBy(static offset => offset.Distance)
+            ?? Offsets.MinBy(static offset => offset.Distance);
         foreach (var offset in Offsets) offset.Panel?.Active = offset.Panel == shown!.Panel;
     }
 }

@@ -10,7 +10,8 @@ public sealed class PageLink(string pageLinkId) : GComponent
     public Page? Page => Node.Get<Page>();
 
     /// <param name="below">Where to look.</param>
-    public static Page? GetPage(Stagenode below, string pageLinkId) => below.AllBelow<PageLink>(onlyActive: false).FirstOrDefault(link => link.PageLinkId == pageLinkId)?.Page;
+    public static Page? GetPage(Stagenode below, string pageLinkId) =>
+        below.AllBelow<PageLink>(onlyActive: false).FirstOrDefault(link => link.PageLinkId == pageLinkId)?.Page;
 }
 
 /// <summary>Plays the animation on its node a while after its name is called.</summary>

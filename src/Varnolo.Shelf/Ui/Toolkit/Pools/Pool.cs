@@ -16,7 +16,8 @@ public sealed class Pool : Stagelet
 
     private sealed class PoolObject(Stagemold stagemold, Stagenode instance)
     {
-        private readonly (Vector2 Place, float Rotation, Vector2 Scale, Vector2 Size) _built = (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta);
+        private readonly (Vector2 Place, float Rotation, Vector2 Scale, Vector2 Size) _built = (
+            instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta);
 
         public Stagemold Stagemold => stagemold;
         public Stagenode Instance => instance;
@@ -46,7 +47,8 @@ public sealed class Pool : Stagelet
         var record = _pool.Find(record => record.Stagemold == template && !record.Deployed);
         if (record == null) record = MakePooledInstance(template);
         else
-            foreach (var recycler in record.Instance.AllBelow<Pooler.IPoolObjectRecycler>(onlyActive: false).ToArray()) recycler.OnPoolerRecycle(record.Instance);
+            foreach (var recycler in record.Instance.AllBelow<Pooler.IPoolObjectRecycler>(onlyActive: false).ToArray())
+                recycler.OnPoolerRecycle(record.Instance);
 
         record.Deployed = true;
         record.Lease++;

@@ -53,7 +53,8 @@ public sealed class Path : Stagelet
 
     public float CalculateLength()
     {
-        var (line, length) = (GetPoints(), 0f);
+        var line = GetPoints();
+        var length = 0f;
         for (var i = 1; i < line.Count; i++) length += Vector2.Distance(line[i - 1], line[i]);
         return length;
     }
@@ -66,10 +67,14 @@ public sealed class Path : Stagelet
 
     public Stagenode AddPoint()
     {
-        var (position, rotation, scale) = (GetNextPosition(), GetNextRotation(), GetNextScale());
+        var position = GetNextPosition();
+        var rotation = GetNextRotation();
+        var scale = GetNextScale();
         var point = new Stagenode($"Point {Points.Length + 1}");
         Node.Add(point);
-        (point.WorldPosition, point.WorldRotation, point.Scale) = (position, rotation, scale);
+        point.WorldPosition = position;
+        point.WorldRotation = rotation;
+        point.Scale = scale;
         return point;
     }
 
@@ -101,7 +106,8 @@ public sealed class Path : Stagelet
 
     private static PathSegment SegmentAt(Stagenode[] points, int index)
     {
-        var (from, to) = (points[index], points[index + 1]);
+        var from = points[index];
+        var to = points[index + 1];
         return new(from.WorldPosition, from.WorldPosition + Forward(from) * from.Scale.X, to.WorldPosition - Forward(to) * to.Scale.X, to.WorldPosition);
     }
 
@@ -109,7 +115,8 @@ public sealed class Path : Stagelet
 
     private List<Vector2> GetPoints()
     {
-        var (points, line) = (Points, new List<Vector2>());
+        var points = Points;
+        var line = new List<Vector2>();
         for (var i = 0; i < points.Length; i++)
         {
             if (!Curve || i == points.Length - 1) line.Add(points[i].WorldPosition);

@@ -43,7 +43,9 @@ public static class Vexlo_Extensions
     /// <summary>Fades a group, also while it is switched off, until somebody else changes it.</summary>
     public static void CrossFade(this Group group, float alpha, float duration)
     {
-        var (clock, from, last) = (group.Stage.Clock, group.Alpha, group.Alpha);
+        var clock = group.Stage.Clock;
+        var from = group.Alpha;
+        var last = group.Alpha;
         var start = clock.Time;
         Timer.Instance.StartRoutine(Steps());
 

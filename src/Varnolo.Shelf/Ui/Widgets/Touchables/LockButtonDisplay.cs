@@ -29,5 +29,10 @@ public sealed class LockButtonDisplay : Stagelet
 
     public void OnTapLocked() => OnLockPress?.Invoke();
 
-    private void Show(bool isLocked) => (LockButton.Active, Guarded.IsInteractable, CanvasGroup.Alpha) = (isLocked, !isLocked, isLocked ? Dimmed : 1);
+    private void Show(bool isLocked)
+    {
+        LockButton.Active = isLocked;
+        Guarded.IsInteractable = !isLocked;
+        CanvasGroup.Alpha = isLocked ? Dimmed : 1;
+    }
 }

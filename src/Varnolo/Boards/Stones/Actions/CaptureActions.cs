@@ -23,7 +23,8 @@ public sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, float
 
     public override void StartAction(StoneEntityAgent agent)
     {
-        (_startPosition, _startScale) = (agent.Position, agent.Scale);
+        _startPosition = agent.Position;
+        _startScale = agent.Scale;
         _travel = new(Vector2.Distance(_startPosition, targetPosition), speed);
         agent.StoneSkin?.DisableShadow();
         agent.StoneSkin?.DisableCaptureGlow();
@@ -52,7 +53,9 @@ public sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, StoneS
 
     public override void StartAction(StoneEntityAgent agent)
     {
-        (_startPosition, _startScale, _startRotation) = (agent.Position, agent.Scale, agent.Rotation);
+        _startPosition = agent.Position;
+        _startScale = agent.Scale;
+        _startRotation = agent.Rotation;
         _targetPosition = board.ReserveStonePositionOnSlot(storeSlot, agent.EntityId);
         _travel = new(Vector2.Distance(_startPosition, _targetPosition), speedConfig.GetEffectiveCaptureToStoreSpeed());
         var way = _targetPosition - _startPosition;
@@ -79,7 +82,9 @@ public sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, StoneS
 
     public override void EndAction(StoneEntityAgent agent)
     {
-        (agent.Position, agent.Scale, agent.Rotation) = (_targetPosition, Vector2.One, _startRotation);
+        agent.Position = _targetPosition;
+        agent.Scale = Vector2.One;
+        agent.Rotation = _startRotation;
         agent.StoneSkin?.DisableCaptureGlow();
         
         // The capture was told when the sow that earned it landed.

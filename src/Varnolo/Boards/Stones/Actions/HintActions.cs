@@ -11,7 +11,11 @@ public sealed class StoneHopAction(float staggerOffset, float hopHeight, float h
 
     private float LocalTime => _elapsedTime - staggerOffset;
 
-    public override void StartAction(StoneEntityAgent agent) => (_originalScale, _originalPosition) = (agent.Scale, agent.Position);
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        _originalScale = agent.Scale;
+        _originalPosition = agent.Position;
+    }
 
     public override void Execute(StoneEntityAgent agent)
     {
@@ -27,7 +31,8 @@ public sealed class StoneHopAction(float staggerOffset, float hopHeight, float h
 
     public override void EndAction(StoneEntityAgent agent)
     {
-        (agent.Scale, agent.Position) = (_originalScale, _originalPosition);
+        agent.Scale = _originalScale;
+        agent.Position = _originalPosition;
         agent.StoneSkin?.Rest();
     }
 }
@@ -39,7 +44,11 @@ public sealed class StoneJiggleAction(float staggerOffset, float duration, float
     private Vector2 _originalScale, _originalPosition;
     private float _elapsedTime;
 
-    public override void StartAction(StoneEntityAgent agent) => (_originalScale, _originalPosition) = (agent.Scale, agent.Position);
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        _originalScale = agent.Scale;
+        _originalPosition = agent.Position;
+    }
 
     public override void Execute(StoneEntityAgent agent)
     {
@@ -52,7 +61,11 @@ public sealed class StoneJiggleAction(float staggerOffset, float duration, float
 
     public override bool IsComplete(StoneEntityAgent agent) => false;
 
-    public override void EndAction(StoneEntityAgent agent) => (agent.Scale, agent.Position) = (_originalScale, _originalPosition);
+    public override void EndAction(StoneEntityAgent agent)
+    {
+        agent.Scale = _originalScale;
+        agent.Position = _originalPosition;
+    }
 }
 
 internal static class Jiggle

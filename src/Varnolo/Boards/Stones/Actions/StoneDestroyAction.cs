@@ -40,7 +40,8 @@ public sealed class StoneDestroyAction(SlotAgent slotAgent, StoneSpeedConfig spe
     {
         for (var i = 1; i < ScaleKeyframes.Length; i++)
         {
-            var (from, to) = (ScaleKeyframes[i - 1], ScaleKeyframes[i]);
+            var from = ScaleKeyframes[i - 1];
+            var to = ScaleKeyframes[i];
             if (time <= to.Time) return Mathfx.Berp(from.Scale, to.Scale, (time - from.Time) / (to.Time - from.Time));
         }
         return 0;

@@ -12,7 +12,8 @@ public abstract class StoneExitAction(float delay, float duration) : StoneEntity
 
     public sealed override void StartAction(StoneEntityAgent agent)
     {
-        (_start, _time) = (agent.Position, -delay);
+        _start = agent.Position;
+        _time = -delay;
         agent.StoneSkin?.DisableShadow();
     }
 
@@ -40,7 +41,8 @@ public sealed class StoneLeaveAction(float delay) : StoneExitAction(delay, Secon
 
     private const float Rise = .7f;
 
-    protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) => (start + new Vector2(0, Rise * progress * progress), 1 - progress * progress);
+    protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) =>
+        (start + new Vector2(0, Rise * progress * progress), 1 - progress * progress);
 }
 
 /// <summary>The stone flies to something that takes it in.</summary>

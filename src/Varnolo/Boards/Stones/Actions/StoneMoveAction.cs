@@ -104,7 +104,8 @@ public sealed class StoneArcMoveAction : StoneMoveToSlotAction
     protected override float MeasurePath()
     {
         if (Arc.Height == 0) return base.MeasurePath();
-        var (length, last) = (0f, Start);
+        var length = 0f;
+        var last = Start;
         for (var i = 1; i <= ArcLengthSegments; i++)
         {
             var next = PlaceAt(i / (float)ArcLengthSegments);

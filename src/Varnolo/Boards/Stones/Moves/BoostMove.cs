@@ -37,7 +37,8 @@ internal static class BoostMove
             Log.Error($"Cannot find opposite slot for index: {pit}");
             return;
         }
-        var (here, there) = (table.Board.ReleaseAllStoneAgentsForSlot(pit), table.Board.ReleaseAllStoneAgentsForSlot(opposite));
+        var here = table.Board.ReleaseAllStoneAgentsForSlot(pit);
+        var there = table.Board.ReleaseAllStoneAgentsForSlot(opposite);
         table.Throw(here, opposite, HighArc, noise: .04f);
         table.Throw(there, pit, HighArc, noise: .04f);
 

@@ -19,7 +19,11 @@ internal static class CaptureMove
             return;
         }
         var board = table.Board;
-        List<string> stones = [.. board.ReleaseAllStoneAgentsForSlot(capture.LandingSlotIndex), .. board.ReleaseAllStoneAgentsForSlot(capture.OppositeSlotIndex)];
+        List<string> stones =
+        [
+            .. board.ReleaseAllStoneAgentsForSlot(capture.LandingSlotIndex),
+            .. board.ReleaseAllStoneAgentsForSlot(capture.OppositeSlotIndex),
+        ];
         if (stones.Count == 0)
         {
             Log.Warning("No stones to capture");

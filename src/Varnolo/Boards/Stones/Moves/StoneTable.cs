@@ -40,7 +40,8 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
     public float Clear()
     {
         if (pool.ActiveAgents.Count == 0) return 0;
-        var (top, foot) = (pool.ActiveAgents.Max(static agent => agent.Position.Y), pool.ActiveAgents.Min(static agent => agent.Position.Y));
+        var top = pool.ActiveAgents.Max(static agent => agent.Position.Y);
+        var foot = pool.ActiveAgents.Min(static agent => agent.Position.Y);
         foreach (var agent in pool.ActiveAgents) agent.SetAction(new StoneLeaveAction(top > foot ? RowsSeconds * (top - agent.Position.Y) / (top - foot) : 0));
         return RowsSeconds + StoneLeaveAction.Seconds;
     }
@@ -52,7 +53,8 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
         if (!slot.TryGetStoneEntities(out var stones)) return;
         foreach (var agent in pool.PullAgents(stones, slotIndex))
         {
-            var (spot, speed) = (board.ReserveStonePositionOnSlot(slotIndex, agent.EntityId), Speed.GetEffectiveQuickRemovalSpeed());
+            var spot = board.ReserveStonePositionOnSlot(slotIndex, agent.EntityId);
+            var speed = Speed.GetEffectiveQuickRemovalSpeed();
             agent.SetAction(new StoneSpawnAction(board.GetSlotAgent(slotIndex), Speed)
             {
                 StartPosition = spot + new Vector2(0, DropHeight + CosmeticRandom(0, DropHeightVariation) + speed * delay),

@@ -41,8 +41,12 @@ public class DuelPlayer : PlayerInfo
         powerups = [.. player.MultiWareInventory.GetMultiWareContents<Powerup>().Select(static powerup => powerup.ID)];
         backdrop = player.GetAvatarView().BackdropId;
         traits = [];
-        foreach (var trait in look.Traits) traits[trait.Name] = trait.ToHex().TrimStart('#').ToUpperInvariant() is { Length: 6 } colour ? $"{colour}FF" : trait.ToHex().TrimStart('#').ToUpperInvariant();
-        (username, Rank) = (identity.Username, identity.Rank);
+        foreach (var trait in look.Traits)
+            traits[trait.Name] = trait.ToHex().TrimStart('#').ToUpperInvariant() is { Length: 6 } colour
+                ? $"{colour}FF"
+                : trait.ToHex().TrimStart('#').ToUpperInvariant();
+        username = identity.Username;
+        Rank = identity.Rank;
     }
 }
 

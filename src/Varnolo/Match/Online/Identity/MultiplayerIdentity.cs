@@ -82,13 +82,17 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
     /// <summary>Who has a name already keeps it.</summary>
     public void BuildIdentity()
     {
-        (Self, Username, Rank) = (new(), string.IsNullOrEmpty(player.Username) ? GenerateUsername() : player.Username, player.Trophies);
+        Self = new();
+        Username = string.IsNullOrEmpty(player.Username) ? GenerateUsername() : player.Username;
+        Rank = player.Trophies;
         UpdateIdentity();
     }
 
     public void AdoptIdentity(DuelPlayer self)
     {
-        (Self, Username, Rank) = (self, self.username, self.Rank);
+        Self = self;
+        Username = self.username;
+        Rank = self.Rank;
         UpdateIdentity();
     }
 

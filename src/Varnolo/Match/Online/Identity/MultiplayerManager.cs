@@ -97,7 +97,9 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
     private void Fail(ConnectionManager connection)
     {
         if (Status is MultiplayerStatus.ConnectFailed or MultiplayerStatus.ClientOutdated) return;
-        Report(Status == MultiplayerStatus.Connecting ? "Connection Not Available" : $"Connection Interrupted: {(connection.Reachable ? "nobody answers" : "there is no network")}");
+        Report(Status == MultiplayerStatus.Connecting
+            ? "Connection Not Available"
+            : $"Connection Interrupted: {(connection.Reachable ? "nobody answers" : "there is no network")}");
         SetStatus(MultiplayerStatus.ConnectFailed);
     }
 

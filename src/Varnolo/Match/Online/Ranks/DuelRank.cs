@@ -83,7 +83,8 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
     /// <summary>How much of the way through a league lies behind a value: 0 where it begins, 1 where the next one does.</summary>
     public float GetRankRatio(DuelRank rank, int value)
     {
-        var (first, last) = (rank.GetMinRank(), rank.GetMaxRank());
+        var first = rank.GetMinRank();
+        var last = rank.GetMaxRank();
         // The highest league has no end, so its last step counts as long as those before it.
         var end = GetNextDuelRank(rank)?.GetMinRank() ?? last + (last - first) / Math.Max(1, rank.SubRanks.Count - 1);
         return end == first ? 0 : (float)(value - first) / (end - first);
@@ -91,7 +92,8 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
 
     public bool AreInSameRank(int value1, int value2)
     {
-        var (first, second) = (GetDuelSubRank(value1), GetDuelSubRank(value2));
+        var first = GetDuelSubRank(value1);
+        var second = GetDuelSubRank(value2);
         return ReferenceEquals(first.DuelRank, second.DuelRank) && ReferenceEquals(first.SubRank, second.SubRank);
     }
 

@@ -67,7 +67,8 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// <summary>The duel has ended, and this is what came of it.</summary>
     public void RedeemRank(int before, int after)
     {
-        (_heldRank, _newRank) = (before, after);
+        _heldRank = before;
+        _newRank = after;
         TriggerRankRedeemedListeners();
     }
 
@@ -76,7 +77,8 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     {
         var steps = new List<DuelSubRank>();
         if (_newRank <= _heldRank || DuelRankList.AreInSameRank(_heldRank, _newRank)) return steps;
-        var (step, target) = (DuelRankList.GetDuelSubRank(_heldRank), DuelRankList.GetDuelSubRank(_newRank));
+        var step = DuelRankList.GetDuelSubRank(_heldRank);
+        var target = DuelRankList.GetDuelSubRank(_newRank);
         while (steps.Count < LongestClimb && !ReferenceEquals(step.SubRank, target.SubRank))
         {
             step = DuelRankList.GetNextDuelSubRank(step);

@@ -117,7 +117,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
             return;
         }
         Lives.StartMatch();
-        (_challenged, NeedsAnotherTry) = (opponent, false);
+        _challenged = opponent;
+        NeedsAnotherTry = false;
         Tell(() => OnLevelStarting?.Invoke(opponent));
         Tell(() => AvatarService?.TransitionToOpponent(opponent));
 
@@ -198,13 +199,15 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         switch (processedMove.MovePlayed.MoveData)
         {
             case StartMatchMoveData { MatchParameters: var parameters }:
-                (_isMatchShown, _isSettled) = (true, false);
+                _isMatchShown = true;
+                _isSettled = false;
                 CountGame(GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata));
                 UIService.GoToMenu(GameMenu.Board);
                 break;
             case EndMatchMoveData end:
                 _isMatchShown = false;
-                if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata { SagaLevel: > 0 and var level } } match) SettleMatch(match, level, end);
+                if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata { SagaLevel: > 0 and var level } } match)
+                    SettleMatch(match, level, end);
                 UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
                 break;
         }
@@ -221,7 +224,11 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         // Who leaves while the table is being set has not heard it begin.
         _isSettled = LastOutcome != null && LastOutcome.MatchId == results.Parameters.GameId;
         if (results is { Parameters.Launcher: Saga } && results.GetOpponentProfile<CharacterProfile>() is { Level: var level })
-            Settle(results.Parameters.GameId, level, results.Winner.Profile?.IsLocalPlayer == true, () => ((int)results.Winner.RankValue, (int)results.Winner.Rank));
+            Settle(
+                results.Parameters.GameId,
+                level,
+                results.Winner.Profile?.IsLocalPlayer == true,
+                () => ((int)results.Winner.RankValue, (int)results.Winner.Rank));
         UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
         gameMode.TableTop?.Hide();
     }

@@ -68,7 +68,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// <summary>A level was played, so something may come again.</summary>
     public void CountLevel()
     {
-        (_hasGreeted, _hasAskedForRating) = (false, false);
+        _hasGreeted = false;
+        _hasAskedForRating = false;
         Prefs.Set(LevelsSinceInvitation, Math.Min(LevelsBetweenInvitations, Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) + 1));
     }
 
@@ -94,7 +95,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     private static Stageprefs Prefs => Stage.Current.Prefs;
 
     /// <summary>Whether the player has come far enough to choose a face, and has not yet.</summary>
-    private bool IsFaceless => Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag);
+    private bool IsFaceless =>
+        Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag);
 
     private PopupMenu? Find()
     {

@@ -87,13 +87,20 @@ public abstract partial class GameMode : StageletServiceReceiver
     {
         Log.Info("Recycled game");
         OnRecycle();
-        await Task.WhenAll(parent.AllBelow<Recyclable>().Where(component => !except.Contains(component.GetType())).Select(static component => component.OnRecycle()).ToArray());
+        await Task.WhenAll(parent.AllBelow<Recyclable>()
+            .Where(component => !except.Contains(component.GetType()))
+            .Select(static component => component.OnRecycle())
+            .ToArray());
     }
 
     protected abstract void OnStartGame();
     protected abstract void OnEndGame();
 
-    protected virtual void OnRecycle() => (Victor, Forfeiter) = (null, null);
+    protected virtual void OnRecycle()
+    {
+        Victor = null;
+        Forfeiter = null;
+    }
 
     protected override void Awake()
     {

@@ -72,7 +72,8 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public void RemoveGameModeListener(GameModeListener listener) => _modeListeners.Remove(listener);
     public void AddGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Add(listener);
     public void RemoveGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Remove(listener);
-    public void AddGameResultPreparationListener(GameResultPreparationListener listener, GameParametersCondition? condition = null) => _resultListeners.Add(listener, condition);
+    public void AddGameResultPreparationListener(GameResultPreparationListener listener, GameParametersCondition? condition = null) =>
+        _resultListeners.Add(listener, condition);
     public void RemoveGameResultPreparationListener(GameResultPreparationListener listener) => _resultListeners.Remove(listener);
 
     public void TriggerGameModeStartListeners(GameMode gameMode, GameParameters parameters)
@@ -144,7 +145,8 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public void EndCurrentGameMode(GameResults results)
     {
         _gameHistory.Add(results);
-        (PreviousGameMode, CurrentGameMode) = (CurrentGameMode, null);
+        PreviousGameMode = CurrentGameMode;
+        CurrentGameMode = null;
     }
 
     protected override Task OnInitialize() => Features.Initialize();

@@ -46,7 +46,8 @@ public sealed record GameParameters
 /// <summary>How the older computer opponent plays, and a bot who stands in for somebody online.</summary>
 /// <param name="Profile">The style of such a bot, by its name.</param>
 public readonly record struct AiSettings(
-    float MinYieldingTimeSeconds, float MaxYieldingTimeSeconds, float ThinkingTimeoutSeconds, int PowerupsStoreCountDifferenceThreshold, float Difficulty, int SearchDepth, string? Profile = null);
+    float MinYieldingTimeSeconds, float MaxYieldingTimeSeconds, float ThinkingTimeoutSeconds, int PowerupsStoreCountDifferenceThreshold, float Difficulty,
+    int SearchDepth, string? Profile = null);
 
 /// <summary>By how much the opponent becomes easier when the player uses a boost, or goes on after a loss.</summary>
 public readonly record struct DynamicEnhancements(int BoostUsageDifficultyReduce, int KeepPlayingDifficultyReduce);

@@ -19,7 +19,8 @@ public static class GameConditions
     public static GameParametersCondition IsType(GameType type) => parameters => parameters.Type == type;
 
     /// <summary>Games on this very map.</summary>
-    public static GameParametersCondition IsNodeManager(INodeManager nodeManager) => parameters => parameters.Node.Enabled && parameters.Node.NodeManager == nodeManager;
+    public static GameParametersCondition IsNodeManager(INodeManager nodeManager) =>
+        parameters => parameters.Node.Enabled && parameters.Node.NodeManager == nodeManager;
 
     public static GameParametersCondition IsLauncher(GameLauncher launcher) => parameters => ReferenceEquals(parameters.Launcher, launcher);
 }

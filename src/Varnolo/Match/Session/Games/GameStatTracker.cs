@@ -24,7 +24,12 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
         var own = results.GetPlayerGameResult(Player);
-        Count(gameMode.Parameters.Type == GameType.Multiplayer ? Player.MultiplayerStats : Player.ChallengeStats, results.IsWinner(Player), results.IsForfeited, own.PowerupsUsed, own.Score);
+        Count(
+            gameMode.Parameters.Type == GameType.Multiplayer ? Player.MultiplayerStats : Player.ChallengeStats,
+            results.IsWinner(Player),
+            results.IsForfeited,
+            own.PowerupsUsed,
+            own.Score);
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -37,11 +42,15 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
     private void OnLevelSettled(LevelOutcome outcome)
     {
         // A game on the older board has been counted as such.
-        if (outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
+        if (outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match)
+            return;
         var playerId = match.MatchParameters.PlayerId;
-        MoveData?[] moves = [.. match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves).Select(static move => move.MovePlayed.MoveData)];
+        MoveData?[] moves = [.. match.PlayedRounds.SelectMany(static round => round.Turns)
+            .SelectMany(static turn => turn.Moves)
+            .Select(static move => move.MovePlayed.MoveData)];
         Count(
-            Player.ChallengeStats, outcome.IsWon, Array.Exists(moves, move => move is AbortMatchMoveData abort && playerId == (abort.AbortingPlayerId ?? abort.PlayerId)),
+            Player.ChallengeStats, outcome.IsWon,
+            Array.Exists(moves, move => move is AbortMatchMoveData abort && playerId == (abort.AbortingPlayerId ?? abort.PlayerId)),
             moves.Count(move => move is BoostMoveData && move.PlayerId == playerId), Math.Max(0, MatchOperations.TryGetStoreStoneCount(playerId, match)));
     }
 

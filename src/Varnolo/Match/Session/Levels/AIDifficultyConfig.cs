@@ -42,8 +42,9 @@ public sealed record DifficultyOverrideData
 
 public sealed class AIDifficultyConfig : LevelTable<AIDifficultyConfig, AIDifficultyConfigData, AIDifficultyConfigItem>, IAiDifficultyConfigProvider
 {
-    private AIDifficultyConfig() : base("AIDifficultyConfig", "aiDifficultyConfig", "AI difficulty", static data => data.AiDifficulties, static row => row.DifficultyId,
-        static id => new() { DifficultyId = id, MaxBotDifficulty = 100, DifficultyOverrides = [], Filters = [] }, reportsMisses: false) { }
+    private AIDifficultyConfig()
+        : base("AIDifficultyConfig", "aiDifficultyConfig", "AI difficulty", static data => data.AiDifficulties, static row => row.DifficultyId,
+            static id => new() { DifficultyId = id, MaxBotDifficulty = 100, DifficultyOverrides = [], Filters = [] }, reportsMisses: false) { }
 
     public AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId) => Get(difficultyId);
 

@@ -83,13 +83,15 @@ public sealed record UnlockCriteria
     [JsonProperty("victoryView")] public string? VictoryView { get; init; }
 }
 
-public sealed class BoardRulesUnlockConfigDataProvider : BoardRulesTable<BoardRulesUnlockConfigDataProvider, BoardRulesUnlockConfigData>, IBoardRulesUnlockConfigDataProvider
+public sealed class BoardRulesUnlockConfigDataProvider
+    : BoardRulesTable<BoardRulesUnlockConfigDataProvider, BoardRulesUnlockConfigData>, IBoardRulesUnlockConfigDataProvider
 {
     private BoardRulesUnlockConfigDataProvider() { }
 
     private List<BoardRulesUnlockSet> Sets => Data.BoardRulesUnlockSets ?? [];
 
-    public bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set) => (set = Sets.FindLast(other => other.IsOfLevel(level))) != null;
+    public bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set) =>
+        (set = Sets.FindLast(other => other.IsOfLevel(level))) != null;
 
     public bool IsLevelABoardRuleLevel(int level) => TryGetRuleUnlockSetForLevel(level, out _);
 
@@ -104,9 +106,11 @@ public sealed class BoardRulesUnlockConfigDataProvider : BoardRulesTable<BoardRu
     }
 
     public HashSet<string> GetRules(int level) =>
-        [.. Enum.GetNames<OverrideRules>().Except(Sets.Where(set => set.UnlockType == BoardRuleUnlockType.Level && set.UnlockCriteria?.Level > level).SelectMany(static set => set.UnlockRuleOnStart ?? []))];
+        [.. Enum.GetNames<OverrideRules>().Except(Sets.Where(set => set.UnlockType == BoardRuleUnlockType.Level && set.UnlockCriteria?.Level > level)
+            .SelectMany(static set => set.UnlockRuleOnStart ?? []))];
 
-    public bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets) => (sets = Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory)).Count > 0;
+    public bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets) =>
+        (sets = Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory)).Count > 0;
 
     public List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel() => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Level);
 
@@ -149,7 +153,8 @@ public sealed record Slide
     [JsonProperty("trackCall")] public string? TrackCall { get; init; }
 }
 
-public sealed class BoardRulesSlidesConfigDataProvider : BoardRulesTable<BoardRulesSlidesConfigDataProvider, BoardRulesSlidesConfigData>, IBoardRulesSlidesConfigDataProvider
+public sealed class BoardRulesSlidesConfigDataProvider
+    : BoardRulesTable<BoardRulesSlidesConfigDataProvider, BoardRulesSlidesConfigData>, IBoardRulesSlidesConfigDataProvider
 {
     private BoardRulesSlidesConfigDataProvider() { }
 
@@ -175,7 +180,8 @@ public sealed record LevelGoalDialogueItem
     [JsonProperty("body")] public string? Body { get; init; }
 }
 
-public sealed class LevelGoalDialogueConfigDataProvider : BoardRulesTable<LevelGoalDialogueConfigDataProvider, LevelGoalDialogueConfigData>, ILevelGoalDialogueConfigDataProvider
+public sealed class LevelGoalDialogueConfigDataProvider
+    : BoardRulesTable<LevelGoalDialogueConfigDataProvider, LevelGoalDialogueConfigData>, ILevelGoalDialogueConfigDataProvider
 {
     private LevelGoalDialogueConfigDataProvider() { }
 

@@ -36,7 +36,10 @@ public sealed record BotHeuristicsData
 
 public sealed class BotProfileConfig : LevelTable<BotProfileConfig, BotProfileConfigData, BotProfileConfigItem>, IBotProfileConfigProvider
 {
-    private BotProfileConfig() : base("BotProfileConfig", "botProfileConfig", "bot profile", static data => data.BotProfiles, static row => row.ProfileId, static id => new() { ProfileId = id }) { }
+    private BotProfileConfig()
+        : base(
+            "BotProfileConfig", "botProfileConfig", "bot profile", static data => data.BotProfiles, static row => row.ProfileId,
+            static id => new() { ProfileId = id }) { }
 
     public BotProfileConfigItem GetBotProfileConfig(string profileId) => Get(profileId);
 

@@ -26,7 +26,8 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     /// <summary>What the last matches do to the next. Who wins while only losses count gets nothing.</summary>
     public ResponsiveDifficultyFactors GetFactors(int level)
     {
-        var (wins, losses) = (PlayerState.Streaks.WinStreak, PlayerState.Streaks.LoseStreak);
+        var wins = PlayerState.Streaks.WinStreak;
+        var losses = PlayerState.Streaks.LoseStreak;
         var factors = wins != 0
             ? Features.GetFeatureState("ResponsiveWinDifficulty") ? WinDifficulty.GetFactors(wins, level) : null
             : Features.GetFeatureState("ResponsiveLoseDifficulty") ? LoseDifficulty.GetFactors(losses, level) : null;
@@ -36,7 +37,8 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     }
 
     /// <summary>The opponent's least skill in percent, by the row's range or by an easier one for who has tried often.</summary>
-    public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level) => (FindRange(difficulty, level).Min + GetFactors(level).DifficultyChange).Above(0);
+    public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level) =>
+        (FindRange(difficulty, level).Min + GetFactors(level).DifficultyChange).Above(0);
 
     private (float Min, float Max) FindRange(AIDifficultyConfigItem difficulty, int level)
     {

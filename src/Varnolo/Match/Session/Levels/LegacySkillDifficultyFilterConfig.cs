@@ -29,7 +29,8 @@ public sealed class LegacySkillDifficultyFilterConfig
     : LevelTable<LegacySkillDifficultyFilterConfig, LegacySkillDifficultyFilterConfigData, LegacySkillDifficultyFilterConfigItem>, ILegacySkillDifficultyFilterConfigProvider
 {
     private LegacySkillDifficultyFilterConfig() : base("LegacySkillDifficultyConfig", "legacySkillDifficultyConfig", "legacy skill difficulty",
-        static data => data.LegacySkillDifficulties, static row => row.SkillDifficultyId, static id => new() { SkillDifficultyId = id, BoostThreshold = 9, LossThreshold = -25 }, reportsMisses: false) { }
+        static data => data.LegacySkillDifficulties, static row => row.SkillDifficultyId,
+        static id => new() { SkillDifficultyId = id, BoostThreshold = 9, LossThreshold = -25 }, reportsMisses: false) { }
 
     public LegacySkillDifficultyFilterConfigItem GetLegacySkillDifficultyFilterConfig(string? skillDifficultyId) => Get(skillDifficultyId);
 

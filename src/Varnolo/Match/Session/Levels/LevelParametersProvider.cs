@@ -59,10 +59,13 @@ public sealed partial class LevelParametersProvider() : BaseService(autoInitiali
         var match = GetMatchConfig(row.MatchId);
         var rounds = match.Rounds ?? [];
         return new(
-            level, row.BossId, row.Backdrop, string.IsNullOrEmpty(row.CharacterId) ? new() : GetCharacterConfig(row.CharacterId), match, GetLoadoutConfig(row.LoadoutId),
-            GetBotProfileConfig(row.BotProfileId), [.. rounds.Select(round => GetBoardLayoutConfig(round.BoardLayoutId))], [.. rounds.Select(round => GetAIDifficultyConfig(round.AiDifficultyId))]);
+            level, row.BossId, row.Backdrop, string.IsNullOrEmpty(row.CharacterId) ? new() : GetCharacterConfig(row.CharacterId), match,
+            GetLoadoutConfig(row.LoadoutId),
+            GetBotProfileConfig(row.BotProfileId), [.. rounds.Select(round => GetBoardLayoutConfig(round.BoardLayoutId))],
+            [.. rounds.Select(round => GetAIDifficultyConfig(round.AiDifficultyId))]);
     }
 
     protected override Task OnInitialize() => Task.WhenAll(
-        Levels.Initialize(), Characters.Initialize(), Matches.Initialize(), Loadouts.Initialize(), BoardLayouts.Initialize(), BotProfiles.Initialize(), Difficulties.Initialize());
+        Levels.Initialize(), Characters.Initialize(), Matches.Initialize(), Loadouts.Initialize(), BoardLayouts.Initialize(), BotProfiles.Initialize(),
+        Difficulties.Initialize());
 }

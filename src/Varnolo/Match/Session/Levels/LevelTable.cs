@@ -9,7 +9,8 @@ namespace Varnolo.Match.Session.Levels;
 /// <param name="name">The shipped file.</param>
 /// <param name="subject">What a row is about, as the log calls it.</param>
 public abstract class LevelTable<TConfig, TData, TRow>(
-    string name, string remoteKey, string subject, Func<TData, List<TRow>?> rowsOf, Func<TRow, string?> keyOf, Func<string, TRow> createFallback, bool reportsMisses = true)
+    string name, string remoteKey, string subject, Func<TData, List<TRow>?> rowsOf, Func<TRow, string?> keyOf, Func<string, TRow> createFallback,
+    bool reportsMisses = true)
     : RemoteConfig<TConfig, TData>
     where TConfig : class
     where TData : class, new()

@@ -37,10 +37,18 @@ public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
 
 public sealed class LevelsConfig : LevelTable<LevelsConfig, LevelsConfigData, LevelConfigItem>, ILevelsConfigProvider
 {
-    private LevelsConfig() : base("LevelsConfig", "levelsConfig", "level", static data => data.Levels, static row => row.Level?.ToString(CultureInfo.InvariantCulture), static level => new()
-    {
-        Level = int.Parse(level, CultureInfo.InvariantCulture), MatchId = "", CharacterId = "", BotProfileId = "", LoadoutId = "", Backdrop = "", BossId = "",
-    }) { }
+    private LevelsConfig()
+        : base(
+            "LevelsConfig",
+            "levelsConfig",
+            "level",
+            static data => data.Levels,
+            static row => row.Level?.ToString(CultureInfo.InvariantCulture),
+            static level => new()
+            {
+                Level = int.Parse(level, CultureInfo.InvariantCulture), MatchId = "", CharacterId = "", BotProfileId = "", LoadoutId = "", Backdrop = "",
+                BossId = "",
+            }) { }
 
     public LevelConfigItem GetLevelConfig(int level) => Get(level.ToString(CultureInfo.InvariantCulture));
 

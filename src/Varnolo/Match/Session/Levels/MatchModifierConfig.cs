@@ -25,7 +25,8 @@ public sealed class MatchModifierConfigItem : IDiffableRemoteConfigDataItem
 
     /// <summary>One that the game doesn't know is left out.</summary>
     /// <param name="layouts">Where the stones lie that going on adds.</param>
-    public List<IMatchModifier> ConvertToMatchModifiers(IBoardLayoutConfigProvider layouts) => [.. (Modifiers ?? []).Select(modifier => modifier.Convert(layouts)).OfType<IMatchModifier>()];
+    public List<IMatchModifier> ConvertToMatchModifiers(IBoardLayoutConfigProvider layouts) =>
+        [.. (Modifiers ?? []).Select(modifier => modifier.Convert(layouts)).OfType<IMatchModifier>()];
 }
 
 /// <summary>One rule. Of the settings only those count that belong to its type.</summary>
@@ -51,7 +52,12 @@ public sealed record MatchModifierData
         switch (MatchHandlerType)
         {
             case MatchModifierType.BoostMode:
-                return new BoostModifier { PlayerBoostsEnabled = PlayerBoostsEnabled ?? true, OpponentBoostsEnabled = OpponentBoostsEnabled ?? true, BoostCosts = BoostCosts ?? [] };
+                return new BoostModifier
+                {
+                    PlayerBoostsEnabled = PlayerBoostsEnabled ?? true,
+                    OpponentBoostsEnabled = OpponentBoostsEnabled ?? true,
+                    BoostCosts = BoostCosts ?? [],
+                };
             case MatchModifierType.CaptureMode:
                 return new CaptureModifier { EnableHints = EnableHints ?? true };
             case MatchModifierType.ExtraMoveMode:
@@ -79,8 +85,9 @@ public sealed record MatchModifierData
 
 public sealed class MatchModifierConfig : LevelTable<MatchModifierConfig, MatchModifierConfigData, MatchModifierConfigItem>, IMatchModifierConfigProvider
 {
-    private MatchModifierConfig() : base("MatchModifierConfig", "matchModifierConfig", "match modifier", static data => data.MatchModifiers, static row => row.MatchModifierId,
-        static id => new() { MatchModifierId = id, Modifiers = [] }) { }
+    private MatchModifierConfig()
+        : base("MatchModifierConfig", "matchModifierConfig", "match modifier", static data => data.MatchModifiers, static row => row.MatchModifierId,
+            static id => new() { MatchModifierId = id, Modifiers = [] }) { }
 
     public MatchModifierConfigItem GetMatchModifierConfig(string? matchModifierId) => Get(matchModifierId);
 

@@ -60,7 +60,8 @@ public sealed class ResponsiveWinDifficultyFactors : IDiffableRemoteConfigDataIt
     [JsonProperty("startingChanceMultiplier")] public float? StartingChanceMultiplier { get; init; }
 }
 
-public sealed class ResponsiveLoseDifficultyConfig : RemoteConfig<ResponsiveLoseDifficultyConfig, ResponsiveLoseDifficultyConfigData>, IResponsiveLoseDifficultyConfigProvider
+public sealed class ResponsiveLoseDifficultyConfig
+    : RemoteConfig<ResponsiveLoseDifficultyConfig, ResponsiveLoseDifficultyConfigData>, IResponsiveLoseDifficultyConfigProvider
 {
     private ResponsiveLoseDifficultyConfig() { }
 
@@ -72,7 +73,8 @@ public sealed class ResponsiveLoseDifficultyConfig : RemoteConfig<ResponsiveLose
         : new(row.AiDifficultyDecrease ?? 0, row.LookaheadIncrease ?? 0, row.StartingChanceMultiplier ?? 1, -(row.FewerAIBoosters ?? 0));
 }
 
-public sealed class ResponsiveWinDifficultyConfig : RemoteConfig<ResponsiveWinDifficultyConfig, ResponsiveWinDifficultyConfigData>, IResponsiveWinDifficultyConfigProvider
+public sealed class ResponsiveWinDifficultyConfig
+    : RemoteConfig<ResponsiveWinDifficultyConfig, ResponsiveWinDifficultyConfigData>, IResponsiveWinDifficultyConfigProvider
 {
     private ResponsiveWinDifficultyConfig() { }
 

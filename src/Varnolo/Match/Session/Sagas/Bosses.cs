@@ -32,5 +32,10 @@ internal static class Bosses
     ];
 
     private static MainCharacterProfile Create(string name) =>
-        new(name, name) { Avatar = new(name, Backdrop.Usual), Image = StillArt.Boss(Cast.Find(name)!.Outfit), ChallengeResponse = $"boss.{name.ToLowerInvariant()}" };
+        new(name, name)
+        {
+            Avatar = new(name, Backdrop.Usual),
+            Image = StillArt.Boss(Cast.Find(name)!.Outfit),
+            ChallengeResponse = $"boss.{name.ToLowerInvariant()}",
+        };
 }

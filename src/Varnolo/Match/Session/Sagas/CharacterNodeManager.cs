@@ -61,14 +61,16 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
         if (world.IsNewLevelFormat)
         {
             var row = world.Levels.GetLevelConfig(level);
-            (bossId, backdrop) = (row.BossId, row.Backdrop);
+            bossId = row.BossId;
+            backdrop = row.Backdrop;
             if (Cast.Find(row.CharacterId) is { } person) name = person.Id;
             createLook = () => CreateLook(string.IsNullOrEmpty(row.CharacterId) ? new() : world.Characters.GetCharacterConfig(row.CharacterId));
         }
         else
         {
             var row = world.LevelParameters.GetLevelParameters(level);
-            (bossId, backdrop) = (row.BossId, row.Backdrop);
+            bossId = row.BossId;
+            backdrop = row.Backdrop;
             createLook = () => new(row.Wares, row.Traits, world.Assets);
         }
         if (!string.IsNullOrEmpty(bossId) && GetBoss(bossId, level) is { } boss) return boss;

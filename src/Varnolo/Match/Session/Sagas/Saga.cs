@@ -104,24 +104,39 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     {
         var loadout = FindLoadout(opponent.Level);
         opponent.PopulateLoadout(
-            DifficultyCalculatorService.ChangeBoosts(loadout.Boosts ?? [], world.Difficulty.CalculateBoosterModifier(opponent.Level)), loadout.Perk, world.Assets);
+            DifficultyCalculatorService.ChangeBoosts(loadout.Boosts ?? [], world.Difficulty.CalculateBoosterModifier(opponent.Level)), loadout.Perk,
+            world.Assets);
     }
 
     /// <summary>All that a level is launched with.</summary>
     public GameParameters GetSagaGameParameters(CharacterProfile opponent)
     {
-        var (level, player, general) = (opponent.Level, world.Player, world.General);
-        var parameters = Provider?.GetGameParameters(level) ?? (opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters);
+        var level = opponent.Level;
+        var player = world.Player;
+        var general = world.General;
+        var parameters = Provider?.GetGameParameters(level)
+            ?? (opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters);
         var loadout = FindLoadout(level);
         return PopulateLevelBasedGameParameters(parameters with
         {
-            MatchConfig = new() { Player1Id = player.PlayerId, Player2Id = CharacterProfile.BotId, MatchId = GameParameterOperations.CreateMatchId(nameof(GameType.Saga)) },
-            Ai = new() { MinYieldingTimeSeconds = general.SagaBotMinYieldingTimeSeconds, MaxYieldingTimeSeconds = general.SagaBotMaxYieldingTimeSeconds, ThinkingTimeoutSeconds = general.SagaBotThinkingTimeoutSeconds },
+            MatchConfig = new()
+            {
+                Player1Id = player.PlayerId,
+                Player2Id = CharacterProfile.BotId,
+                MatchId = GameParameterOperations.CreateMatchId(nameof(GameType.Saga)),
+            },
+            Ai = new()
+            {
+                MinYieldingTimeSeconds = general.SagaBotMinYieldingTimeSeconds,
+                MaxYieldingTimeSeconds = general.SagaBotMaxYieldingTimeSeconds,
+                ThinkingTimeoutSeconds = general.SagaBotThinkingTimeoutSeconds,
+            },
             Launcher = this,
             Level = level,
             HasPreviouslyCompleted = NodeManager.GetChallengerBestRank(level) > 0 || level < FirstLevelWithRewards,
             OpponentBoosts = string.IsNullOrEmpty(loadout.Perk) ? [.. loadout.Boosts ?? []] : [.. loadout.Boosts ?? [], new(loadout.Perk, 1)],
-            PlayerBoosts = [.. player.Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(powerup.ID, powerup.IsPerk ? 1 : player.GetPowerupAmount(powerup)))],
+            PlayerBoosts = [.. player.Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(
+                powerup.ID, powerup.IsPerk ? 1 : player.GetPowerupAmount(powerup)))],
             BoardID = world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),
             PlayerStoneID = world.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID),
             OpponentStoneID = "default",
@@ -131,12 +146,15 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     /// <summary>Adds what the level's row says, and what the last matches make of it.</summary>
     public GameParameters PopulateLevelBasedGameParameters(GameParameters parameters, int level)
     {
-        var (row, change) = (world.LevelParameters.GetLevelParameters(level), world.Difficulty.GetFactors(level));
+        var row = world.LevelParameters.GetLevelParameters(level);
+        var change = world.Difficulty.GetFactors(level);
         var chance = row.StartingPlayerChance * change.StartingChanceMultiplier;
         if (world.IsOn("ForceRandomStart")) chance = Math.Max(chance, .5f);
         var attempts = world.Difficulty.CountAttempts(level);
         var easier = attempts >= 1 ? row.DifficultyOverrides?.FindLast(other => other.LossCountThreshold <= attempts) : null;
-        var difficulty = easier == null ? Random.Range(row.MinBotDifficulty, row.MaxBotDifficulty) : Random.Range(easier.MinBotDifficulty, easier.MaxBotDifficulty);
+        var difficulty = easier == null
+            ? Random.Range(row.MinBotDifficulty, row.MaxBotDifficulty)
+            : Random.Range(easier.MinBotDifficulty, easier.MaxBotDifficulty);
         return parameters with
         {
             MatchConfig = parameters.MatchConfig with

@@ -14,17 +14,27 @@ public static class StarScoringOperations
 
     /// <summary>0 when the points do not reach the first threshold. A won level is worth one star all the same.</summary>
     public static int GetStarLevel(int totalPoints, IReadOnlyList<StarThreshold>? thresholds) =>
-        (thresholds ?? []).OrderBy(static threshold => threshold.PointsRequired).TakeWhile(threshold => threshold.PointsRequired <= totalPoints).LastOrDefault().StarLevel;
+        (thresholds ?? []).OrderBy(static threshold => threshold.PointsRequired)
+            .TakeWhile(threshold => threshold.PointsRequired <= totalPoints)
+            .LastOrDefault().StarLevel;
 
     public static StarScoringBreakdown GetScoringBreakdown(ScoringPoints points, MatchData match, string? playerId, IReadOnlyList<StarThreshold>? thresholds)
     {
         var victory = GetVictoryScoring(points, match, playerId);
-        var (stones, turns, captures) = (CalculateStonesCollected(match, playerId), CountExtraTurns(match, playerId), CountCaptures(match, playerId));
-        var (boosts, cheats) = (CountBoostUsages(match, playerId), CountCheatUsages(match, playerId));
+        var stones = CalculateStonesCollected(match, playerId);
+        var turns = CountExtraTurns(match, playerId);
+        var captures = CountCaptures(match, playerId);
+        var boosts = CountBoostUsages(match, playerId);
+        var cheats = CountCheatUsages(match, playerId);
         var breakdown = new StarScoringBreakdown(
             0, victory, stones, stones * points.StoneCollectedPoints, turns, turns * points.ExtraTurnPoints, captures, captures * points.CapturePoints,
             boosts, boosts * points.BoosterUsagePoints, cheats, cheats * points.CheatPoints, 0);
-        var total = victory.TotalPoints + breakdown.StonePoints + breakdown.ExtraTurnPoints + breakdown.CapturePoints + breakdown.BoostPoints + breakdown.CheatPoints;
+        var total = victory.TotalPoints
+            + breakdown.StonePoints
+            + breakdown.ExtraTurnPoints
+            + breakdown.CapturePoints
+            + breakdown.BoostPoints
+            + breakdown.CheatPoints;
         return breakdown with { TotalPoints = total, StarLevel = GetStarLevel(total, thresholds) };
     }
 
@@ -32,22 +42,26 @@ public static class StarScoringOperations
     {
         if (!GetFinalScores(match, playerId, out var own, out var others)) return default;
         var target = GetTargetScore(match);
-        var (difference, above) = (own - others, Math.Max(0, own - target));
-        return new(true, points.VictoryPoints, own, others, difference, difference * points.FinalDiffPoints, target, above, above * points.ScoreAboveTargetPoints);
+        var difference = own - others;
+        var above = Math.Max(0, own - target);
+        return new(
+            true, points.VictoryPoints, own, others, difference, difference * points.FinalDiffPoints, target, above, above * points.ScoreAboveTargetPoints);
     }
 
     /// <summary>Whether the player has won a round, and by how much the first of them.</summary>
     public static bool GetVictoryData(MatchData match, string? playerId, out int scoreDifference, out int scoreAboveTarget)
     {
         var victory = GetVictoryScoring(default, match, playerId);
-        (scoreDifference, scoreAboveTarget) = (victory.ScoreDifference, victory.ScoreAboveTarget);
+        scoreDifference = victory.ScoreDifference;
+        scoreAboveTarget = victory.ScoreAboveTarget;
         return victory.HasVictory;
     }
 
     /// <summary>Both stores at the end of the first round that the player has won; 0 when there is none.</summary>
     public static bool GetFinalScores(MatchData match, string? playerId, out int playerScore, out int opponentScore)
     {
-        (playerScore, opponentScore) = (0, 0);
+        playerScore = 0;
+        opponentScore = 0;
         if (Moves(match).FirstOrDefault(move => (move.MovePlayed.MoveData as VictoryMoveData)?.WinningPlayerId == playerId) is not { } end) return false;
         var store = GetPlayerStoreIndex(match, playerId);
         var otherStore = BoardStateData.PlayerStore + BoardStateData.OpponentStore - store;
@@ -60,7 +74,9 @@ public static class StarScoringOperations
     /// <summary>The stones that the player's own moves brought home before the first round was decided.</summary>
     public static int CalculateStonesCollected(MatchData match, string? playerId)
     {
-        var (store, before, total) = (GetPlayerStoreIndex(match, playerId), 0, 0);
+        var store = GetPlayerStoreIndex(match, playerId);
+        var before = 0;
+        var total = 0;
         foreach (var move in Moves(match))
         {
             if (IsEndGameMove(move)) break;

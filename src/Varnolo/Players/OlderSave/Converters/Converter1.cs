@@ -32,7 +32,11 @@ internal sealed class Converter1 : IConverter
         var tutored = (profile["tutoredPowerups"] as JArray)?.Select(GetReference).Where(static reference => reference != 0).ToArray();
 
         if (profile["currencies"] is JArray currencies)
-            profile["currencies"] = new JArray(Currencies.Select((id, i) => new JObject { ["id"] = id, ["amount"] = GetAmount(currencies.ElementAtOrDefault(i)) }));
+            profile["currencies"] = new JArray(Currencies.Select((id, i) => new JObject
+            {
+                ["id"] = id,
+                ["amount"] = GetAmount(currencies.ElementAtOrDefault(i)),
+            }));
         Rewrite("equippedInventory", "inventory", ("equippedInventoryIds", new JArray()));
         Rewrite("inventory", "undiscoveredInventory", ("inventoryIds", new JArray(DefaultSkins)));
         Rewrite("undiscoveredInventory", "multiWareInventory", ("undiscoveredInventoryIds", new JArray(DefaultSkins)));
@@ -48,7 +52,8 @@ internal sealed class Converter1 : IConverter
             "avatarView", "challengeStats", ("avatarControlId", "You"), ("backdropId", "backdrop_dawn"), ("lookIndex", 0),
             ("serializableLooks", new JArray(new JObject { ["looksInventoryIds"] = new JArray(), ["traits"] = new JArray() })));
         Rewrite("tutoredPowerups", "shardsUnlocked", ("tutoredPowerups", GetTutored()));
-        Rewrite("gachaBoxStats", "keyHuntData", ("gachaBoxStats", new JArray(GetBoxes().Select(static id => new JObject { ["boxId"] = id, ["timesOpened"] = 1 }))));
+        Rewrite(
+            "gachaBoxStats", "keyHuntData", ("gachaBoxStats", new JArray(GetBoxes().Select(static id => new JObject { ["boxId"] = id, ["timesOpened"] = 1 }))));
 
         JArray GetBoxes()
         {
@@ -96,7 +101,8 @@ internal sealed class Converter1 : IConverter
         public static Owned Of(JObject profile)
         {
             if (profile["multiWareInventory"]?["multiItems"] is not JArray { Count: > 0 } items) return new([], 0, null);
-            var (converted, boosts) = (new JArray(), new long[BoostItems.Length]);
+            var converted = new JArray();
+            var boosts = new long[BoostItems.Length];
             var perk = items.FirstOrDefault(static item => (string?)item["tag"] == Perk);
             if (perk?["ware"] is JObject) converted.Add(Item("perk_take_ball_item", perk));
             foreach (var (i, item) in items.Where(static item => (string?)item["tag"] == Powerup).Take(boosts.Length).Index())

@@ -8,7 +8,11 @@ internal sealed class OldSave
 {
     private readonly JObject _save;
 
-    private OldSave(JObject save, JObject profile) => (_save, Profile) = (save, profile);
+    private OldSave(JObject save, JObject profile)
+    {
+        _save = save;
+        Profile = profile;
+    }
 
     public JObject Profile { get; }
 

@@ -49,7 +49,8 @@ public sealed class CharacterExceptionValidator(string exceptions) : ClientValid
 {
     public override CombinedText FailMessage => Phrases.NameLetters(CombinedText.Untranslated(exceptions));
 
-    public override void Validate(string text) => IsValid = text.Any(letter => char.IsControl(letter) || exceptions.Contains(letter)) ? ValidationState.FAIL : ValidationState.PASS;
+    public override void Validate(string text) =>
+        IsValid = text.Any(letter => char.IsControl(letter) || exceptions.Contains(letter)) ? ValidationState.FAIL : ValidationState.PASS;
 }
 
 /// <summary>White space around the name does not count.</summary>
@@ -57,7 +58,8 @@ public sealed class LenghtLimitValidator(int minLength, int maxLength) : ClientV
 {
     public override CombinedText FailMessage => Phrases.NameRule(minLength, maxLength);
 
-    public override void Validate(string text) => IsValid = text.Trim().Length is var length && length >= minLength && length <= maxLength ? ValidationState.PASS : ValidationState.FAIL;
+    public override void Validate(string text) =>
+        IsValid = text.Trim().Length is var length && length >= minLength && length <= maxLength ? ValidationState.PASS : ValidationState.FAIL;
 }
 
 /// <summary>No name may hurt those who read it.</summary>

@@ -13,7 +13,8 @@ public sealed class Wallet : IWalletData
 
     /// <summary>Everything comes back as a currency.</summary>
     public void Deserialize(string text) => Items =
-        [.. (JsonConvert.DeserializeObject<Stored>(text)?.Items ?? []).Select(static item => new WalletItem(item.Id ?? "", item.Amount, WalletItemType.Currency))];
+        [.. (JsonConvert.DeserializeObject<Stored>(text)?.Items ?? []).Select(static item => new WalletItem(
+            item.Id ?? "", item.Amount, WalletItemType.Currency))];
 
     private sealed record Stored([property: JsonProperty("items")] StoredItem[]? Items);
 

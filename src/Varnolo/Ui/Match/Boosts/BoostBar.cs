@@ -14,7 +14,8 @@ namespace Varnolo.Ui.Match.Boosts;
 /// is the board's, and so is every move.
 /// </summary>
 /// <param name="isLocalPlayer">Whose boosts they are: one's own answer taps, the opponent's announce themselves.</param>
-public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer) : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
+public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer)
+    : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
 {
     private readonly BoostInventoryHandler _inventoryHandler = new(boostTouchables);
 
@@ -115,7 +116,9 @@ public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchabl
     {
         if (Parameters is not { } parameters) return false;
         for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
-            if (BoardStateOperations.IsPlayableSlot(slot) && CanSubmitMove(new(MoveType.Boost, BoostMoves.Create(boostId, _representedPlayerId, slot, parameters)))) return true;
+            if (BoardStateOperations.IsPlayableSlot(slot)
+                    && CanSubmitMove(new(MoveType.Boost, BoostMoves.Create(boostId, _representedPlayerId, slot, parameters))))
+                return true;
         return false;
     }
 
@@ -126,7 +129,8 @@ public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchabl
         if (_touchHandler!.HandleBoostTouched(boost, _representedPlayerId, TutorialStepManager.For(Parameters)?.CurrentStep?.Highlight?.Data?.BoostId)) return;
         var button = _inventoryHandler.GetBoostTouchable(boost.BoostId)!;
         button.PlayRefusal();
-        if (boost is { IsPlayerTurn: true, InventoryCount: > 0 } && MatchOperations.TryGetStoreStoneCount(_representedPlayerId, _coreService!.LastGameMatchData!) < button.BoostCost)
+        if (boost is { IsPlayerTurn: true, InventoryCount: > 0 }
+                && MatchOperations.TryGetStoreStoneCount(_representedPlayerId, _coreService!.LastGameMatchData!) < button.BoostCost)
             Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Sign);
     }
 

@@ -5,7 +5,8 @@ namespace Varnolo.Ui.Match.Boosts;
 /// <summary>Keeps what one player has left of each boost in the running match, and hands it to the buttons.</summary>
 public sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostTouchables)
 {
-    private readonly Dictionary<string, BoostStateData> _boostStates = boostTouchables.ToDictionary(static button => button.Kind.Id, static button => button.StateData);
+    private readonly Dictionary<string, BoostStateData> _boostStates = boostTouchables.ToDictionary(
+        static button => button.Kind.Id, static button => button.StateData);
     private string? _representedPlayerId;
     private bool _isPlayerTurn;
 
@@ -15,7 +16,8 @@ public sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostTou
 
     public int GetInventoryCount(string boostId) => GetBoostState(boostId).InventoryCount;
 
-    public BoostStateData GetBoostState(string boostId) => _boostStates.TryGetValue(boostId, out var state) ? state : throw new ArgumentException($"Unknown boost type: {boostId}");
+    public BoostStateData GetBoostState(string boostId) =>
+        _boostStates.TryGetValue(boostId, out var state) ? state : throw new ArgumentException($"Unknown boost type: {boostId}");
 
     public BoostTouchable? GetBoostTouchable(string boostId) => boostTouchables.FirstOrDefault(button => button.Kind.Id == boostId);
 
@@ -75,7 +77,11 @@ public sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostTou
         foreach (var button in boostTouchables)
         {
             var id = button.Kind.Id;
-            button.SetState(_boostStates[id] = _boostStates[id] with { IsSelected = id == selectedBoost, IsOtherBoostSelected = selectedBoost != null && id != selectedBoost });
+            button.SetState(_boostStates[id] = _boostStates[id] with
+            {
+                IsSelected = id == selectedBoost,
+                IsOtherBoostSelected = selectedBoost != null && id != selectedBoost,
+            });
         }
     }
 }

@@ -17,7 +17,8 @@ public sealed class BoostTouchHandler(ISignalService signalService)
     {
         if (boost.IsSelected) signalService.Emit(new CancelBoostSignal { SourceView = SourceView, PlayerId = playerId });
         else if (boost.IsOutOfStock) BoostPurchaseRequested?.Invoke(boost);
-        else if (boost is { InventoryCount: > 0, IsPlayable: true, IsPlayerTurn: true } || boost.InventoryCount > 0 && boost.BoostId == awaited) signalService.Emit(new BoostSignal { SourceView = SourceView, BoostType = boost.BoostId, PlayerId = playerId });
+        else if (boost is { InventoryCount: > 0, IsPlayable: true, IsPlayerTurn: true } || boost.InventoryCount > 0 && boost.BoostId == awaited)
+            signalService.Emit(new BoostSignal { SourceView = SourceView, BoostType = boost.BoostId, PlayerId = playerId });
         else return false;
         return true;
     }

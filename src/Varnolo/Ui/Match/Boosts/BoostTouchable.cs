@@ -22,7 +22,8 @@ public sealed class BoostTouchable : MenuTouchable
     private static readonly Color Asleep = new(.5f, .46f, .66f), Dozing = new(.78f, .74f, .9f);
 
     private static readonly Clip Lift = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 22, .2f, Curve.Settle)));
-    private static readonly Clip Refuse = new(new ClipTrack(ClipProperty.X, new(new(0, 0), new(.06f, -12), new(.14f, 10), new(.22f, -7), new(.3f, 4), new(.38f, 0))));
+    private static readonly Clip Refuse = new(new ClipTrack(
+        ClipProperty.X, new(new(0, 0), new(.06f, -12), new(.14f, 10), new(.22f, -7), new(.3f, 4), new(.38f, 0))));
 
     private static readonly Clip Beat = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.12f, 1.6f), new(.26f, 1), new(.4f, 1.45f), new(.6f, 1))));
 
@@ -44,7 +45,8 @@ public sealed class BoostTouchable : MenuTouchable
 
     public BoostTouchable(BoostKind kind, bool isOpponentBoost = false)
     {
-        (Kind, IsOpponentBoost) = (kind, isOpponentBoost);
+        Kind = kind;
+        IsOpponentBoost = isOpponentBoost;
         StateData = new(kind.Id) { IsOnePerGameBoost = kind.IsPerk };
         _ground = new(SlabArt.Sweet(kind.Coat, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
         _sign = new(kind.Sign);
@@ -128,7 +130,8 @@ public sealed class BoostTouchable : MenuTouchable
 
     private static Stagenode Hang(Stagenode thing, Vector2 anchor, Vector2 place)
     {
-        (thing.Anchor, thing.AnchoredPosition) = (anchor, place);
+        thing.Anchor = anchor;
+        thing.AnchoredPosition = place;
         return thing;
     }
 
@@ -152,6 +155,8 @@ public sealed class BoostTouchable : MenuTouchable
         Activate(state.IsActive);
         // Its name can be read all the same.
         (_ground.Color, _sign.Color) = state.IsActive ? (Color.White, Color.White) : (Asleep, Dozing);
-        (_glow.Enabled, _cancelIcon.Active, _purchaseIcon.Active) = (state.IsChosen, state.IsChosen, state.IsForSale);
+        _glow.Enabled = state.IsChosen;
+        _cancelIcon.Active = state.IsChosen;
+        _purchaseIcon.Active = state.IsForSale;
     }
 }

@@ -32,7 +32,11 @@ public sealed class PlayerBoostView : BoostView, IView<BottomBarState>
     public PlayerBoostView() : this([.. BoostKind.All.Select(static kind => new BoostTouchable(kind))]) { }
 
     private PlayerBoostView(BoostTouchable[] buttons) : base(
-        new("Boosts", Grid.Box(0, 1690, 1080, Height)) { new HorizontalGroup { Spacing = 41 }, buttons.Select(static button => new Stagenode(button.Kind.Id, Rect.Around(0, 0, Width, Height)) { button }) },
+        new("Boosts", Grid.Box(0, 1690, 1080, Height))
+        {
+            new HorizontalGroup { Spacing = 41 },
+            buttons.Select(static button => new Stagenode(button.Kind.Id, Rect.Around(0, 0, Width, Height)) { button }),
+        },
         buttons, isLocalPlayer: true)
     { }
 
@@ -47,7 +51,11 @@ public sealed class LeftSideOpponentBoosts : BoostView, IView<LeftSideMenu>
     public LeftSideOpponentBoosts() : this([.. BoostKind.All.Select(static kind => new BoostTouchable(kind, isOpponentBoost: true))]) { }
 
     private LeftSideOpponentBoosts(BoostTouchable[] buttons) : base(
-        new("Boosts", Grid.Box(Grid.Margin, 344, Side, 4 * Side + 3 * Gap)) { new VerticalGroup { Spacing = Gap, Align = new(.5f, 0) }, buttons.Select(static button => new Stagenode(button.Kind.Id, Rect.Around(0, 0, Side, Side)) { button }) },
+        new("Boosts", Grid.Box(Grid.Margin, 344, Side, 4 * Side + 3 * Gap))
+        {
+            new VerticalGroup { Spacing = Gap, Align = new(.5f, 0) },
+            buttons.Select(static button => new Stagenode(button.Kind.Id, Rect.Around(0, 0, Side, Side)) { button }),
+        },
         buttons, isLocalPlayer: false)
     { }
 

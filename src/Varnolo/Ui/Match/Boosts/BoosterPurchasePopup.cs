@@ -27,7 +27,8 @@ public sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
 
     protected override (CombinedText Name, CombinedText Text, Sprite Picture) Describe() => (Boost.Title, Boost.Effect, Boost.Tile);
 
-    protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Boosts.Where(option => option.BoostId == Boost.PowerupId);
+    protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) =>
+        offers.Boosts.Where(option => option.BoostId == Boost.PowerupId);
 
     protected override Sprite GetPicture(InventoryPurchase option) => Boost.Tile;
 }

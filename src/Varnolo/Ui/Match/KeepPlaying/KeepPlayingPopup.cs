@@ -75,16 +75,25 @@ public sealed partial class KeepPlayingPopup : FreshPopup
 
     /// <summary>What is at stake: the score, and whether a round comes after this one.</summary>
     private static CombinedText Stand(KeepPlayingOffer offer) =>
-        offer.Rounds > 1 ? Phrases.KeepPlayingRound(offer.Round, offer.Rounds, offer.PlayerScore, offer.OpponentScore) : Phrases.KeepPlayingStand(offer.PlayerScore, offer.OpponentScore);
+        offer.Rounds > 1
+            ? Phrases.KeepPlayingRound(offer.Round, offer.Rounds, offer.PlayerScore, offer.OpponentScore)
+            : Phrases.KeepPlayingStand(offer.PlayerScore, offer.OpponentScore);
 
     /// <summary>The old target gives way to the new one.</summary>
     private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.Room, 176))
     {
         new Picture(SlabArt.Socket),
         new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.Room, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
-        new Stagenode("Old target", Rect.Around(-150, -24, 160, 96)) { new Label(CombinedText.Number(offer.Target), Coat.Panel.Words(Words.Title) with { Color = Words.Soft }) },
+        new Stagenode("Old target", Rect.Around(-150, -24, 160, 96))
+        {
+            new Label(CombinedText.Number(offer.Target), Coat.Panel.Words(Words.Title) with { Color = Words.Soft }),
+        },
         new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Words.Soft } },
-        new Stagenode("New target", Rect.Around(118, -24, 200, 96)) { new Label(CombinedText.Number(offer.NewTarget), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }), new ClipPlayer(Raise) { PlaysOnEnable = true } },
+        new Stagenode("New target", Rect.Around(118, -24, 200, 96))
+        {
+            new Label(CombinedText.Number(offer.NewTarget), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }),
+            new ClipPlayer(Raise) { PlaysOnEnable = true },
+        },
     };
 
     private void Pay()

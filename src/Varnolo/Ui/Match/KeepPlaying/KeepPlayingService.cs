@@ -148,11 +148,13 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
             _playerProfile.IncreaseKeepPlayingCount();
             SaveGame.ScheduleSave();
         }
-        var (boost, (newTarget, stones)) = (GetPreferredBoost(offer), board.Prepare(offer));
+        var boost = GetPreferredBoost(offer);
+        var (newTarget, stones) = board.Prepare(offer);
         _board = board;
         Offer = new(
             offer.Title, offer.SubTitle, board.Target, newTarget, stones, boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
-            isFree ? InGameSpendMethod.Free : offer.PaymentMethod, new(WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID), offer.Price.Amount),
+            isFree ? InGameSpendMethod.Free : offer.PaymentMethod,
+            new(WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID), offer.Price.Amount),
             board.PlayerScore, board.OpponentScore, board.Attempt, board.Round, board.Rounds);
         UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
         return true;
@@ -212,7 +214,8 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     private void Withdraw()
     {
         if (Offer == null) return;
-        (Offer, _board) = (null, null);
+        Offer = null;
+        _board = null;
         UIService.ClearPopups();
         UIService.GoBackPopup();
     }
@@ -231,7 +234,8 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     {
         if (offer.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline()) return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
         RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary")];
-        var result = await Spends.Spend(Describe(offer), GetPlacement(offer), [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
+        var result = await Spends.Spend(
+            Describe(offer), GetPlacement(offer), [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
         if (!result.Success) return result.Failure;
         switch (offer.Method)
         {
@@ -259,7 +263,8 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
         board?.Answer(offer, goesOn);
     }
 
-    private void Report(KeepPlayingOffer offer, string conclusion, string failure) => TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Attempt, "");
+    private void Report(KeepPlayingOffer offer, string conclusion, string failure) =>
+        TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Attempt, "");
 
     private sealed class NewerBoard(KeepPlayingService service, MatchData match) : IKeepPlayingBoard
     {

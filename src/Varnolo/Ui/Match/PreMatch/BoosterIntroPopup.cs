@@ -25,7 +25,12 @@ public sealed partial class BoosterIntroPopup : FreshPopup
         yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,
-            Body = [new Paragraph(Phrases.BoostNew(boost.Effect)), RuleDemo.RowOf(boost), .. cost > 0 ? (Stagenode[])[new Paragraph(Phrases.BoostCost(cost))] : []],
+            Body =
+            [
+                new Paragraph(Phrases.BoostNew(boost.Effect)),
+                RuleDemo.RowOf(boost),
+                .. cost > 0 ? (Stagenode[])[new Paragraph(Phrases.BoostCost(cost))] : [],
+            ],
             Main = new MainButton(Phrases.ButtonGotIt, GoOn),
         };
     }

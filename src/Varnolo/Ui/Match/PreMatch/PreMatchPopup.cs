@@ -38,12 +38,14 @@ public sealed partial class PreMatchPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.PreMatch;
 
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => _preMatchService = (PreMatchService)dependencyResolver.GetDependency<IPreMatchService>();
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) =>
+        _preMatchService = (PreMatchService)dependencyResolver.GetDependency<IPreMatchService>();
 
     protected override void EnableView()
     {
         base.EnableView();
-        if (_preMatchService.ActiveDisplay?.Opponent is MainCharacterProfile { Level: var level }) SagaService.MainSaga.NodeManager.CharacterNodeProgressSet?.SetIntroduced(level);
+        if (_preMatchService.ActiveDisplay?.Opponent is MainCharacterProfile { Level: var level })
+            SagaService.MainSaga.NodeManager.CharacterNodeProgressSet?.SetIntroduced(level);
         _preMatchService.TellDisplayed();
     }
 
@@ -53,10 +55,15 @@ public sealed partial class PreMatchPopup : FreshPopup
         var boss = display.Opponent as MainCharacterProfile;
         List<Stagenode> body = [];
         var name = (display.Opponent as NodeCharacterProfile)?.CharacterId;
-        var caption = boss != null ? Phrases.PrematchBoss(display.Level) : !string.IsNullOrEmpty(name) ? Phrases.PrematchAgainst(Cast.NameOf(name)).ToUpper() : null;
+        var caption = boss != null ? Phrases.PrematchBoss(display.Level)
+            : !string.IsNullOrEmpty(name) ? Phrases.PrematchAgainst(Cast.NameOf(name)).ToUpper()
+            : null;
         if (caption != null) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
-            body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48)) { new Label(CombinedText.FromTable(chapter), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink } });
+            body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48))
+            {
+                new Label(CombinedText.FromTable(chapter), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
+            });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
         body.AddRange(StreakFusionInfoPanel.Build(Streaks, display.Level));
         body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
@@ -72,7 +79,12 @@ public sealed partial class PreMatchPopup : FreshPopup
 
     private static AvatarFrame BuildFace(CharacterProfile opponent)
     {
-        var face = new AvatarFrame(Palette.Opponent) { IsTicklish = true, IsBoss = opponent is MainCharacterProfile, Scene = AvatarScene.OfLevel(opponent.Level) };
+        var face = new AvatarFrame(Palette.Opponent)
+        {
+            IsTicklish = true,
+            IsBoss = opponent is MainCharacterProfile,
+            Scene = AvatarScene.OfLevel(opponent.Level),
+        };
         face.Show(opponent.Outfit);
         return face;
     }
@@ -84,7 +96,10 @@ public sealed partial class PreMatchPopup : FreshPopup
         {
             new Picture(SlabArt.Socket),
             new Stagenode("Target caption", Rect.Around(target, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
-            new Stagenode("Target", Rect.Around(target, -24, 384, 96)) { new Label(CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
+            new Stagenode("Target", Rect.Around(target, -24, 384, 96))
+            {
+                new Label(CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }),
+            },
             BuildRounds(rounds.Count),
         };
     }
@@ -97,7 +112,11 @@ public sealed partial class PreMatchPopup : FreshPopup
         for (var i = 0; i < count; i++)
         {
             var coat = i == 0 ? Coat.Sun : Coat.Off;
-            yield return new("Round", Rect.Around(192 + (i - (count - 1) / 2f) * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label(CombinedText.Number(i + 1), coat.Words(Words.Line)) };
+            yield return new("Round", Rect.Around(192 + (i - (count - 1) / 2f) * 96, -24, 80, 64))
+            {
+                new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),
+                new Label(CombinedText.Number(i + 1), coat.Words(Words.Line)),
+            };
         }
     }
 
@@ -111,7 +130,8 @@ public sealed partial class PreMatchPopup : FreshPopup
     /// <summary>One that was left at home comes along after all; of any other there can be more.</summary>
     private void OfferBoost(BoostKind kind)
     {
-        var (player, loadout) = (CharacterManager.Player, CharacterManager.Player.Loadout);
+        var player = CharacterManager.Player;
+        var loadout = CharacterManager.Player.Loadout;
         if (player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } owned
             && player.HasPowerupAvailable(owned) && !loadout.IsEquipped(owned) && loadout.Boosts.Contains(null))
         {

@@ -38,7 +38,11 @@ public sealed partial class PreMatchService() : BaseService(autoInitialize: true
     public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && CharacterManager.Player.Loadout.HasBoostOrPerk;
 
     public void DetermineActiveDisplay(CharacterProfile opponent, int level) =>
-        ActiveDisplay = new(opponent is MainCharacterProfile boss ? Cast.NameOf(boss.ChallengerName) : Phrases.MatchLevel(level), level, opponent, () => GameEvent.ChallengeCharacter(opponent));
+        ActiveDisplay = new(
+            opponent is MainCharacterProfile boss ? Cast.NameOf(boss.ChallengerName) : Phrases.MatchLevel(level),
+            level,
+            opponent,
+            () => GameEvent.ChallengeCharacter(opponent));
 
     public void DisplayPvpPregameDisplay() => ActiveDisplay = new(Phrases.PrematchDuel, 0, null, SearchOpponent);
 

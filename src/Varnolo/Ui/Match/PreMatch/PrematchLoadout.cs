@@ -50,6 +50,9 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
         new Picture(SlabArt.Medal),
         new Button(() => OnPerkSelected?.Invoke(kind)),
         new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(kind.Sign) },
-        new Stagenode("Name", Rect.Around(0, -38, Side - 44, 56)) { new Label(kind.Title, Coat.Lilac.Words(Words.Tag) with { LineHeight = .9f }) { Fit = TextFit.WrapAndShrink } },
+        new Stagenode("Name", Rect.Around(0, -38, Side - 44, 56))
+        {
+            new Label(kind.Title, Coat.Lilac.Words(Words.Tag) with { LineHeight = .9f }) { Fit = TextFit.WrapAndShrink },
+        },
     };
 }

@@ -21,11 +21,13 @@ public sealed class StarAnimationController : Stagelet
     /// <summary>Puts the stars where their points lie on the way to the third, and shows them empty.</summary>
     public void Configure(IReadOnlyList<StarThreshold> thresholds)
     {
-        (_thresholds, _reached) = (thresholds, 0);
+        _thresholds = thresholds;
+        _reached = 0;
         for (var i = 0; i < _stars.Length; i++)
         {
             if (_stars[i].Place.Parent == null) Node.Add(_stars[i].Place);
-            _stars[i].Place.Position = new(0, Node.Size.Y * (GetHeight(thresholds, thresholds[i].PointsRequired / (float)thresholds[Third].PointsRequired) - .5f));
+            _stars[i].Place.Position = new(
+                0, Node.Size.Y * (GetHeight(thresholds, thresholds[i].PointsRequired / (float)thresholds[Third].PointsRequired) - .5f));
             _stars[i].PlayShowAnimation();
         }
     }
@@ -45,7 +47,8 @@ public sealed class StarAnimationController : Stagelet
 
     public void ResetAllStars()
     {
-        (_thresholds, _reached) = ([], 0);
+        _thresholds = [];
+        _reached = 0;
         foreach (var star in _stars) star.PlayOffAnimation();
     }
 

@@ -42,7 +42,8 @@ public sealed class StarAnimator : Stagelet
 
     private void Show(Sprite star)
     {
-        (_star.Sprite, _icon.Active) = (star, true);
+        _star.Sprite = star;
+        _icon.Active = true;
         _motion.Play();
     }
 }

@@ -47,7 +47,8 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <summary>Begins to follow the matches.</summary>
     public void Init(IBoardGameService boardGameService, IStarScoringConfigProvider starScoring)
     {
-        (_boardGameService, _starScoring) = (boardGameService, starScoring);
+        _boardGameService = boardGameService;
+        _starScoring = starScoring;
         boardGameService.RegisterMoveListener(this);
     }
 
@@ -115,7 +116,9 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
             Log.Error("[StarAnimationController] Invalid star thresholds provided");
             level = null;
         }
-        (_level, Points, _completionTime) = (level, 0, 0);
+        _level = level;
+        Points = 0;
+        _completionTime = 0;
         _sliders[0].GetHeight = level == null ? null : share => StarAnimationController.GetHeight(level.StarThresholds, share);
         foreach (var slider in _sliders) slider.Configure(level?.StarThresholds ?? []);
         if (level == null) _stars.ResetAllStars();

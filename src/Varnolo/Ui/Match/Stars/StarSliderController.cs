@@ -37,12 +37,14 @@ public sealed class StarSliderController(int minThresholdIndex, int maxThreshold
         Show(0);
     }
 
-    public void SetTargetPoints(int points) => _targetValue = points < _minPoints ? 0 : points >= _maxPoints ? 1 : (points - _minPoints) / (float)(_maxPoints - _minPoints);
+    public void SetTargetPoints(int points) =>
+        _targetValue = points < _minPoints ? 0 : points >= _maxPoints ? 1 : (points - _minPoints) / (float)(_maxPoints - _minPoints);
 
     /// <param name="step">How far it may move.</param>
     public void UpdateAnimation(float step)
     {
-        if (IsAnimating) Show(Math.Abs(_targetValue - CurrentProgress) <= step ? _targetValue : CurrentProgress + step * Math.Sign(_targetValue - CurrentProgress));
+        if (IsAnimating)
+            Show(Math.Abs(_targetValue - CurrentProgress) <= step ? _targetValue : CurrentProgress + step * Math.Sign(_targetValue - CurrentProgress));
     }
 
     public void CompleteAnimation() => Show(_targetValue);
@@ -51,8 +53,11 @@ public sealed class StarSliderController(int minThresholdIndex, int maxThreshold
     {
         CurrentProgress = value;
         if (_bar.Parent == null) Node.Add(_bar);
-        var (width, room) = (Node.Size.X - 2 * Rim, Node.Size.Y - 2 * Rim);
+        var width = Node.Size.X - 2 * Rim;
+        var room = Node.Size.Y - 2 * Rim;
         var height = width + (room - width) * (GetHeight?.Invoke(value) ?? value);
-        (_bar.Active, _bar.Size, _bar.Position) = (value > 0, new(width, height), new(0, (height - room) / 2));
+        _bar.Active = value > 0;
+        _bar.Size = new(width, height);
+        _bar.Position = new(0, (height - room) / 2);
     }
 }

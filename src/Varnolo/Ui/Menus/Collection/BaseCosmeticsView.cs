@@ -36,7 +36,9 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     /// <param name="walletId">The wallet of cosmetics that holds this kind.</param>
     private protected BaseCosmeticsView(CollectionView viewType, string walletId, AssetRegistry assetRegistry)
     {
-        (ViewType, _walletId, _assetRegistry) = (viewType, walletId, assetRegistry);
+        ViewType = viewType;
+        _walletId = walletId;
+        _assetRegistry = assetRegistry;
         Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, TileGrid.Top) }.Fill();
     }
 
@@ -52,7 +54,9 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     public int NewCount => _cosmeticOptions.Count(static option => option is { IsUnlocked: true, IsViewed: false });
 
     /// <summary>The tile of one that he has not seen; null without any.</summary>
-    internal Stagenode? NewTile => _cosmeticOptions.Find(static option => option is { IsUnlocked: true, IsViewed: false }) is { } option ? _tiles.GetValueOrDefault(option.Id)?.Node : null;
+    internal Stagenode? NewTile => _cosmeticOptions.Find(static option => option is { IsUnlocked: true, IsViewed: false }) is { } option
+        ? _tiles.GetValueOrDefault(option.Id)?.Node
+        : null;
 
     /// <summary>What a tap on a tile may show.</summary>
     internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
@@ -76,7 +80,8 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
 
     /// <summary>Whether the player has never looked at a skin other than those that he wears.</summary>
     public bool FirstTimeViewed() =>
-        CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out var owned) && !owned.Exists(static option => option is { IsEquipped: false, IsViewed: true });
+        CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out var owned)
+        && !owned.Exists(static option => option is { IsEquipped: false, IsViewed: true });
 
     /// <summary>Looks at a skin.</summary>
     public void OnItemSelected(ICollectible collectible)
@@ -143,7 +148,8 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
         // A later catalogue may name what this game cannot paint.
         _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
         // Somebody may wear what the catalogue no longer has: matches then show the usual skin, and so does this.
-        if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } usual) usual.IsEquipped = true;
+        if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } usual)
+            usual.IsEquipped = true;
     }
 
     private void ShowOptions()
@@ -157,7 +163,8 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
             _assetRegistry.TryGetAsset(option.Id, out var asset);
             var card = new Card(asset!.Image)
             {
-                Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(option.Data.UnlockLevel), IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
+                Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(option.Data.UnlockLevel),
+                IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
             };
             var touchable = new CosmeticTouchable { Collectible = option };
             touchable.OnItemSelected += OnItemSelected;
@@ -182,7 +189,9 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     }
 
     private void SortCosmeticOptions(bool atOnce = false) =>
-        _grid.Arrange(_cosmeticOptions.OrderBy(static option => option.IsEquipped ? 0 : option.IsUnlocked ? 1 : 2).Select(option => _tiles[option.Id]).Concat(_secrets), atOnce);
+        _grid.Arrange(
+            _cosmeticOptions.OrderBy(static option => option.IsEquipped ? 0 : option.IsUnlocked ? 1 : 2).Select(option => _tiles[option.Id]).Concat(_secrets),
+            atOnce);
 
     private void PopulatePreviewWindow(TCollectible chosen)
     {
@@ -191,5 +200,6 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     }
 
     private void Track(TCollectible option, string action, bool isNew) =>
-        Tracking.Track(() => new PreviewCollectibleEvent(new(option.Data.ItemType, option.Id, CombinedText.FromTable(option.Data.ItemName).ToEnglish(), option.Data.Rarity, action, isNew.ToString())));
+        Tracking.Track(() => new PreviewCollectibleEvent(new(
+            option.Data.ItemType, option.Id, CombinedText.FromTable(option.Data.ItemName).ToEnglish(), option.Data.Rarity, action, isNew.ToString())));
 }

@@ -53,7 +53,13 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         Content = new Stagenode("Collection")
         {
             BuildEvening(),
-            new Stagenode("Tabs") { _collectionViewController, (Stagenode)_avatarCosmeticsView, (Stagenode)_boardCosmeticsView, (Stagenode)_stonesCosmeticsView }.Fill(),
+            new Stagenode("Tabs")
+            {
+                _collectionViewController,
+                (Stagenode)_avatarCosmeticsView,
+                (Stagenode)_boardCosmeticsView,
+                (Stagenode)_stonesCosmeticsView,
+            }.Fill(),
             _tabs.At(Grid.Margin, Grid.Top),
             new Stagenode("News") { new CustomizationDiscoverer { Discoverable = _tabs.NewsOf((int)CollectionView.Avatar) } },
         }.Fill();
@@ -122,7 +128,9 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         if (!atOnce && _collectionViewController.IsViewTransitioning) return;
         _collectionViewController.ShowTabView(tab, atOnce);
         var index = Array.IndexOf(Tabs, tab);
-        var (source, isFirst, isCalling) = (_sourceView, _isFirstOpen, _tabs.NewsOf(index).IsUndiscovered);
+        var source = _sourceView;
+        var isFirst = _isFirstOpen;
+        var isCalling = _tabs.NewsOf(index).IsUndiscovered;
         Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, isCalling, "new_cosmetic_visible")));
         _tabs.Open = index;
         // New clothes call until each has been looked at.
@@ -150,7 +158,10 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         HomeNews.Add(() =>
         {
             var name = CombinedText.FromTable(skin.ItemName);
-            return Notice.Show(_navigationBar.Node, tab == CollectionView.Board ? Phrases.CollectionNewBoard(name) : Phrases.CollectionNewStones(name), thing: new(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) });
+            return Notice.Show(
+                _navigationBar.Node,
+                tab == CollectionView.Board ? Phrases.CollectionNewBoard(name) : Phrases.CollectionNewStones(name),
+                thing: new(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) });
         });
     }
 }

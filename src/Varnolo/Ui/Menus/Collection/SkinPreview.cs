@@ -66,7 +66,9 @@ sealed class SkinPreview : Widget
         _image.Sprite = Tilted[image];
 
         Equip.Collectible = collectible;
-        _equip.Text = !collectible.IsUnlocked ? CombinedText.FromTable(skin.UnlockDescription, skin.UnlockLevel).ToUpper() : collectible.IsEquipped ? Phrases.CollectionEquipped : Phrases.CollectionEquip;
+        _equip.Text = !collectible.IsUnlocked ? CombinedText.FromTable(skin.UnlockDescription, skin.UnlockLevel).ToUpper()
+            : collectible.IsEquipped ? Phrases.CollectionEquipped
+            : Phrases.CollectionEquip;
         _equip.IsInteractable = collectible is { IsUnlocked: true, IsEquipped: false };
     }
 

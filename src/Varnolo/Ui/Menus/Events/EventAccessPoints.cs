@@ -58,7 +58,12 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
 
     public StarTournamentAccessPoint()
     {
-        _sign = new("Star race", TreasureArt.Cup, Phrases.EventPrize, this, new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, Popups = Open });
+        _sign = new(
+            "Star race",
+            TreasureArt.Cup,
+            Phrases.EventPrize,
+            this,
+            new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, Popups = Open });
         _sign.Thing.Add(_rank.In(Rect.Around(46, 30, 48, 48)));
     }
 
@@ -122,7 +127,8 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
     {
         Tournaments.TryEndActiveTournament();
         TryShowAccessPoint();
-        if (UIService is { CurrentMenu: GameMenu.Saga, CurrentPopup: PopupMenu.None }) UIService.ShowPopups(Tournaments.TryGetTournamentAccessPointPopups(), clearStack: false);
+        if (UIService is { CurrentMenu: GameMenu.Saga, CurrentPopup: PopupMenu.None })
+            UIService.ShowPopups(Tournaments.TryGetTournamentAccessPointPopups(), clearStack: false);
     }
 }
 
@@ -159,7 +165,8 @@ public sealed class StarTournamentRankPosition : Widget
 
     private void Point(Coat coat, float degrees)
     {
-        (_slab.Sprite, _face.Active) = (SlabArt.Slab(coat, SlabArt.Pill, 6), true);
+        _slab.Sprite = SlabArt.Slab(coat, SlabArt.Pill, 6);
+        _face.Active = true;
         _arrow.Rotation = degrees;
     }
 }
@@ -200,5 +207,6 @@ public sealed partial class InfiniteLivesAccessPoint() : OfferAccessPoint(LiveEv
 {
     [Injected] private partial IInfiniteLivesConfigProvider Offers { get; }
 
-    protected override CombinedText Describe(string variantID) => Offers.GetInfiniteLivesOfferData(variantID, out var offer) ? Numbers.WriteLength(offer.Duration) : CombinedText.Empty;
+    protected override CombinedText Describe(string variantID) =>
+        Offers.GetInfiniteLivesOfferData(variantID, out var offer) ? Numbers.WriteLength(offer.Duration) : CombinedText.Empty;
 }

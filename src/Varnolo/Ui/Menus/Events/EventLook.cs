@@ -12,7 +12,11 @@ namespace Varnolo.Ui.Menus.Events;
 internal static class EventLook
 {
     private static readonly Coat
-        Red = Panel(0xB8, 0x3E, 0x72), Blue = Panel(0x3C, 0x6E, 0xD0), Gold = Panel(0xB4, 0x6C, 0x2E), Green = Panel(0x25, 0x8C, 0x80), Silver = Panel(0x74, 0x7C, 0xA8),
+        Red = Panel(0xB8, 0x3E, 0x72),
+        Blue = Panel(0x3C, 0x6E, 0xD0),
+        Gold = Panel(0xB4, 0x6C, 0x2E),
+        Green = Panel(0x25, 0x8C, 0x80),
+        Silver = Panel(0x74, 0x7C, 0xA8),
         Halloween1 = Panel(0xC0, 0x56, 0x24), Halloween2 = Panel(0x5E, 0x7A, 0x2C), BlackFriday = Panel(0x40, 0x38, 0x5C), Winter = Panel(0x3E, 0x9C, 0xC8);
 
     /// <summary>The coat that a table names.</summary>
@@ -37,13 +41,18 @@ internal static class EventLook
 
     /// <summary>The time that is left, by the clock of the whole game.</summary>
     public static Stagenode BuildClock(DateTime end, Action ended) =>
-        new("Clock", Rect.Around(0, 0, PopupFrame.Room, 80)) { new Countdown { Left = () => end - GameClock.UtcNow, Ended = ended }.In(Rect.Around(0, 0, 300, 80)) };
+        new("Clock", Rect.Around(0, 0, PopupFrame.Room, 80))
+        {
+            new Countdown { Left = () => end - GameClock.UtcNow, Ended = ended }.In(Rect.Around(0, 0, 300, 80)),
+        };
 
     /// <summary>Some lines that say something, without those that are empty.</summary>
-    public static Stagenode[] BuildLines(params IEnumerable<CombinedText> lines) => [.. lines.Where(static line => !line.IsEmpty).Select(static line => (Stagenode)new Paragraph(line))];
+    public static Stagenode[] BuildLines(params IEnumerable<CombinedText> lines) =>
+        [.. lines.Where(static line => !line.IsEmpty).Select(static line => (Stagenode)new Paragraph(line))];
 
     /// <summary>Everything that is in the chests.</summary>
-    public static IEnumerable<Reward> Describe(IEnumerable<Chest> chests, SpriteRepository? sprites) => chests.SelectMany(chest => ChestContents.Describe(chest, sprites));
+    public static IEnumerable<Reward> Describe(IEnumerable<Chest> chests, SpriteRepository? sprites) =>
+        chests.SelectMany(chest => ChestContents.Describe(chest, sprites));
 
     /// <summary>Dark enough for white words.</summary>
     private static Coat Panel(byte red, byte green, byte blue)

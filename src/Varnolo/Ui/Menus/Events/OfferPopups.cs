@@ -47,7 +47,8 @@ public abstract partial class OfferPopup : EventPopup
         PopUps.OnThankYouClosed?.Invoke();
     });
 
-    private protected static Reward Show(StoreBundleItem item, SpriteRepository? sprites) => item.ToReward() is { } reward ? PrizeFace.Show(reward, sprites) : new(Signs.Mystery);
+    private protected static Reward Show(StoreBundleItem item, SpriteRepository? sprites) =>
+        item.ToReward() is { } reward ? PrizeFace.Show(reward, sprites) : new(Signs.Mystery);
 
     private protected static Stagenode[] BuildClock(OfferSession session, Action ended) => session.HasEnd ? [EventLook.BuildClock(session.End, ended)] : [];
 
@@ -72,11 +73,19 @@ public sealed partial class StarterPackPopup : OfferPopup
         yield return Build(offer, things, prices, session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(things)), Leave, Ended);
     }
 
-    internal static PopupFrame Build(StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close, Action ended) => new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
+    internal static PopupFrame Build(
+        StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close,
+        Action ended) => new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
     {
         Coat = EventLook.GetCoat(offer.StarterPackData),
         Hero = ChestArt.LargeClosed(ChestLook.Boosts),
-        Body = [.. EventLook.BuildLines(CombinedText.FromTable(offer.StarterPackData.SubTitle)), new RewardSlots(things), .. BuildOldPrice(prices), .. BuildClock(session, ended)],
+        Body =
+        [
+            .. EventLook.BuildLines(CombinedText.FromTable(offer.StarterPackData.SubTitle)),
+            new RewardSlots(things),
+            .. BuildOldPrice(prices),
+            .. BuildClock(session, ended),
+        ],
         Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
         Close = close,
     };
@@ -86,7 +95,8 @@ public sealed partial class StarterPackPopup : OfferPopup
 public sealed partial class NoAdsPopup : OfferPopup
 {
     /// <summary>A tile fills all of its square, and needs air around it.</summary>
-    private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm).PaintOn(canvas, SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
+    private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm)
+        .PaintOn(canvas, SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
 
     [Injected] private partial NoAdsService NoAds { get; }
 
@@ -97,19 +107,31 @@ public sealed partial class NoAdsPopup : OfferPopup
         if (!NoAds.TryGetNoAdsData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
         Reward[] things = [.. offer.OfferItemsData.Select(item => Show(item, Sprites))];
-        Reward freedom = new(BoostArt.Tile(Coat.Opponent, Signs.NoFilm), offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
-        yield return Build(offer, [freedom, .. things], prices, session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. things, freedom])), Leave, Ended);
+        Reward freedom = new(
+            BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
+            offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
+        yield return Build(
+            offer, [freedom, .. things], prices, session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. things, freedom])), Leave,
+            Ended);
     }
 
     /// <summary>The price stands alone, whatever the table knows of others.</summary>
-    internal static PopupFrame Build(NoAdsOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close, Action ended)
+    internal static PopupFrame Build(
+        NoAdsOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close, Action ended)
     {
-        var (texts, days) = (offer.NoAdsPopUpViewData, offer.NoAdsDurationDays);
+        var texts = offer.NoAdsPopUpViewData;
+        var days = offer.NoAdsDurationDays;
         return new(CombinedText.FromTable(texts.Title))
         {
             Coat = EventLook.GetCoat(texts),
             Hero = Sign,
-            Body = [.. EventLook.BuildLines(EventLook.Write(texts.DurationText, days), EventLook.Write(texts.PurchaseText, days), CombinedText.FromTable(texts.PopUpWarningMessage)), new RewardSlots(things), .. BuildClock(session, ended)],
+            Body =
+            [
+                .. EventLook.BuildLines(
+                    EventLook.Write(texts.DurationText, days), EventLook.Write(texts.PurchaseText, days), CombinedText.FromTable(texts.PopUpWarningMessage)),
+                new RewardSlots(things),
+                .. BuildClock(session, ended),
+            ],
             Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
             Close = close,
         };
@@ -132,14 +154,19 @@ public sealed partial class InfiniteLivesPopup : OfferPopup
 
     internal static PopupFrame Build(InfiniteLivesOfferData offer, OfferSession session, Action watch, Action close, Action ended)
     {
-        var (texts, minutes) = (offer.InfiniteLivesPopUpViewData, offer.InfiniteLivesDurationMinutes);
+        var texts = offer.InfiniteLivesPopUpViewData;
+        var minutes = offer.InfiniteLivesDurationMinutes;
         return new(CombinedText.FromTable(texts.Title))
         {
             Coat = EventLook.GetCoat(texts),
             Hero = TreasureArt.EndlessHeart,
             Body =
             [
-                .. EventLook.BuildLines(CombinedText.FromTable(texts.TitleBannerText), CombinedText.FromTable(texts.SubTitle), EventLook.Write(texts.DurationText, minutes), EventLook.Write(texts.BannerText, minutes)),
+                .. EventLook.BuildLines(
+                    CombinedText.FromTable(texts.TitleBannerText),
+                    CombinedText.FromTable(texts.SubTitle),
+                    EventLook.Write(texts.DurationText, minutes),
+                    EventLook.Write(texts.BannerText, minutes)),
                 new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(offer.Duration))),
                 .. BuildClock(session, ended),
             ],
@@ -169,6 +196,7 @@ public sealed partial class InfiniteLivesConfirmationPopup : EventPopup
 
     internal static PopupFrame Build(TimeSpan duration, Action close) => new(Phrases.OfferInfiniteLives)
     {
-        Hero = TreasureArt.EndlessHeart, Body = [new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(duration)))], Main = new MainButton(Phrases.ButtonContinue, close), Close = close,
+        Hero = TreasureArt.EndlessHeart, Body = [new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(duration)))],
+        Main = new MainButton(Phrases.ButtonContinue, close), Close = close,
     };
 }

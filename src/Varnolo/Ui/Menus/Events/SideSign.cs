@@ -40,12 +40,19 @@ internal sealed class SideSign
     /// <param name="end">The smallest time for none.</param>
     public void ShowRunning(CombinedText line, DateTime end, Action? ended)
     {
-        var (hasLine, hasClock) = (!line.IsEmpty, end != default);
-        (Node.Active, _tag.Active, _foot.Active, _linePlace.Active, _clockPlace.Active) = (true, false, hasLine || hasClock, hasLine, hasClock);
+        var hasLine = !line.IsEmpty;
+        var hasClock = end != default;
+        Node.Active = true;
+        _tag.Active = false;
+        _foot.Active = hasLine || hasClock;
+        _linePlace.Active = hasLine;
+        _clockPlace.Active = hasClock;
         _line.Says = line;
         var high = hasLine && hasClock ? Both : Line;
-        (_foot.Size, _foot.Position) = (new(132, high), new(0, FootAt - high / 2));
-        (_linePlace.Position, _clockPlace.Position) = (new(0, (high - Line) / 2), new(0, (Line - high) / 2 + (hasLine ? 2 : 0)));
+        _foot.Size = new(132, high);
+        _foot.Position = new(0, FootAt - high / 2);
+        _linePlace.Position = new(0, (high - Line) / 2);
+        _clockPlace.Position = new(0, (Line - high) / 2 + (hasLine ? 2 : 0));
         _countdown.Left = end == default ? null : () => end - GameClock.UtcNow;
         _countdown.Ended = ended;
     }
@@ -53,9 +60,16 @@ internal sealed class SideSign
     /// <summary>Something waits to be taken.</summary>
     public void ShowComplete()
     {
-        (Node.Active, _tag.Active, _foot.Active, _countdown.Left) = (true, true, false, null);
+        Node.Active = true;
+        _tag.Active = true;
+        _foot.Active = false;
+        _countdown.Left = null;
         Bump();
     }
 
-    public void Hide() => (Node.Active, _countdown.Left) = (false, null);
+    public void Hide()
+    {
+        Node.Active = false;
+        _countdown.Left = null;
+    }
 }

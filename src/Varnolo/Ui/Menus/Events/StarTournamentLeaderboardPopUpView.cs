@@ -28,10 +28,14 @@ public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     {
         if (!SaveData.HasActiveTournament(out var active)) yield break;
         SaveData.IncrementLeaderboardViewCount();
-        yield return Build(active, Tournaments.GetStandings(), position => Rewards.Find(active.GetChestIdForPosition(position)), Leave, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), EndTournament);
+        yield return Build(
+            active, Tournaments.GetStandings(), position => Rewards.Find(active.GetChestIdForPosition(position)), Leave,
+            () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), EndTournament);
     }
 
-    internal static PopupFrame Build(ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, Func<int, Chest> getPrize, Action close, Action help, Action ended)
+    internal static PopupFrame Build(
+        ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, Func<int, Chest> getPrize, Action close, Action help,
+        Action ended)
     {
         var texts = tournament.Config.StarTournamentViewData;
         var player = standings.First(static row => row.IsPlayer);
@@ -40,11 +44,19 @@ public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             Coat = EventLook.GetCoat(texts),
             Body =
             [
-                new("Next prize", Rect.Around(0, 0, PopupFrame.Room, 64)) { new Label(TellNextPrize(tournament, standings, player), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink } },
+                new("Next prize", Rect.Around(0, 0, PopupFrame.Room, 64))
+                {
+                    new Label(TellNextPrize(tournament, standings, player), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
+                },
                 new("Standings", Rect.Around(0, 0, PopupFrame.Room, ListHeight))
                 {
                     new Picture(SlabArt.Socket),
-                    new ScrollList<StarTournamentPlayerPosition>(RowHeight, static () => new(), (row, index) => row.Setup(standings[index], getPrize(standings[index].Position))) { Count = standings.Count, First = player.Position - 1 }
+                    new ScrollList<StarTournamentPlayerPosition>(
+                        RowHeight, static () => new(), (row, index) => row.Setup(standings[index], getPrize(standings[index].Position)))
+                    {
+                        Count = standings.Count,
+                        First = player.Position - 1,
+                    }
                         .In(Rect.Around(0, 0, PopupFrame.Room - 2 * Grid.Gap, ListHeight - Grid.Gap)),
                 },
                 EventLook.BuildClock(tournament.EndTime, ended),
@@ -56,7 +68,8 @@ public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     }
 
     /// <summary>Of those who have a better prize the last one is the nearest. Who has as many stars as somebody else stands below him.</summary>
-    private static CombinedText TellNextPrize(ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, StarTournamentPositionModel player)
+    private static CombinedText TellNextPrize(
+        ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, StarTournamentPositionModel player)
     {
         var prize = tournament.GetChestIdForPosition(player.Position);
         return standings.LastOrDefault(row => row.Position < player.Position && tournament.GetChestIdForPosition(row.Position) != prize) is { } better
@@ -67,7 +80,8 @@ public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     private void EndTournament()
     {
         Tournaments.TryEndActiveTournament();
-        if (UIService.CurrentPopup == ViewType && Tournaments.HasOutstandingRewards()) UIService.ShowPopup(PopupMenu.StarTournamentReward, replaceCurrentPopup: true);
+        if (UIService.CurrentPopup == ViewType && Tournaments.HasOutstandingRewards())
+            UIService.ShowPopup(PopupMenu.StarTournamentReward, replaceCurrentPopup: true);
         else GameEvent.PopupTimerExpired(ViewType);
     }
 }
@@ -78,7 +92,9 @@ public sealed class StarTournamentPlayerPosition : Widget
     private static readonly Coat[] Medals = [Coat.Sun, Coat.Of(new(0xB8, 0xC4, 0xDC)), Coat.Of(new(0xD0, 0x84, 0x4C))];
 
     private readonly Picture _slab = new(), _medal = new(), _face = new(), _prize = new();
-    private readonly Label _position = new(Words.Plain) { Fit = TextFit.Shrink }, _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _stars = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _position = new(Words.Plain) { Fit = TextFit.Shrink },
+        _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+        _stars = new(Words.Plain) { Fit = TextFit.Shrink };
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, 104);
 
@@ -98,7 +114,8 @@ public sealed class StarTournamentPlayerPosition : Widget
 
     protected override void Build()
     {
-        var (left, right) = (-Node.Size.X / 2, Node.Size.X / 2);
+        var left = -Node.Size.X / 2;
+        var right = Node.Size.X / 2;
         Node.Add(_slab);
         Add("Medal", left + 56, 72, 72, _medal);
         Add("Position", left + 56, 72, 64, _position);
@@ -109,5 +126,6 @@ public sealed class StarTournamentPlayerPosition : Widget
         Add("Prize", right - 68, 80, 80, _prize);
     }
 
-    private void Add(string name, float x, float width, float height, Stagelet thing) => Node.Add(new Stagenode(name, Rect.Around(x, 4, width, height)) { thing });
+    private void Add(string name, float x, float width, float height, Stagelet thing) =>
+        Node.Add(new Stagenode(name, Rect.Around(x, 4, width, height)) { thing });
 }

@@ -24,13 +24,17 @@ public sealed partial class StarTournamentStartPopUpView() : InvitationPopup(Liv
 
     protected override IEnumerable<Stagenode> Build()
     {
-        (Invitation, _hasJoined) = (null, false);
+        Invitation = null;
+        _hasJoined = false;
         if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out var end)) yield break;
         Invitation = offer.VariantID;
-        yield return Build(offer, Rewards.Find(offer.GetReward(1)?.ChestId ?? ""), Sprites.Resource, end, Join, Leave, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), () => GameEvent.PopupTimerExpired(ViewType));
+        yield return Build(
+            offer, Rewards.Find(offer.GetReward(1)?.ChestId ?? ""), Sprites.Resource, end, Join, Leave, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo),
+            () => GameEvent.PopupTimerExpired(ViewType));
     }
 
-    internal static PopupFrame Build(StarTournamentOfferData offer, Chest first, SpriteRepository? sprites, DateTime end, Action join, Action close, Action help, Action ended)
+    internal static PopupFrame Build(
+        StarTournamentOfferData offer, Chest first, SpriteRepository? sprites, DateTime end, Action join, Action close, Action help, Action ended)
     {
         var texts = offer.StarTournamentViewData;
         return new(CombinedText.FromTable(texts.Title))
@@ -86,7 +90,8 @@ public sealed partial class StarTournamentInfoPopUpView : EventPopup
         Hero = TreasureArt.Cup,
         Body =
         [
-            BuildLine(TreasureArt.Star, Phrases.TournamentHelpStars), BuildLine(Signs.Friends, Phrases.TournamentHelpEnter(offer.StarsToEnter)), BuildLine(ChestArt.Closed(ChestLook.Star), Phrases.TournamentHelpPrize),
+            BuildLine(TreasureArt.Star, Phrases.TournamentHelpStars), BuildLine(Signs.Friends, Phrases.TournamentHelpEnter(offer.StarsToEnter)),
+            BuildLine(ChestArt.Closed(ChestLook.Star), Phrases.TournamentHelpPrize),
             new ProgressBar(offer.StarsToEnter, Math.Min(stars, offer.StarsToEnter), TreasureArt.Star),
         ],
         Main = new MainButton(Phrases.ButtonGotIt, close),
@@ -97,7 +102,10 @@ public sealed partial class StarTournamentInfoPopUpView : EventPopup
     {
         new Picture(SlabArt.Socket),
         new Stagenode("Sign", Rect.Around(-PopupFrame.Room / 2 + 72, 0, 80, 80)) { new Picture(sign) },
-        new Stagenode("Text", Rect.Around(60, 0, PopupFrame.Room - 168, 104)) { new Label(text, Words.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink } },
+        new Stagenode("Text", Rect.Around(60, 0, PopupFrame.Room - 168, 104))
+        {
+            new Label(text, Words.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink },
+        },
     };
 }
 
@@ -112,12 +120,22 @@ public sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (!SaveData.HasOutStandingReward(out var reward)) yield break;
-        yield return Build(reward.FinalPosition, [.. (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>().Select(Show), .. EventLook.Describe([FindChest(reward.ChestId)], Sprites)], Claim);
+        yield return Build(
+            reward.FinalPosition,
+            [
+                .. (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>().Select(Show),
+                .. EventLook.Describe([FindChest(reward.ChestId)], Sprites),
+            ],
+            Claim);
     }
 
     internal static PopupFrame Build(int position, IReadOnlyList<Reward> things, Action claim) => Build(
         Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetCoat(OfferBackGroundColor.Blue),
-        [new("Place", Rect.Around(0, 0, PopupFrame.Room, 160)) { new Label(Phrases.TournamentPlace(position), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink } }], things, claim);
+        [new("Place", Rect.Around(0, 0, PopupFrame.Room, 160))
+        {
+            new Label(Phrases.TournamentPlace(position), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink },
+        }],
+        things, claim);
 
     protected override IReadOnlyList<PaidChest> Take() => Tournaments.CollectedOutStandingReward();
 }

@@ -26,11 +26,13 @@ public sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEventT
         var isRunning = Streaks.IsActive(out _, out var current);
         if (isRunning) Streaks.ReportShown(isAsked: true);
         else Invitation = offer.VariantID;
-        yield return Build(offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? Leave : Join, Leave, EndEvent);
+        yield return Build(
+            offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? Leave : Join, Leave, EndEvent);
     }
 
     /// <param name="current">Null for an invitation.</param>
-    internal static PopupFrame Build(StreakFusionOfferData offer, IReadOnlyList<Chest> chests, SpriteRepository? sprites, int? current, DateTime end, Action go, Action close, Action ended)
+    internal static PopupFrame Build(
+        StreakFusionOfferData offer, IReadOnlyList<Chest> chests, SpriteRepository? sprites, int? current, DateTime end, Action go, Action close, Action ended)
     {
         var texts = offer.StreakFusionViewData;
         return new(CombinedText.FromTable(texts.Title))
@@ -39,7 +41,11 @@ public sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEventT
             Hero = TreasureArt.Flame,
             Body =
             [
-                .. EventLook.BuildLines(CombinedText.FromTable(texts.SubTitle), EventLook.Write(texts.InstructionText1, offer.StreakGoal), CombinedText.FromTable(texts.InstructionText2), CombinedText.FromTable(texts.InstructionText3)),
+                .. EventLook.BuildLines(
+                    CombinedText.FromTable(texts.SubTitle),
+                    EventLook.Write(texts.InstructionText1, offer.StreakGoal),
+                    CombinedText.FromTable(texts.InstructionText2),
+                    CombinedText.FromTable(texts.InstructionText3)),
                 StreakFusionInfoPanel.BuildBar(offer.StreakGoal, current ?? 0),
                 new RewardSlots([.. offer.RewardItems.Select(item => PrizeFace.Show(item, sprites)), .. EventLook.Describe(chests, sprites)]),
                 EventLook.BuildClock(end, ended),
@@ -80,7 +86,8 @@ public sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
         if (!SaveData.HasOutstandingReward(out var reward)) yield break;
         var chests = reward.ChestIds.Select(FindChest).ToArray();
         yield return Build(Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat(OfferBackGroundColor.Red),
-            [StreakFusionInfoPanel.BuildBar(reward.StreakGoal, reward.StreakGoal)], [.. reward.RewardItems.Select(Show), .. EventLook.Describe(chests, Sprites)], Claim);
+            [StreakFusionInfoPanel.BuildBar(reward.StreakGoal, reward.StreakGoal)],
+            [.. reward.RewardItems.Select(Show), .. EventLook.Describe(chests, Sprites)], Claim);
     }
 
     protected override IReadOnlyList<PaidChest> Take() => SaveData.RewardCollected();

@@ -48,7 +48,12 @@ public sealed class InventoryDisplaySet : Stagelet
             var card = new Card(look.Picture) { Rarity = RarityLook.Common, Amount = look.Count, IsNew = IsNew(item), IsEmpty = look.Amount == 0 };
             displays.Add(new(this, item, card));
             cards.Add(card);
-            _grid.Add(look.Name.ToEnglish(), card, new Animatable(), new SelectableDisplay { SelectionGroup = _grid.Node, SelectClip = Motions.Bump, DeselectClip = Leave }, displays[^1]);
+            _grid.Add(
+                look.Name.ToEnglish(),
+                card,
+                new Animatable(),
+                new SelectableDisplay { SelectionGroup = _grid.Node, SelectClip = Motions.Bump, DeselectClip = Leave },
+                displays[^1]);
         }
         foreach (var card in GetLockedItems())
         {
@@ -57,7 +62,8 @@ public sealed class InventoryDisplaySet : Stagelet
         }
         _grid.Arrange(cards, atOnce: true);
 
-        if ((displays.Find(display => display.Item.HasSameContent(wanted)) ?? displays.FirstOrDefault()) is { } chosen) chosen.Node.Get<SelectableDisplay>()!.Select();
+        if ((displays.Find(display => display.Item.HasSameContent(wanted)) ?? displays.FirstOrDefault()) is { } chosen)
+            chosen.Node.Get<SelectableDisplay>()!.Select();
         else UpdateDisplaySelected(null);
     }
 

@@ -12,7 +12,8 @@ public static class InventoryItems
     public static IEnumerable<ItemCache> Boosts(PlayerProfile player) => Counted<Powerup>(player, static powerup => powerup.IsBoost);
 
     /// <summary>Perks, and the shards of those to come.</summary>
-    public static IEnumerable<ItemCache> Perks(PlayerProfile player) => [.. Counted<Powerup>(player, static powerup => powerup.IsPerk), .. Counted<PerkShard>(player)];
+    public static IEnumerable<ItemCache> Perks(PlayerProfile player) =>
+        [.. Counted<Powerup>(player, static powerup => powerup.IsPerk), .. Counted<PerkShard>(player)];
 
     /// <summary>Stones but the one that everybody has, and the shards of those to come.</summary>
     public static IEnumerable<ItemCache> Stones(PlayerProfile player) =>
@@ -22,5 +23,6 @@ public static class InventoryItems
     ];
 
     private static IEnumerable<ItemCache> Counted<T>(PlayerProfile player, Predicate<T>? condition = null) where T : class =>
-        player.MultiWareInventory.MultiItems.Where(item => item.Ware?.GetContent<T>() is { } content && condition?.Invoke(content) != false).Select(static item => new ItemCache(item));
+        player.MultiWareInventory.MultiItems.Where(item => item.Ware?.GetContent<T>() is { } content && condition?.Invoke(content) != false)
+            .Select(static item => new ItemCache(item));
 }

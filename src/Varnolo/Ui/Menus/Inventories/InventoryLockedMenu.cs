@@ -21,5 +21,6 @@ public sealed class InventoryLockedMenu : PlaceMenu
 /// <summary>A page on which there is nothing yet: what will come, and from where.</summary>
 static class LockedNote
 {
-    public static Stagenode Build(CombinedText headline, CombinedText text, MainButton? main = null) => new PopupFrame(headline) { Hero = GemArt.Lock, Body = [new Paragraph(text)], Main = main };
+    public static Stagenode Build(CombinedText headline, CombinedText text, MainButton? main = null) =>
+        new PopupFrame(headline) { Hero = GemArt.Lock, Body = [new Paragraph(text)], Main = main };
 }

@@ -65,7 +65,13 @@ public sealed partial class InventoryMenu : PlaceMenu
         var locked = new Stagenode("Locked") { new Page(), LockedNote.Build(Phrases.InventoryNoPerks, Phrases.InventoryNoPerksText) }.Fill();
         var unlocked = new Stagenode("Unlocked") { new Page(), BuildSet(() => InventoryItems.Perks(Player)) }.Fill();
         unlocked.Active = false;
-        return new Stagenode("Perks") { new Book(), new PerksLockerDisplay(Player) { Locked = locked.Get<Page>()!, Unlocked = unlocked.Get<Page>()! }, locked, unlocked }.Fill();
+        return new Stagenode("Perks")
+        {
+            new Book(),
+            new PerksLockerDisplay(Player) { Locked = locked.Get<Page>()!, Unlocked = unlocked.Get<Page>()! },
+            locked,
+            unlocked,
+        }.Fill();
     }
 
     private Stagenode BuildSet(Func<IEnumerable<InventoryItemDisplay.ItemCache>> items, Func<IEnumerable<Card>>? locked = null)
@@ -74,7 +80,8 @@ public sealed partial class InventoryMenu : PlaceMenu
         var preview = new InventoryPreviewDisplay { FindUse = item => FindUse(item, set), FindSlot = item => FindSlot(item, set) };
         set = new()
         {
-            Sources = [Player.MultiWareInventory, Player.Inventory], GetInventoryItems = items, GetLockedItems = locked ?? (static () => []), PreviewDisplay = preview,
+            Sources = [Player.MultiWareInventory, Player.Inventory], GetInventoryItems = items, GetLockedItems = locked ?? (static () => []),
+            PreviewDisplay = preview,
             IsNew = item => item.MultiWare.Ware is { } ware && _new.Contains(ware),
         };
         set.OnInventoryItemDisplaySelect += display =>
@@ -99,13 +106,17 @@ public sealed partial class InventoryMenu : PlaceMenu
     private (CombinedText Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.Ware?.GetContent<Ball>() is { } stone)
-            return Player.Loadout.GetFirstBall() == stone ? (Phrases.InventoryInUse, null) : (Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
+            return Player.Loadout.GetFirstBall() == stone
+                ? (Phrases.InventoryInUse, null)
+                : (Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
         var ware = item.MultiWare.Ware!;
         if (ware.GetContent<Powerup>() is { } powerup)
             return powerup.IsBoost ? (Phrases.InventoryGetMore, () => Offer(powerup))
                 : Player.Loadout.IsEquipped(powerup) ? (Phrases.InventoryInUse, null)
                 : (Phrases.InventoryUse, () => Change(set, () => InventoryManager.SetPerk(powerup)));
-        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount ? (Phrases.InventoryCombine, () => Change(set, () => Combine(ware, shard, set))) : (CombinedText.Empty, null);
+        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount
+            ? (Phrases.InventoryCombine, () => Change(set, () => Combine(ware, shard, set)))
+            : (CombinedText.Empty, null);
     }
 
     /// <summary>A boost comes along to matches or stays at home, as long as there is a free slot.</summary>

@@ -49,12 +49,21 @@ public sealed class InventoryPreviewDisplay : Widget
         Node.Active = item != null;
         if (item == null) return;
         var look = ItemLook.Of(item);
-        (_name.Says, _text.Says, _facts.Says, _picture.Sprite) = (look.Name.ToUpper(), look.Text, look.Facts, look.Picture);
+        _name.Says = look.Name.ToUpper();
+        _text.Says = look.Text;
+        _facts.Says = look.Facts;
+        _picture.Sprite = look.Picture;
         // Off and on again, the board begins from the start.
         _board.Active = false;
         _demo.Board = look.Boost == null ? "" : RuleDemo.BoardOf(look.Boost);
-        (_board.Active, _thing.Active, _shards.Active) = (look.Boost != null, look.Boost == null, look.IsShard);
-        if (look.IsShard) (_progress.Goal, _progress.Value) = (look.Needed, look.Amount);
+        _board.Active = look.Boost != null;
+        _thing.Active = look.Boost == null;
+        _shards.Active = look.IsShard;
+        if (look.IsShard)
+        {
+            _progress.Goal = look.Needed;
+            _progress.Value = look.Amount;
+        }
 
         foreach (var child in _buffs.Children.ToArray()) child.DestroyNow();
         foreach (var buff in look.Buffs) _buffs.Add(BuildBuff(buff));
@@ -90,6 +99,7 @@ public sealed class InventoryPreviewDisplay : Widget
     private static void Offer(TextButton button, (CombinedText Words, Action? Use) what)
     {
         (button.Text, button.Clicked) = what;
-        (button.Node.Active, button.IsInteractable) = (!what.Words.IsEmpty, what.Use != null);
+        button.Node.Active = !what.Words.IsEmpty;
+        button.IsInteractable = what.Use != null;
     }
 }

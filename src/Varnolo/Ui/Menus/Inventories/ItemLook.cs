@@ -22,7 +22,8 @@ sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int
     public CombinedText Count => IsShard ? Phrases.NumberOf(Amount, Needed) : Boost is { IsPerk: false } ? Numbers.Times(Amount) : CombinedText.Empty;
 
     /// <summary>How many there are of a boost, and what its use costs.</summary>
-    public CombinedText Facts => Boost is not { IsPerk: false } ? CombinedText.Empty : Cost > 0 ? Phrases.InventoryAmountAndCost(Amount, Cost) : Phrases.InventoryAmount(Amount);
+    public CombinedText Facts =>
+        Boost is not { IsPerk: false } ? CombinedText.Empty : Cost > 0 ? Phrases.InventoryAmountAndCost(Amount, Cost) : Phrases.InventoryAmount(Amount);
 
     public static ItemLook Of(InventoryItemDisplay.ItemCache item)
     {
@@ -33,9 +34,17 @@ sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int
             _ when ware.GetContent<Powerup>() is { } powerup => BoostKind.Find(powerup.ID) is { } kind
                 ? new(kind.Label, kind.Tile, kind.Effect, amount, kind, powerup.GetCost())
                 : new(CombinedText.FromTable(powerup.PowerupName), powerup.Image ?? Signs.Mystery, CombinedText.FromTable(powerup.PowerupDescription), amount),
-            _ when ware.GetContent<PerkShard>() is { } shard => new(BoostKind.NameOf(shard.ShardName), shard.Icon ?? Signs.Mystery, Phrases.InventoryPerkShards(shard.RequiredCount), amount, Needed: shard.RequiredCount),
-            _ when ware.GetContent<StoneShard>() is { } shard => new(BoostKind.NameOf(shard.ShardName), shard.Icon ?? Signs.Mystery, Phrases.InventoryStoneShards(shard.TotalShards), amount, Needed: shard.TotalShards),
-            _ when ware.GetContent<Ball>() is { Buffs: { Count: > 0 } buffs } => new(CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], CombinedText.Empty, 1) { Buffs = buffs },
+            _ when ware.GetContent<PerkShard>() is { } shard => new(
+                BoostKind.NameOf(shard.ShardName), shard.Icon ?? Signs.Mystery, Phrases.InventoryPerkShards(shard.RequiredCount), amount,
+                Needed: shard.RequiredCount),
+            _ when ware.GetContent<StoneShard>() is { } shard => new(
+                BoostKind.NameOf(shard.ShardName), shard.Icon ?? Signs.Mystery, Phrases.InventoryStoneShards(shard.TotalShards), amount,
+                Needed: shard.TotalShards),
+            _ when ware.GetContent<Ball>() is { Buffs: { Count: > 0 } buffs } => new(
+                CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], CombinedText.Empty, 1)
+            {
+                Buffs = buffs,
+            },
             _ => new(CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], Phrases.InventoryPlainStone, 1),
         };
     }

@@ -57,7 +57,8 @@ public sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLockerD
     {
         if (Player.PerksUnlocked) return false;
         var owned = Player.MultiWareInventory;
-        if (owned.GetMultiWaresWithContent<PerkShard>().Count > 0 || owned.GetMultiWareContents<Powerup>().Exists(static powerup => powerup.IsPerk)) Player.UnlockPerks();
+        if (owned.GetMultiWaresWithContent<PerkShard>().Count > 0 || owned.GetMultiWareContents<Powerup>().Exists(static powerup => powerup.IsPerk))
+            Player.UnlockPerks();
         return !Player.PerksUnlocked;
     }
 }
@@ -65,7 +66,8 @@ public sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLockerD
 /// <summary>Opens with a stone of one's own. The first shard of a stone opens it for good.</summary>
 public sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
-    public static bool ShouldLock(PlayerProfile player) => !player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any() && !ShardsUnlocked(player);
+    public static bool ShouldLock(PlayerProfile player) =>
+        !player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any() && !ShardsUnlocked(player);
 
     public static bool ShardsUnlocked(PlayerProfile player)
     {

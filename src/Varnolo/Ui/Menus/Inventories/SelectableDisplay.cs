@@ -42,7 +42,8 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
 
     public void Select(bool notifySelectable)
     {
-        var (wasSelected, previous) = (Selected, GetSelected(SelectionGroup));
+        var wasSelected = Selected;
+        var previous = GetSelected(SelectionGroup);
         if (previous != null) previous.Selected = false;
         Selected = true;
         if (!wasSelected && notifySelectable) Chosen?.OnSelect();

@@ -18,8 +18,10 @@ static class AvatarGround
 
     private static readonly Dictionary<string, string> Signs = new()
     {
-        [AvatarSpaces.Hair] = "hair_bob", [AvatarSpaces.Hats] = "hat_felt", [AvatarSpaces.Clothes] = "clothes_hoodie", [AvatarSpaces.Glasses] = "glasses_round", [AvatarSpaces.Jewelry] = "jewelry_pearls",
-        [AvatarSpaces.FacialHair] = "beard_moustache", [AvatarSpaces.Eyes] = "eyes_lashes", [AvatarSpaces.Nose] = "nose_button", [AvatarSpaces.Mouth] = "mouth_smile", [AvatarSpaces.Body] = "body_round",
+        [AvatarSpaces.Hair] = "hair_bob", [AvatarSpaces.Hats] = "hat_felt", [AvatarSpaces.Clothes] = "clothes_hoodie", [AvatarSpaces.Glasses] = "glasses_round",
+        [AvatarSpaces.Jewelry] = "jewelry_pearls",
+        [AvatarSpaces.FacialHair] = "beard_moustache", [AvatarSpaces.Eyes] = "eyes_lashes", [AvatarSpaces.Nose] = "nose_button",
+        [AvatarSpaces.Mouth] = "mouth_smile", [AvatarSpaces.Body] = "body_round",
     };
 
     public static Sprite Of(AvatarScene scene) => Grounds[scene];

@@ -67,5 +67,6 @@ public sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot, StockDisplay 
 
     public bool IsPreviewing(string space) => _previewingComponents.Exists(component => component.Space == space);
 
-    private void ShowColorsOf(Ware? ware) => colors.ShowColorsFor(ware?.GetContent<AvatarComponent>() is { } component ? Avatar?.GetAvatarComponent(component.Space) : null);
+    private void ShowColorsOf(Ware? ware) =>
+        colors.ShowColorsFor(ware?.GetContent<AvatarComponent>() is { } component ? Avatar?.GetAvatarComponent(component.Space) : null);
 }

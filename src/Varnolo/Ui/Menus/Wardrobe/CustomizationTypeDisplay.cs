@@ -19,7 +19,8 @@ public sealed class CustomizationTypeDisplay(Stock stock, Sprite sign, Customize
 
     public Stagenode Build(Rect place) => new(stock.Tag, place)
     {
-        _slab, new Stagenode("Sign") { new Picture(sign) }.Fill(14), new Button(), this, new Discoverable().On(new Badge().OnCorner(40)), new CustomizationDiscoverer(stock),
+        _slab, new Stagenode("Sign") { new Picture(sign) }.Fill(14), new Button(), this, new Discoverable().On(new Badge().OnCorner(40)),
+        new CustomizationDiscoverer(stock),
     };
 
     public override void Touch()

@@ -34,7 +34,10 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
     private const float StageTop = 288, StageHeight = 560, TypesTop = 868, ColorsTop = 972, TilesTop = 1040;
 
     private static readonly string[] Spaces =
-        [AvatarSpaces.Hair, AvatarSpaces.Hats, AvatarSpaces.Clothes, AvatarSpaces.Glasses, AvatarSpaces.Jewelry, AvatarSpaces.FacialHair, AvatarSpaces.Eyes, AvatarSpaces.Nose, AvatarSpaces.Mouth, AvatarSpaces.Body];
+        [
+            AvatarSpaces.Hair, AvatarSpaces.Hats, AvatarSpaces.Clothes, AvatarSpaces.Glasses, AvatarSpaces.Jewelry, AvatarSpaces.FacialHair, AvatarSpaces.Eyes,
+            AvatarSpaces.Nose, AvatarSpaces.Mouth, AvatarSpaces.Body,
+        ];
 
     private readonly Till _till = new();
     private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, .06f);
@@ -88,11 +91,23 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
             new Stagenode("Avatar", Rect.Around(0, -64, 580, 580)) { _avatarPreview, _figure, new Button(() => Play(Expressions.Poke)) { Springs = false } },
         };
         if (_hasStones) stage.Add(new Stagenode("Stones") { new BallPreviewDisplay(() => Player, StockDisplay) }.Fill());
-        return new Stagenode("Wardrobe") { this, stage, _row, _colors.Drops.At(Grid.Margin, ColorsTop), StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop), _get.At(684, StageTop + StageHeight - 136, 332, 112) }.Fill();
+        return new Stagenode("Wardrobe")
+        {
+            this,
+            stage,
+            _row,
+            _colors.Drops.At(Grid.Margin, ColorsTop),
+            StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop),
+            _get.At(684, StageTop + StageHeight - 136, 332, 112),
+        }.Fill();
     }
 
     /// <summary>Has everything painted in the player's skin before anybody opens a kind.</summary>
-    public Stagenode PaintAhead() => Curtain.PaintAhead(AvatarPieces.All.Keys.Select(piece => new Stagenode("Tile", Rect.Around(0, 0, 160, 160)) { new Picture(StillArt.Tile(piece, Skin)) }));
+    public Stagenode PaintAhead() =>
+        Curtain.PaintAhead(AvatarPieces.All.Keys.Select(piece => new Stagenode("Tile", Rect.Around(0, 0, 160, 160))
+        {
+            new Picture(StillArt.Tile(piece, Skin)),
+        }));
 
     /// <summary>The player comes to dress up.</summary>
     public void Open()
@@ -143,7 +158,11 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
     private void BuildTypes()
     {
         _ = new CustomizeToCosmeticShop(StockDisplay, StoreChests, UIService);
-        (string Tag, Sprite Sign)[] kinds = [.. Spaces.Select(static space => (AvatarSpaces.TagOf(space), AvatarGround.SignOf(space))), .. _hasStones ? [("Ball", StoneArt.Glass[0])] : Array.Empty<(string, Sprite)>()];
+        (string Tag, Sprite Sign)[] kinds =
+        [
+            .. Spaces.Select(static space => (AvatarSpaces.TagOf(space), AvatarGround.SignOf(space))),
+            .. _hasStones ? [("Ball", StoneArt.Glass[0])] : Array.Empty<(string, Sprite)>(),
+        ];
         var step = Math.Min(101, 1000f / kinds.Length);
         for (var i = 0; i < kinds.Length; i++)
         {
@@ -155,12 +174,15 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     /// <summary>What neither chests nor bosses have cannot be had; what bosses guard comes last.</summary>
     private Stock FindStock(string tag) =>
-        new(tag, WareInventory.Make(AssetLoader.Resource!.GetAllLookStageasset(tag).Where(ware => Find(ware) != null || !Look.HasLookContent(ware)).OrderBy(ware => Unpacker.BossPieces.ContainsKey(ware.ID))));
+        new(tag, WareInventory.Make(AssetLoader.Resource!.GetAllLookStageasset(tag)
+            .Where(ware => Find(ware) != null || !Look.HasLookContent(ware))
+            .OrderBy(ware => Unpacker.BossPieces.ContainsKey(ware.ID))));
 
     private Card Describe(Ware ware)
     {
         if (!ware.HasContent<AvatarComponent>()) return new(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
-        var (item, isOwned) = (Find(ware), Player.Inventory.HasWare(ware));
+        var item = Find(ware);
+        var isOwned = Player.Inventory.HasWare(ware);
         return new(StillArt.Tile(ware.ID, Skin))
         {
             Rarity = SkinPreview.FindRarity(item?.RarityLabel ?? ""),
@@ -205,7 +227,9 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
         _get.Node.Active = _wanted != null;
         if (_wanted == null) return;
         var isBoss = Unpacker.BossPieces.TryGetValue(_wanted.ID, out var level);
-        (_get.Text, _get.Sign, _get.IsInteractable) = isBoss ? (Phrases.CardLock(level), IconArt.Lock, false) : (Numbers.Write(CoinsFor(_wanted)), TreasureArt.Coin, true);
+        (_get.Text, _get.Sign, _get.IsInteractable) = isBoss
+            ? (Phrases.CardLock(level), IconArt.Lock, false)
+            : (Numbers.Write(CoinsFor(_wanted)), TreasureArt.Coin, true);
     }
 
     private CosmeticItem? Find(Ware ware) => Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID);

@@ -14,7 +14,9 @@ sealed class CustomizeToCosmeticShop
 
     public CustomizeToCosmeticShop(StockDisplay stockDisplay, StoreChests chests, UIService uiService)
     {
-        (_stockDisplay, _chests, _uiService) = (stockDisplay, chests, uiService);
+        _stockDisplay = stockDisplay;
+        _chests = chests;
+        _uiService = uiService;
         stockDisplay.OnStockUpdate += OnStockUpdate;
     }
 
@@ -29,6 +31,7 @@ sealed class CustomizeToCosmeticShop
         if (!_chests.IsCosmeticChestAvailable) return;
         var more = new MenuTouchable();
         more.ButtonAction += GoToShop;
-        _stockDisplay.AddLast("More", new(ChestGraphicsCollection.GetChestGraphics("style").Closed) { Rarity = RarityLook.Legendary, Name = Phrases.PlaceShop }, more);
+        _stockDisplay.AddLast(
+            "More", new(ChestGraphicsCollection.GetChestGraphics("style").Closed) { Rarity = RarityLook.Legendary, Name = Phrases.PlaceShop }, more);
     }
 }

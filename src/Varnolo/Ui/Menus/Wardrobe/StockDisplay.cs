@@ -43,7 +43,8 @@ public sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> de
     }
 
     /// <summary>Lists the wares of several stocks as one.</summary>
-    public void CollectAllStocks(IEnumerable<Stock> stocks) => ShowStock(new("", WareInventory.Make(stocks.SelectMany(static stock => stock.Inventory.Wares).Distinct())));
+    public void CollectAllStocks(IEnumerable<Stock> stocks) =>
+        ShowStock(new("", WareInventory.Make(stocks.SelectMany(static stock => stock.Inventory.Wares).Distinct())));
 
     public void ClearStock()
     {
@@ -81,7 +82,8 @@ public sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> de
     }
 
     /// <summary>What the player wears of the stock; without anything, the usual.</summary>
-    public Ware? GetCurrentWare() => Stock?.Inventory.Wares is not { } wares ? null : wares.Find(Player.IsWareEquipped) ?? wares.Find(Player.DefaultInventory.HasWare);
+    public Ware? GetCurrentWare() =>
+        Stock?.Inventory.Wares is not { } wares ? null : wares.Find(Player.IsWareEquipped) ?? wares.Find(Player.DefaultInventory.HasWare);
 
     public List<Ware> GetDisplayWares(Stock stock)
     {

@@ -26,7 +26,8 @@ public sealed class DuelRankDisplay : Widget
     public void Display(DuelSubRank rank, CombinedText? value = null)
     {
         ShowingDuelSubRank = rank;
-        (_icon.Sprite, _value.Says) = (BadgeOf(rank.SubRank), value);
+        _icon.Sprite = BadgeOf(rank.SubRank);
+        _value.Says = value;
     }
 
     internal static Sprite? BadgeOf(SubRank? step) => step == null ? null : LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(step.BaseValue));
@@ -46,7 +47,10 @@ public sealed class DuelRankMiniDisplay(int rank) : Widget
     protected override void Build()
     {
         var step = LeaguesConfig.GetLeagueFromTrophies(rank);
-        Node.Add(new Stagenode("Glow", Rect.Around(default, Node.Size * 1.7f)) { new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.CoatOf(step).Top with { A = .5f } } });
+        Node.Add(new Stagenode("Glow", Rect.Around(default, Node.Size * 1.7f))
+        {
+            new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.CoatOf(step).Top with { A = .5f } },
+        });
         Node.Add(new Stagenode("Icon") { new Picture(LeagueArt.Badge(step)) }.Fill());
     }
 }

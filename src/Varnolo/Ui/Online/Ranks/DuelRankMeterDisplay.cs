@@ -25,11 +25,15 @@ public sealed class DuelRankMeterDisplay : Widget
 
     public void Display(DuelRankList ladder, DuelRank league, int rank)
     {
-        var (bottom, top) = (-Node.Size.Y / 2, Node.Size.Y / 2);
+        var bottom = -Node.Size.Y / 2;
+        var top = Node.Size.Y / 2;
         var reached = Math.Clamp(GetHeight(FindPlace(ladder, league, rank)), bottom, top);
-        (_fill.Active, _fill.Size, _fill.Position) = (reached > bottom, new(Width, reached - bottom), new(0, (reached + bottom) / 2));
+        _fill.Active = reached > bottom;
+        _fill.Size = new(Width, reached - bottom);
+        _fill.Position = new(0, (reached + bottom) / 2);
         // Whoever is beyond this part stands on the next one, if there is one.
-        (_handle.Active, _handle.Position) = (reached > bottom && (reached < top || ladder.GetNextDuelRank(league) == null), new(0, Math.Clamp(reached, bottom + Handle / 2, top - Handle / 2)));
+        _handle.Active = reached > bottom && (reached < top || ladder.GetNextDuelRank(league) == null);
+        _handle.Position = new(0, Math.Clamp(reached, bottom + Handle / 2, top - Handle / 2));
         _face.Sprite = Faces.Of("You", Palette.Player);
         for (var i = 0; i < _milestones.Count; i++)
         {

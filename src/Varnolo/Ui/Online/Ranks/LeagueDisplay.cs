@@ -36,7 +36,8 @@ public sealed class LeagueDisplay : Widget
 
     protected override void Build()
     {
-        var (width, height) = (Node.Size.X - CardLeft, Node.Size.Y);
+        var width = Node.Size.X - CardLeft;
+        var height = Node.Size.Y;
         Node.Add(_meter.In(Rect.Around(48 - Node.Size.X / 2, 0, 88, height + Gap)));
         Node.Add(new Stagenode("Card", Rect.Around(CardLeft / 2, 0, width, height)) { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)) });
         Node.Add(_info.In(Rect.Around(CardLeft / 2, height / 2 - 48, width, 96)));
@@ -59,7 +60,10 @@ public sealed class LeagueDisplay : Widget
             _steps[i].Node.Active = step != null;
             if (step == null) continue;
             _steps[i].Node.Position = _steps[i].Node.Position with { Y = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, step.BaseValue)) };
-            _steps[i].Display(step, isOwn: step == own, isReached: step.BaseValue <= ranks.Rank || step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id)));
+            _steps[i].Display(
+                step,
+                isOwn: step == own,
+                isReached: step.BaseValue <= ranks.Rank || step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id)));
         }
     }
 }
@@ -76,7 +80,9 @@ public sealed class DuelRankInfoDisplay : Widget
     {
         var entry = LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(league.GetMinRank()));
         var coat = LeagueArt.CoatOf(entry.League);
-        (_slab.Sprite, _name.Says, _name.Style) = (SlabArt.Slab(coat, 48, 12), league.RankName, coat.Words(Words.Title));
+        _slab.Sprite = SlabArt.Slab(coat, 48, 12);
+        _name.Says = league.RankName;
+        _name.Style = coat.Words(Words.Title);
         _chest.Sprite = entry.RankUpChest == null || player.IsClaimed($"duel_chest_{entry.League}") ? null : ChestArt.Closed(ChestLook.Plain);
     }
 
@@ -92,7 +98,9 @@ public sealed class DuelRankInfoDisplay : Widget
 public sealed class SubRankThresholdDisplay : Widget
 {
     private readonly Picture _slab = new(), _badge = new();
-    private readonly Label _name = new(Words.Bold(Words.Line)) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _from = new(Words.Plain) { Align = TextAlign.Left }, _gems = new(Words.Bold(Words.Line)) { Align = TextAlign.Left };
+    private readonly Label _name = new(Words.Bold(Words.Line)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+        _from = new(Words.Plain) { Align = TextAlign.Left },
+        _gems = new(Words.Bold(Words.Line)) { Align = TextAlign.Left };
     private readonly Stagenode _gemPlace = new("Gems", Rect.Around(210, 0, 200, 100)), _done = new("Done", Rect.Around(370, 0, 60, 60));
 
     public override Vector2 PreferredSize => new(848, 140);
@@ -103,9 +111,12 @@ public sealed class SubRankThresholdDisplay : Widget
     {
         _slab.Sprite = isOwn ? SlabArt.Slab(Coat.Player, 40, 10) : null;
         _badge.Sprite = DuelRankDisplay.BadgeOf(step);
-        (_name.Says, _from.Says) = (step.SubRankName, CombinedText.Number(step.BaseValue));
+        _name.Says = step.SubRankName;
+        _from.Says = CombinedText.Number(step.BaseValue);
         var gems = step.RankUpPrizes.Sum(static prize => prize.CurrencyAmount.IntValue);
-        (_gemPlace.Active, _gems.Says, _done.Active) = (gems > 0, CombinedText.Number(gems), isReached);
+        _gemPlace.Active = gems > 0;
+        _gems.Says = CombinedText.Number(gems);
+        _done.Active = isReached;
     }
 
     protected override void Build()

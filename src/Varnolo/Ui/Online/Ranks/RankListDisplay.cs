@@ -16,7 +16,11 @@ public sealed class RankListDisplay : Widget
     {
         _ranks = ranks;
         DuelRank[] leagues = [.. ranks.DuelRankList.Ranks.Reverse()];
-        _list = new(LeagueDisplay.Height, static () => new(), (row, index) => row.Display(ranks, leagues[index], player)) { Count = leagues.Length, First = Find(ranks.GetDuelRank()) };
+        _list = new(LeagueDisplay.Height, static () => new(), (row, index) => row.Display(ranks, leagues[index], player))
+        {
+            Count = leagues.Length,
+            First = Find(ranks.GetDuelRank()),
+        };
     }
 
     public override Vector2 PreferredSize => _list.PreferredSize;

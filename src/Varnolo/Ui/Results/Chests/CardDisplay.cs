@@ -18,16 +18,21 @@ internal sealed class CardDisplay : Stagelet
     private static readonly Vector2 Preview = Grid.Box(276, 160, 528, 704).Center;
     private static readonly (Vector2 Place, float Degrees)[] Holders =
     [
-        (Grid.Box(32, 808, 232, 310).Center, 8), (Grid.Box(816, 808, 232, 310).Center, -8), (Grid.Box(20, 470, 232, 310).Center, 5), (Grid.Box(828, 470, 232, 310).Center, -5),
+        (Grid.Box(32, 808, 232, 310).Center, 8), (Grid.Box(816, 808, 232, 310).Center, -8), (Grid.Box(20, 470, 232, 310).Center, 5),
+        (Grid.Box(828, 470, 232, 310).Center, -5),
         (Grid.Box(32, 132, 232, 310).Center, 8), (Grid.Box(816, 132, 232, 310).Center, -8),
     ];
 
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {
-        Life = new(.35f, .9f), Size = new(26, 66), Speed = new(300, 1100), Drag = 3, Spin = new(-160, 160), Colors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)), IsRound = true,
+        Life = new(.35f, .9f), Size = new(26, 66), Speed = new(300, 1100), Drag = 3, Spin = new(-160, 160),
+        Colors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)), IsRound = true,
     };
 
-    private static readonly Clip Turn = new(new ClipTrack(ClipProperty.ScaleX, new(new(0, 1), new(TurnSeconds / 2, 0), new(TurnSeconds, 1)))) { Events = [(TurnSeconds / 2, 0)] };
+    private static readonly Clip Turn = new(new ClipTrack(ClipProperty.ScaleX, new(new(0, 1), new(TurnSeconds / 2, 0), new(TurnSeconds, 1))))
+    {
+        Events = [(TurnSeconds / 2, 0)],
+    };
 
     private readonly ClipPlayer _motion = new();
     private readonly ParticleSystem _sparks = new(Sparks, 48) { Burst = 30 };

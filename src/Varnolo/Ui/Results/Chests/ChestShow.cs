@@ -21,7 +21,13 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
     /// <summary>After some breaths everything rests: a game that waits leaves the machine alone.</summary>
     private const int Breaths = 5;
 
-    private static readonly Clip Breath = new(new ClipTrack(ClipProperty.Alpha, new([new(0, .55f), .. Enumerable.Range(0, 2 * Breaths).Select(static i => new CurveKey(.7f * (i + 1), i % 2 == 0 ? 1 : .55f)), new(1.4f * Breaths + .7f, 1)])));
+    private static readonly Clip Breath = new(new ClipTrack(
+        ClipProperty.Alpha,
+        new([
+            new(0, .55f),
+            .. Enumerable.Range(0, 2 * Breaths).Select(static i => new CurveKey(.7f * (i + 1), i % 2 == 0 ? 1 : .55f)),
+            new(1.4f * Breaths + .7f, 1),
+        ])));
 
     private readonly ChestStage _chest = new();
     private readonly Curtain _curtain = new();

@@ -26,7 +26,9 @@ internal sealed class ChestStage : Stagelet
     private static readonly Sprite Warmth = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
 
     private static readonly Clip Shake = new(
-        new(ClipProperty.Rotation, new(new(0, 0), new(.06f, 5), new(.14f, -5), new(.22f, 4), new(.3f, 0), new(.42f, 0), new(.48f, -8), new(.56f, 8), new(.64f, -7), new(.72f, 6), new(.8f, 0))),
+        new(ClipProperty.Rotation, new(
+            new(0, 0), new(.06f, 5), new(.14f, -5), new(.22f, 4), new(.3f, 0), new(.42f, 0), new(.48f, -8), new(.56f, 8), new(.64f, -7), new(.72f, 6),
+            new(.8f, 0))),
         // It has just landed.
         new(ClipProperty.ScaleX, new(new(0, 1.12f), new(.1f, .97f), new(.2f, 1), new(ShakeSeconds, 1))),
         new(ClipProperty.ScaleY, new(new(0, .86f), new(.12f, 1.05f), new(.3f, 1), new(.42f, .94f), new(.6f, 1.08f), new(.8f, .9f))));
@@ -61,28 +63,33 @@ internal sealed class ChestStage : Stagelet
         canvas.Restore();
     });
 
-    private static readonly Sprite Blaze = LightArt.Glow(SKColors.White, new(0xFF, 0xF6, 0xD4), new(0xFF, 0xEC, 0xB0, 225), new(0xFF, 0xD8, 0x78, 90), new(0xFF, 0xD0, 0x60, 0));
+    private static readonly Sprite Blaze = LightArt.Glow(
+        SKColors.White, new(0xFF, 0xF6, 0xD4), new(0xFF, 0xEC, 0xB0, 225), new(0xFF, 0xD8, 0x78, 90), new(0xFF, 0xD0, 0x60, 0));
 
     private static readonly ParticleStyle Dust = new(EffectArt.Puff)
     {
-        Life = new(.3f, .6f), Size = new(90, 210), Speed = new(200, 1000), Drag = 4, Colors = [Color.Hex(0xC9B4E8, .4f)], SizeOverLife = new(new(0, .5f), new(1, 1)), AlphaOverLife = new(new(0, 1), new(1, 0)),
+        Life = new(.3f, .6f), Size = new(90, 210), Speed = new(200, 1000), Drag = 4, Colors = [Color.Hex(0xC9B4E8, .4f)],
+        SizeOverLife = new(new(0, .5f), new(1, 1)), AlphaOverLife = new(new(0, 1), new(1, 0)),
     };
 
     private static readonly ParticleStyle Stones = new(StoneArt.Glass)
     {
-        Life = new(.9f, 1.5f), Size = new(38, 74), Speed = new(900, 1900), Direction = new(62, 118), Gravity = new(0, -2600), AlphaOverLife = new(new(0, 1), new(.85f, 1), new(1, 0)),
+        Life = new(.9f, 1.5f), Size = new(38, 74), Speed = new(900, 1900), Direction = new(62, 118), Gravity = new(0, -2600),
+        AlphaOverLife = new(new(0, 1), new(.85f, 1), new(1, 0)),
     };
 
     private static readonly ParticleStyle Motes = new(EffectArt.Spark)
     {
-        Life = new(1.2f, 2.6f), Size = new(12, 34), Speed = new(80, 300), Direction = new(70, 110), Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 0), new(.3f, .9f), new(1, 0)),
+        Life = new(1.2f, 2.6f), Size = new(12, 34), Speed = new(80, 300), Direction = new(70, 110),
+        Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 0), new(.3f, .9f), new(1, 0)),
     };
 
     private readonly Picture _closedPicture = new(), _inside = new(), _front = new(), _lightPicture = new();
     private readonly ClipPlayer _chestMotion = new(Burst), _frontMotion = new(Burst), _closedMotion = new(Shake), _gleam = new(Gleam), _shine = new(Shine);
     private readonly ClipPlayer _shadow = new(Gather), _flash = new(Flash);
     private readonly ParticleSystem _stones = new(Stones, 40) { Burst = 20 }, _motes = new(Motes, 40) { Rate = 12 };
-    private readonly ParticleSystem _dustLeft = new(Dust with { Direction = new(160, 184) }, 12) { Burst = 9 }, _dustRight = new(Dust with { Direction = new(-4, 20) }, 12) { Burst = 9 };
+    private readonly ParticleSystem _dustLeft = new(Dust with { Direction = new(160, 184) }, 12) { Burst = 9 },
+        _dustRight = new(Dust with { Direction = new(-4, 20) }, 12) { Burst = 9 };
     private readonly Stagenode _closed, _chest, _open = new("Open"), _dark = GameOverMenu.BuildEvening(), _light = new("Light") { Active = false };
     private readonly Noise _land = new(ResultSounds.ChestLand), _rattle = new(ResultSounds.ChestShake), _burst = new(ResultSounds.ChestOpen);
 
@@ -133,16 +140,26 @@ internal sealed class ChestStage : Stagelet
     public void Prepare(ChestGraphics graphics)
     {
         _closedPicture.Sprite = graphics.LargeClosed;
-        (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (true, false, false, false);
-        (_chest.AnchoredPosition, _chest.Scale) = (Sky, Vector2.One);
+        _closed.Active = true;
+        _open.Active = false;
+        _light.Active = false;
+        _front.Node.Active = false;
+        _chest.AnchoredPosition = Sky;
+        _chest.Scale = Vector2.One;
     }
 
     /// <summary>A closed chest comes, from where it was opened or from above.</summary>
     public void Come(ChestGraphics graphics, ChestBackground background, Vector2? from)
     {
-        (_closedPicture.Sprite, _inside.Sprite, _front.Sprite, _lightPicture.Sprite) = (graphics.LargeClosed, ChestLightArt.Inside(graphics.Look), graphics.Bottom, ChestLightArt.Evening(background));
+        _closedPicture.Sprite = graphics.LargeClosed;
+        _inside.Sprite = ChestLightArt.Inside(graphics.Look);
+        _front.Sprite = graphics.Bottom;
+        _lightPicture.Sprite = ChestLightArt.Evening(background);
         foreach (var noise in new[] { _land, _rattle }) noise.Pitch = graphics.Pitch;
-        (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (true, false, false, false);
+        _closed.Active = true;
+        _open.Active = false;
+        _light.Active = false;
+        _front.Node.Active = false;
         _gleam.Pose(Gleam);
         _closed.Rotation = 0;
         _closed.Scale = Vector2.One;
@@ -150,7 +167,9 @@ internal sealed class ChestStage : Stagelet
         _shadow.Play();
         _chestMotion.Play(new(
             new(ClipProperty.X, Curve.Between(start.X, Place.X, LandSeconds, Curve.EaseOut)),
-            new(ClipProperty.Y, from == null ? Curve.Between(start.Y, Place.Y, LandSeconds, Curve.EaseIn) : new(new(0, start.Y, 0, 1800), new(LandSeconds * .55f, Place.Y + 260), new(LandSeconds, Place.Y, -1400, 0))),
+            new(ClipProperty.Y, from == null
+                ? Curve.Between(start.Y, Place.Y, LandSeconds, Curve.EaseIn)
+                : new(new(0, start.Y, 0, 1800), new(LandSeconds * .55f, Place.Y + 260), new(LandSeconds, Place.Y, -1400, 0))),
             new(ClipProperty.Scale, Curve.Between(size, 1, LandSeconds, Curve.EaseOut))));
     }
 
@@ -176,8 +195,12 @@ internal sealed class ChestStage : Stagelet
 
     public void BurstOpen()
     {
-        (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (false, true, true, true);
-        (_chest.AnchoredPosition, _chest.Scale) = (Place, Vector2.One);
+        _closed.Active = false;
+        _open.Active = true;
+        _light.Active = true;
+        _front.Node.Active = true;
+        _chest.AnchoredPosition = Place;
+        _chest.Scale = Vector2.One;
         _flash.Play();
         _shadow.Pose();
         _chestMotion.Play(Burst);

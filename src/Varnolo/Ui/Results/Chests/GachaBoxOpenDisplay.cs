@@ -68,14 +68,17 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
     }
 
     private ShownChest Describe(ChestDrawResult result) => new(
-        ChestGraphicsCollection.GetChestGraphics(result.Chest.GraphicsObject), ChestGraphicsCollection.GetBackground(result.Chest.BackgroundColor), [.. result.RarePrizes.Select(Describe)]);
+        ChestGraphicsCollection.GetChestGraphics(result.Chest.GraphicsObject), ChestGraphicsCollection.GetBackground(result.Chest.BackgroundColor),
+        [.. result.RarePrizes.Select(Describe)]);
 
     private PrizeFace Describe(RarePrize rare)
     {
-        var (player, prize) = (CharacterManager.Player, rare.Prize);
+        var player = CharacterManager.Player;
+        var prize = rare.Prize;
         var face = PrizeFace.Of(prize, rare.Rarity);
         // What was bought has been granted already, and its reward remembers how it was.
-        var isOwned = prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true } || prize.RewardItem?.IsNewReward != true && prize.IsOwnedPrize(player);
+        var isOwned = prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }
+            || prize.RewardItem?.IsNewReward != true && prize.IsOwnedPrize(player);
         return isOwned && Assets.Resource is { } assets
             ? face with { CashedIn = PrizeFace.Of(rare.CashIn(assets).Prize, rare.Rarity) }
             : face with { IsNew = prize.RewardItem?.IsNewReward == true || prize.IsNewPrize(player) };

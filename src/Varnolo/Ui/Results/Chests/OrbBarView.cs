@@ -22,17 +22,23 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     private const float Patience = 3.2f, Afterthought = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
-    private static readonly Clip Beckon = new(new ClipTrack(ClipProperty.Rotation, new(new(0, 0), new(.08f, 9), new(.2f, -9), new(.32f, 6), new(.42f, 0), new(1.6f, 0)))) { Loops = true };
+    private static readonly Clip Beckon = new(new ClipTrack(
+        ClipProperty.Rotation, new(new(0, 0), new(.08f, 9), new(.2f, -9), new(.32f, 6), new(.42f, 0), new(1.6f, 0))))
+    {
+        Loops = true,
+    };
 
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {
-        Life = new(.3f, .6f), Size = new(14, 34), Speed = new(120, 420), Direction = new(0, 360), Drag = 3, Colors = [Palette.Sun, Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)),
+        Life = new(.3f, .6f), Size = new(14, 34), Speed = new(120, 420), Direction = new(0, 360), Drag = 3, Colors = [Palette.Sun, Color.White],
+        AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)),
     };
 
     /// <summary>A full chest has no room for another star.</summary>
     private static readonly ParticleStyle Lost = new([TreasureArt.Star])
     {
-        Life = new(.7f, .7f), Size = new(44, 44), Speed = new(320, 420), Direction = new(60, 120), Gravity = new(0, -1900), Spin = new(-260, 260), AlphaOverLife = new(new(0, 1), new(.6f, 1), new(1, 0)),
+        Life = new(.7f, .7f), Size = new(44, 44), Speed = new(320, 420), Direction = new(60, 120), Gravity = new(0, -1900), Spin = new(-260, 260),
+        AlphaOverLife = new(new(0, 1), new(.6f, 1), new(1, 0)),
     };
 
     private readonly ProgressBar _bar = new(GachaManager.StarBoxStars);
@@ -132,7 +138,9 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     private void ShowFull(bool isFull)
     {
-        (_isFull, _fullGlow.Active, _bar.Text) = (isFull, isFull, isFull ? Phrases.ChestOpen : null);
+        _isFull = isFull;
+        _fullGlow.Active = isFull;
+        _bar.Text = isFull ? Phrases.ChestOpen : null;
         if (isFull) _beckon.Play();
         else _beckon.Pose();
         if (!isFull) return;

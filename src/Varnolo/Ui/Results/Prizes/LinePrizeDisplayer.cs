@@ -14,9 +14,13 @@ public sealed class LinePrizeDisplayer(Prize prize, string prefix = "") : Widget
 
     protected override void Build()
     {
-        var (face, half) = (PrizeFace.Of(prize), Node.Size / 2);
+        var face = PrizeFace.Of(prize);
+        var half = Node.Size / 2;
         var text = face.Reward.Amount.IsEmpty ? face.Name : CombinedText.Untranslated($"{prefix}{face.Reward.Amount.ToString().TrimStart('+', '×')}");
         Node.Add(new Stagenode("Icon", Rect.Around(half.Y - half.X, 0, Node.Size.Y, Node.Size.Y)) { new Picture(face.Reward.Picture) });
-        Node.Add(new Stagenode("Info", Rect.Around(half.Y + Grid.Gap / 2, 0, Node.Size.X - Node.Size.Y - Grid.Gap, Node.Size.Y)) { new Label(text, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink } });
+        Node.Add(new Stagenode("Info", Rect.Around(half.Y + Grid.Gap / 2, 0, Node.Size.X - Node.Size.Y - Grid.Gap, Node.Size.Y))
+        {
+            new Label(text, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+        });
     }
 }

@@ -35,7 +35,8 @@ public sealed class PrizeDisplay(Prize prize) : Widget
 
     public void JustDisplay()
     {
-        (_face.Active, _passed) = (true, CountTime);
+        _face.Active = true;
+        _passed = CountTime;
         _amount.Says = PrizeFace.Of(Prize).Reward.Amount;
     }
 

@@ -35,7 +35,8 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     /// <summary>Adds the prizes to those that are there. The answer fires once, when all can be seen.</summary>
     public Callback DisplayPrizes(IEnumerable<Prize> prizes)
     {
-        List<PrizeDisplay> displayers = [.. (ShowClaimed || prizeService == null ? prizes : prizeService.FilterOutUniqueAndClaimed(prizes)).Select(Place).Distinct()];
+        List<PrizeDisplay> displayers = [.. (ShowClaimed || prizeService == null ? prizes : prizeService.FilterOutUniqueAndClaimed(prizes)).Select(Place)
+            .Distinct()];
         if (!Animated || !Node.ActiveInTree || displayers.Count == 0)
         {
             foreach (var displayer in displayers) displayer.JustDisplay();
@@ -49,7 +50,9 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     }
 
     public Callback MixAndDisplayPrizes(params IEnumerable<IEnumerable<Prize>> prizes) =>
-        DisplayPrizes(prizeService == null ? prizes.SelectMany(static list => list) : ShowClaimed ? prizeService.Mix(prizes) : prizeService.MixAndFilter(prizes));
+        DisplayPrizes(prizeService == null ? prizes.SelectMany(static list => list)
+            : ShowClaimed ? prizeService.Mix(prizes)
+            : prizeService.MixAndFilter(prizes));
 
     /// <summary>Shows at once what is still to come.</summary>
     public void SkipShowing()
@@ -86,7 +89,8 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     private void Complete()
     {
         var shown = _displayingCallback;
-        (_showing, _displayingCallback) = (null, null);
+        _showing = null;
+        _displayingCallback = null;
         shown?.Call();
     }
 

@@ -48,7 +48,8 @@ public sealed class AnimatedRankDisplay : RankDisplay
     }
 
     /// <summary>When the last star has landed; its light lasts longer.</summary>
-    public float GetLandingTime(Rank rank) => LastingSeconds + (Star.IsSpecialRank(rank) ? StarSpacing * 3 + SpecialStarSpacing : StarSpacing * Math.Max(0, (int)rank - 1));
+    public float GetLandingTime(Rank rank) =>
+        LastingSeconds + (Star.IsSpecialRank(rank) ? StarSpacing * 3 + SpecialStarSpacing : StarSpacing * Math.Max(0, (int)rank - 1));
 
     public void DisplayOldRank(Rank rank)
     {

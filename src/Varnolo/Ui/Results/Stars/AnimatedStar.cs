@@ -69,7 +69,8 @@ public sealed class AnimatedStar : Star
         if (effect.Node.Get<TrailTarget>() is { } trail)
         {
             trail.SetTarget(special.Node);
-            if (special.EnergyTransform.Count > 0 && trail.ParticleSystems is [var first, ..]) first.Style = first.Style with { Colors = special.EnergyTransform };
+            if (special.EnergyTransform.Count > 0 && trail.ParticleSystems is [var first, ..])
+                first.Style = first.Style with { Colors = special.EnergyTransform };
         }
         StartRoutine(GiveWay());
         return effect.Show();
@@ -82,7 +83,8 @@ public sealed class AnimatedStar : Star
             for (var time = 0f; time < UpgradeSeconds; time += Stage.Clock.Delta)
             {
                 var share = time / UpgradeSeconds;
-                (Filled.AnchoredPosition, Filled.Rotation) = (way * share * share, UpgradeTurn * share);
+                Filled.AnchoredPosition = way * share * share;
+                Filled.Rotation = UpgradeTurn * share;
                 yield return null;
             }
             Filled.Active = false;
@@ -98,13 +100,16 @@ public sealed class AnimatedStar : Star
     public override void ResetStar()
     {
         base.ResetStar();
-        (Filled.AnchoredPosition, Filled.Rotation) = (default, 0);
+        Filled.AnchoredPosition = default;
+        Filled.Rotation = 0;
         _showingOldRank = false;
     }
 
     private Callback? ShowStar()
     {
-        (Filled.AnchoredPosition, Filled.Rotation, Filled.Active) = (default, 0, true);
+        Filled.AnchoredPosition = default;
+        Filled.Rotation = 0;
+        Filled.Active = true;
         if (!IsSpecial) ShowSound?.Pitch = .7f + Math.Clamp((int)Rank / 3f, 0, 1) * .8f;
         ShowSound?.Play();
         TriggerAnimatedShowListeners();

@@ -32,7 +32,13 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
     /// <summary>One after the other they swing out less far, in scene units.</summary>
     private static readonly CurveMovement[] Arcs =
     [
-        .. new[] { 1.8f, 1.2f, .6f }.Select(static bend => new CurveMovement { Time = FlightSeconds, Displacement = Curve.EaseInOut, LocalOffset = new(X: new(new(0, 0, 3, 3), new(.5f, 1), new(1, 0, -3, -3)), Multiplier: bend) }),
+        .. new[] { 1.8f, 1.2f, .6f }
+            .Select(static bend => new CurveMovement
+            {
+                Time = FlightSeconds,
+                Displacement = Curve.EaseInOut,
+                LocalOffset = new(X: new(new(0, 0, 3, 3), new(.5f, 1), new(1, 0, -3, -3)), Multiplier: bend),
+            }),
     ];
 
     /// <summary>It is small again when it slips behind the counter.</summary>

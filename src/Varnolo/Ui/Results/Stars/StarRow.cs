@@ -22,7 +22,8 @@ public static class StarRow
 
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {
-        Life = new(.3f, .7f), Size = new(26, 64), Speed = new(260, 900), Drag = 3.4f, Spin = new(-160, 160), Colors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)),
+        Life = new(.3f, .7f), Size = new(26, 64), Speed = new(260, 900), Drag = 3.4f, Spin = new(-160, 160),
+        Colors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)),
     };
 
     private static readonly ParticleStyle PopSparks = new(EffectArt.Spark)
@@ -32,7 +33,8 @@ public static class StarRow
 
     private static readonly ParticleStyle Energy = new(EffectArt.Puff)
     {
-        Life = new(.35f, .7f), Size = new(18, 46), Speed = new(60, 420), Drag = 2, Colors = [Palette.Sun], AlphaOverLife = new(new(0, 1), new(.9f, 1), new(1, 0)), IsRound = true,
+        Life = new(.35f, .7f), Size = new(18, 46), Speed = new(60, 420), Drag = 2, Colors = [Palette.Sun],
+        AlphaOverLife = new(new(0, 1), new(.9f, 1), new(1, 0)), IsRound = true,
     };
 
     /// <summary>The row above a won level, 860 wide, around the middle of its node.</summary>
@@ -56,7 +58,9 @@ public static class StarRow
     {
         Stars =
         [
-            .. Enumerable.Range(0, 3).Select(index => BuildStill((Rank)(index + 1), TreasureArt.Star, Rect.Around((index - 1) * size * .92f, index == 1 ? size * .12f : 0, size, size))),
+            .. Enumerable.Range(0, 3)
+                .Select(index => BuildStill(
+                    (Rank)(index + 1), TreasureArt.Star, Rect.Around((index - 1) * size * .92f, index == 1 ? size * .12f : 0, size, size))),
             BuildStill(Rank.Superb, TreasureArt.SuperbStar, Rect.Around(0, size * .1f, size * 1.4f, size * 1.4f)),
             BuildStill(Rank.Perfect, TreasureArt.PerfectStar, Rect.Around(0, size * .1f, size * 1.4f, size * 1.4f)),
         ],
@@ -74,14 +78,20 @@ public static class StarRow
 
     /// <summary>The light around a star that pops up.</summary>
     public static Effect BuildPopSparks() =>
-        new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { new ParticleEffect { Mold = new(static () => BuildPopSparks().Node) }, new ParticleSystem(PopSparks, 6) { Burst = 6 } }.Get<Effect>()!;
+        new Stagenode("Sparks", Rect.Around(0, 0, 60, 60))
+        {
+            new ParticleEffect { Mold = new(static () => BuildPopSparks().Node) },
+            new ParticleSystem(PopSparks, 6) { Burst = 6 },
+        }
+            .Get<Effect>()!;
 
     /// <summary>The display on a node of its own, with its stars.</summary>
     public static Stagenode In(this RankDisplay display, Rect place) => new("Stars", place) { display, display.Stars.Select(static star => star.Node) };
 
     private static Star BuildStill(Rank rank, Sprite picture, Rect place)
     {
-        var (filled, empty) = (BuildPicture("Filled", picture), Star.IsSpecialRank(rank) ? null : BuildPicture("Empty", TreasureArt.EmptyStar));
+        var filled = BuildPicture("Filled", picture);
+        var empty = Star.IsSpecialRank(rank) ? null : BuildPicture("Empty", TreasureArt.EmptyStar);
         var star = new Star { Rank = rank, Filled = filled, Empty = empty };
         Furnish(star, place, empty, filled);
         return star;
@@ -106,16 +116,25 @@ public static class StarRow
     private static AnimatedStar Build(Rank rank, Sprite picture, Rect place, IReadOnlyList<Color>? energy = null)
     {
         var isSpecial = Star.IsSpecialRank(rank);
-        var (filled, empty) = (BuildPicture("Filled", picture), isSpecial ? null : BuildPicture("Empty", TreasureArt.EmptyStar));
-        var (landing, sparks) = (new AnimationEffect { Local = true }, new ParticleEffect());
+        var filled = BuildPicture("Filled", picture);
+        var empty = isSpecial ? null : BuildPicture("Empty", TreasureArt.EmptyStar);
+        var landing = new AnimationEffect { Local = true };
+        var sparks = new ParticleEffect();
         filled.Add(new Animatable(isSpecial ? Springing : Landing));
         filled.Add(landing);
-        if (isSpecial) filled.Add(new Stagenode("Flash") { new Picture(HaloArt.Glow) { Color = new(1, 1, 1, 0) }, new ClipPlayer(Flash) { PlaysOnEnable = true } }.Fill(-110));
+        if (isSpecial)
+            filled.Add(new Stagenode("Flash") { new Picture(HaloArt.Glow) { Color = new(1, 1, 1, 0) }, new ClipPlayer(Flash) { PlaysOnEnable = true } }
+                .Fill(-110));
         var burst = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { sparks, new ParticleSystem(Sparks, 48) { Burst = isSpecial ? 44 : 22 } };
 
         var stream = new ParticleSystem(Energy, 64) { Rate = 90, Duration = AnimatedStar.UpgradeSeconds };
         var upgrade = new ParticleEffect();
-        var trail = new Stagenode("Energy", Rect.Around(0, 0, place.Width * .6f, place.Height * .6f)) { upgrade, new TrailTarget { ParticleSystems = [stream] }, stream };
+        var trail = new Stagenode("Energy", Rect.Around(0, 0, place.Width * .6f, place.Height * .6f))
+        {
+            upgrade,
+            new TrailTarget { ParticleSystems = [stream] },
+            stream,
+        };
 
         var star = new AnimatedStar
         {
@@ -127,7 +146,8 @@ public static class StarRow
         return star;
     }
 
-    private static void Furnish(Star star, Rect place, params IEnumerable<Stagenode?> parts) => _ = new Stagenode($"{star.Rank}", place) { star, parts.OfType<Stagenode>() };
+    private static void Furnish(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>
+        _ = new Stagenode($"{star.Rank}", place) { star, parts.OfType<Stagenode>() };
 
     private static Stagenode BuildPicture(string name, Sprite picture) => new Stagenode(name) { new Picture(picture) }.Fill();
 }

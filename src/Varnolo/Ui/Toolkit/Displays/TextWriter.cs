@@ -31,8 +31,12 @@ public sealed class TextWriter : Stagelet
     {
         Text ??= Node.GetBelow<Label>(onlyActive: false) ?? throw new InvalidOperationException($"[TextWriter] '{Node.Name}' has no text");
         _callback?.Settle();
-        (_phrase, _writingText, _written, _writing) = (text, text.ToString(), 0, true);
-        (_startTime, _pauseEnd) = (Stage.Clock.Time, 0);
+        _phrase = text;
+        _writingText = text.ToString();
+        _written = 0;
+        _writing = true;
+        _startTime = Stage.Clock.Time;
+        _pauseEnd = 0;
         Text.Says = null;
         return _callback = new();
     }

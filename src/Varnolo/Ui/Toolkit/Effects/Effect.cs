@@ -23,11 +23,17 @@ public abstract class Effect : Stagelet
     /// <summary>Shows all of them; the answer fires with the one that lasts longest. Null when none lasts.</summary>
     public static Callback? PlaySet(IEnumerable<Effect> effects)
     {
-        var (result, longest) = (default(Callback), 0f);
+        var result = default(Callback);
+        var longest = 0f;
         foreach (var effect in effects)
         {
-            var (handle, lifetime) = (effect.Show(), effect.GetLifetime());
-            if (lifetime > longest) (result, longest) = (handle, lifetime);
+            var handle = effect.Show();
+            var lifetime = effect.GetLifetime();
+            if (lifetime > longest)
+            {
+                result = handle;
+                longest = lifetime;
+            }
         }
         return result;
     }
@@ -109,7 +115,8 @@ public abstract class Effect : Stagelet
     {
         var copy = Copy(parent);
         copy.Node.Scale = Node.Scale;
-        (copy.Node.WorldPosition, copy.Node.WorldRotation) = (position, Node.WorldRotation);
+        copy.Node.WorldPosition = position;
+        copy.Node.WorldRotation = Node.WorldRotation;
         return copy;
     }
 

@@ -128,7 +128,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private void Build()
     {
         for (var i = _first; i < _end; i++) Release(ref _elements[i]);
-        (_first, _end) = (0, 0);
+        _first = 0;
+        _end = 0;
         Elements = OnGetElements();
         CalculateElementRanges();
         _view.Content.Size = SetAxis(Axis, _view.Content.Size, TotalDistance);
@@ -163,7 +164,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         // What leaves goes first, and stays switched on for whatever comes in its place.
         for (var i = _first; i < _end; i++)
             if (i < first || i >= end) Release(ref _elements[i]);
-        (_first, _end) = (first, end);
+        _first = first;
+        _end = end;
         for (var i = first; i < end; i++)
             if (_elements[i].Instance == null) Show(i);
         foreach (var spare in _free) spare.Active = false;
@@ -171,7 +173,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     private int FindFirstEndingAt(float place)
     {
-        var (low, high) = (0, _elements.Length);
+        var low = 0;
+        var high = _elements.Length;
         while (low < high)
         {
             var middle = (low + high) / 2;

@@ -16,5 +16,6 @@ public sealed class SampleLayoutRecycler : LayoutRecycler<int>
 
     protected override void OnScroll() => Direction = ElementToFind < Elements.Count ? GetIndexViewportDirection(ElementToFind) : 0;
 
-    protected override void OnBindElement(int index, int element, Stagenode instance) => (instance.Get<Label>() ?? instance.GetBelow<Label>())?.SetNumber(index);
+    protected override void OnBindElement(int index, int element, Stagenode instance) =>
+        (instance.Get<Label>() ?? instance.GetBelow<Label>())?.SetNumber(index);
 }

@@ -66,8 +66,10 @@ public sealed class CurveMovement : Movement
     public override void UpdateMover(Mover mover)
     {
         var time = Time > 0 ? (float)(mover.Age / Time) : 1;
-        var (displacement, scale) = (Displacement.Evaluate(time), Scale.Evaluate(time));
-        var (start, target) = (mover.StartTransformState, mover.TargetTransformState);
+        var displacement = Displacement.Evaluate(time);
+        var scale = Scale.Evaluate(time);
+        var start = mover.StartTransformState;
+        var target = mover.TargetTransformState;
         var state = TransformState.Lerp(start, target, new Vector3(displacement, Rotation.Evaluate(time), scale));
 
         var way = target.Location - start.Location;

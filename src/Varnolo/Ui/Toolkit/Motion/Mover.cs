@@ -79,7 +79,8 @@ public sealed class Mover : Stagelet
             Log.Error("[SetMovementTarget]invalid target setting zero");
             position = default;
         }
-        (TargetSpace, TransformAffect) = (Space.Self, TransformStateAffect.Location);
+        TargetSpace = Space.Self;
+        TransformAffect = TransformStateAffect.Location;
         Begin(TransformState.Normal with { Location = position });
     }
 
@@ -92,7 +93,8 @@ public sealed class Mover : Stagelet
             Log.Error("[SetWorldMovementTarget] invalid target setting zero, going into recovery mode");
             local = new(Stray(), Stray());
         }
-        (TargetSpace, TransformAffect) = (Space.Self, affect | TransformStateAffect.Location);
+        TargetSpace = Space.Self;
+        TransformAffect = affect | TransformStateAffect.Location;
         Begin(TransformState.Normal with { Location = local });
 
         static float Stray() => 50 * System.Random.Shared.NextSingle() - 25;

@@ -45,7 +45,11 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
     private float _nudgedFor;
 
     /// <summary>Pushes one pulse after the other ahead along a curve.</summary>
-    public void Nudge(Curve curve) => (_nudge, _nudgedFor) = (curve, 0);
+    public void Nudge(Curve curve)
+    {
+        _nudge = curve;
+        _nudgedFor = 0;
+    }
 
     public void UpdatePulse(float seconds)
     {
@@ -75,7 +79,8 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
 
     private void UpdateNudge(Curve curve, float seconds)
     {
-        var (before, now) = (_nudgedFor / NudgeSeconds, (_nudgedFor += seconds) / NudgeSeconds);
+        var before = _nudgedFor / NudgeSeconds;
+        var now = (_nudgedFor += seconds) / NudgeSeconds;
         for (var i = (int)before; i < pulses.Length && i <= now; i++) _states[i].PhaseOffset = curve.Evaluate(Math.Min(1, now - i));
         if (now >= pulses.Length) _nudge = null;
     }

@@ -48,7 +48,8 @@ public sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.Ani
     /// <summary>What routines wait for when their pauses shall follow a component's clock.</summary>
     public static Wait WaitForSeconds(float time, Stagelet target)
     {
-        var (control, start) = (GetTimeControl(target), GetTime(target));
+        var control = GetTimeControl(target);
+        var start = GetTime(target);
         return Wait.Until(() => (control.Live()?.Time ?? target.Stage.Clock.Time) - start >= time);
     }
 

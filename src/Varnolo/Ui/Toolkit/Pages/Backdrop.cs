@@ -24,7 +24,11 @@ public static class Backdrop
     {
         private static readonly Painting Dark = static (canvas, color) => canvas.DrawColor(color, SKBlendMode.SrcOver);
 
-        public Fill() => (Color, CatchesInput) = ((Color)Art.Palette.Night with { A = 0 }, true);
+        public Fill()
+        {
+            Color = (Color)Art.Palette.Night with { A = 0 };
+            CatchesInput = true;
+        }
 
         protected override void Draw(DrawList list) => list.Paint(Dark, 0, Color);
     }

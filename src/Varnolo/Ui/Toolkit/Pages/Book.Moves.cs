@@ -92,7 +92,9 @@ public partial class Book
     /// <summary>Answers a number by which <see cref="IsUnderWay"/> knows the move.</summary>
     internal int BeginMove(Page from, Page to)
     {
-        (_leaving, _currentPage, _inTransition) = (from, to, true);
+        _leaving = from;
+        _currentPage = to;
+        _inTransition = true;
         return ++_move;
     }
 
@@ -116,7 +118,8 @@ public partial class Book
     private void EndMoves()
     {
         if (!IsMoving) return;
-        (Request[] requests, Run[] runs) = ([.. _requests], [.. _runs]);
+        Request[] requests = [.. _requests];
+        Run[] runs = [.. _runs];
         _requests.Clear();
         _runs.Clear();
         _queuedPage = null;
@@ -129,7 +132,8 @@ public partial class Book
 
     private bool IsPageAfter(Page page, Page other)
     {
-        var (first, second) = (Pages.IndexOf(page), Pages.IndexOf(other));
+        var first = Pages.IndexOf(page);
+        var second = Pages.IndexOf(other);
         return first >= 0 && first < second;
     }
 

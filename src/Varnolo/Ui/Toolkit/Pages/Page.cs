@@ -147,7 +147,8 @@ public sealed partial class Page : GComponent
     private void ShowIn(List<Book> books, bool skipFirstTransition, Action<Book, Page> open)
     {
         if (books.Count == 0) return;
-        var (first, last) = (books[0], books[^1]);
+        var first = books[0];
+        var last = books[^1];
         if (first == last)
         {
             if (!IsShowing()) first.GoToPage(this);

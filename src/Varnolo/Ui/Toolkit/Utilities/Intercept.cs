@@ -21,7 +21,8 @@ public sealed class Intercept
 
     public static Intercept Method(Delegate method) => new(method);
 
-    public static Intercept ReplaceMethod(Delegate methodToIntercept, Delegate interceptingMethod) => new(methodToIntercept) { _interceptorMethod = interceptingMethod };
+    public static Intercept ReplaceMethod(Delegate methodToIntercept, Delegate interceptingMethod) =>
+        new(methodToIntercept) { _interceptorMethod = interceptingMethod };
 
     public void StartIntercepting(Delegate method)
     {
@@ -36,14 +37,16 @@ public sealed class Intercept
     public bool TryToIntercept(params object?[] arguments)
     {
         if (_isInterceptInvokingIntercepted || _interceptorMethod is not { } method) return false;
-        (CurrentInterceptedObject, CurrentInterceptorObject) = (_interceptedMethod.Target, method.Target);
+        CurrentInterceptedObject = _interceptedMethod.Target;
+        CurrentInterceptorObject = method.Target;
         try
         {
             Return = method.DynamicInvoke(arguments);
         }
         finally
         {
-            (CurrentInterceptedObject, CurrentInterceptorObject) = (null, null);
+            CurrentInterceptedObject = null;
+            CurrentInterceptorObject = null;
         }
         return true;
     }

@@ -85,14 +85,18 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     public virtual void Dispose()
     {
         StopUpdating();
-        (ApproachStarted, FloatValueUpdated, IntValueUpdated, ApproachCompleted) = (null, null, null, null);
+        ApproachStarted = null;
+        FloatValueUpdated = null;
+        IntValueUpdated = null;
+        ApproachCompleted = null;
     }
 
     protected virtual void OnApproach() { }
 
     protected virtual void CheckChanging()
     {
-        var (before, intBefore) = (DisplayValue, DisplayValueInt);
+        var before = DisplayValue;
+        var intBefore = DisplayValueInt;
         if (IsChangingOver)
         {
             CheckStop();
@@ -182,7 +186,11 @@ public sealed class CurvedApproacher : Approacher
     /// <summary>Moves once by itself: follow its events, then let it approach 1.</summary>
     public static CurvedApproacher EaseInOut(float time) => new(autoUpdate: true) { Time = time };
 
-    protected override void OnApproach() => (_startValue, _startTime) = (DisplayValue, CurrentTime);
+    protected override void OnApproach()
+    {
+        _startValue = DisplayValue;
+        _startTime = CurrentTime;
+    }
 
     protected override void OnChangeValue()
     {

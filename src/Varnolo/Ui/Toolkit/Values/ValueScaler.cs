@@ -49,7 +49,8 @@ public sealed class SerializedCurveValueScaler
     public void Apply(CurveValueScaler scaler)
     {
         if (Keys.Count == 0) return;
-        (scaler.BaseValue, scaler.MaxValue) = (Keys.Min(static key => key.Value), Keys.Max(static key => key.Value));
+        scaler.BaseValue = Keys.Min(static key => key.Value);
+        scaler.MaxValue = Keys.Max(static key => key.Value);
         scaler.Steps = Keys.Max(static key => key.Level) - Keys.Min(static key => key.Level) + 1;
     }
 
