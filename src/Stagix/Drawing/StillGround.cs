@@ -29,11 +29,12 @@ internal sealed class StillGround : IDisposable
     /// <param name="isWorthwhile">Whether so much has changed that a new picture would help.</param>
     public void Begin(SKSurface surface, int stillCount, bool isWorthwhile)
     {
-        if (_kept == null)
-        {
-            using var screen = surface.PeekPixels();
-            MakeRoom(screen.Info);
-        }
+        using (var screen = surface.PeekPixels())
+            if (_kept?.Info != screen.Info)
+            {
+                Forget();
+                MakeRoom(screen.Info);
+            }
         if (stillCount < Count) Forget();
         CountToKeep = 0;
         _restingCount = _frames == 0 ? stillCount : Math.Min(_restingCount, stillCount);

@@ -7,6 +7,9 @@ public sealed class FillsWindow : Layout
 {
     private const float Beyond = 64;
 
+    private Rect _seen;
+    private float _foot;
+
     /// <summary>
     /// For what lies along the window's foot: how high it reaches in its parent. Its other edges then lie a little beyond
     /// the window.
@@ -27,7 +30,10 @@ public sealed class FillsWindow : Layout
         var high = InParent(new(visible.XMax, visible.YMax));
         if (Height is { } height)
         {
-            low -= new Vector2(Beyond);
+            // While its parent slides over the window's edge it keeps its size, else every frame would paint another picture.
+            _foot = visible == _seen ? Math.Min(_foot, low.Y) : low.Y;
+            _seen = visible;
+            low = new Vector2(low.X, _foot) - new Vector2(Beyond);
             high = new(high.X + Beyond, height);
         }
         Node.Size = high - low;
