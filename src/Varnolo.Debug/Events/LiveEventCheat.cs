@@ -1,12 +1,8 @@
-using Varnolo.Config;
 using Varnolo.Debug.Overlay;
-using Varnolo.Economy.Offers;
-using Varnolo.LiveOps.Offers;
-using Varnolo.LiveOps.Streaks;
-using Varnolo.LiveOps.Tournaments;
+using Varnolo.LiveOps;
 using Varnolo.Match.Session;
 using Varnolo.Players;
-using Varnolo.Ui.Menus.Events;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Debug.Events;
 
@@ -15,13 +11,10 @@ internal static class LiveEventCheat
 {
     private static readonly TimeSpan Duration = TimeSpan.FromDays(2);
 
-    private static readonly (string Name, LiveEventType Type, LiveEventPopUpController? Controller, Func<ILiveEventConfigProvider?> Table)[] Kinds =
+    private static readonly (string Name, LiveEventType Type)[] Kinds =
     [
-        ("streak", LiveEventType.StreakFusion, null, static () => GameServices.Find<IStreakFusionConfigProvider>()),
-        ("race", LiveEventType.StarTournament, null, static () => GameServices.Find<IStarTournamentConfigProvider>()),
-        ("pack", LiveEventType.StarterPack, new StarterPackOfferController(), static () => GameServices.Find<IStarterPackConfigProvider>()),
-        ("lives", LiveEventType.InfiniteLives, new InfiniteLivesPopUpController(), static () => GameServices.Find<IInfiniteLivesConfigProvider>()),
-        ("noads", LiveEventType.NoAds, new NoAdsPopUpController(), static () => GameServices.Find<INoAdsConfigProvider>()),
+        ("streak", LiveEventType.StreakFusion), ("race", LiveEventType.StarTournament), ("pack", LiveEventType.StarterPack),
+        ("lives", LiveEventType.InfiniteLives), ("noads", LiveEventType.NoAds),
     ];
 
     public static string Names => string.Join('|', Kinds.Select(static kind => kind.Name));
@@ -31,17 +24,16 @@ internal static class LiveEventCheat
 
     private static void Begin(int index)
     {
-        var (name, type, controller, table) = Kinds[index];
+        var (name, type) = Kinds[index];
+        var kind = GameServices.Find<LiveEventKinds>()!.Find(type)!;
         var level = GameServices.Find<PlayerState>()!.NextLevel;
         var now = GameClock.UtcNow;
-        var variants = table()!.GetAllVariantData();
+        var variants = kind.Table.GetAllVariantData();
         if ((variants.FirstOrDefault(variant => variant.MinLevel <= level && level <= variant.MaxLevel) ?? variants.FirstOrDefault()) is not { } chosen)
             throw new InvalidOperationException($"The table of '{name}' is empty");
-        var liveEvent = new LiveEventEndDate(type, chosen.VariantID, now + Duration, now);
-        GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(liveEvent);
-        if (type == LiveEventType.StreakFusion) GameServices.Find<IStreakFusionService>()!.ActivateStreakFusion();
-        else if (type == LiveEventType.StarTournament) GameServices.Find<IStarTournamentService>()!.ActivateStarTournament();
-        else if (controller != null && GameServices.Fill(controller) is []) controller.ShowOfferPopUp(liveEvent);
+        GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(new(type, chosen.VariantID, now + Duration, now));
+        if (kind.Join is { } join) join();
+        else GameServices.Find<UIService>()?.ShowPopup(kind.Popups[0]);
         GameServices.Find<LiveOps.Events.IAccessPointManager>()!.UpdateAccessPoints();
     }
 }

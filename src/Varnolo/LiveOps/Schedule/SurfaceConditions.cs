@@ -58,22 +58,17 @@ public interface ISurfaceConditionsService : IService
 /// <inheritdoc cref="ISurfaceConditionsService"/>
 public sealed partial class SurfaceConditionsService(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISurfaceConditionsService
 {
-    private static readonly Dictionary<LiveEventType, string> Switches = new()
-    {
-        [LiveEventType.StarTournament] = "starTournament",
-        [LiveEventType.StreakFusion] = "streakFusion",
-    };
-
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial ISurfaceConditionsConfigProvider Table { get; }
+    [Injected] private partial LiveEventKinds Kinds { get; }
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     /// <summary>The table without what is switched off.</summary>
     private IEnumerable<SurfaceConditionsData> Conditions => Table.GetSurfaceConditionsData().Where(row =>
         row.ConvertLiveEventType() is not LiveEventType.None and var type
-            && (!Switches.TryGetValue(type, out var feature) || Features.GetFeatureState(feature)));
+            && (Kinds.Find(type)?.Feature is not { } feature || Features.GetFeatureState(feature)));
 
     public List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger)
     {
