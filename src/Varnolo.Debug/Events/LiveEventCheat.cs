@@ -11,21 +11,25 @@ internal static class LiveEventCheat
 {
     private static readonly TimeSpan Duration = TimeSpan.FromDays(2);
 
-    private static readonly (string Name, LiveEventType Type)[] Kinds =
-    [
-        ("streak", LiveEventType.StreakFusion), ("race", LiveEventType.StarTournament), ("pack", LiveEventType.StarterPack),
-        ("lives", LiveEventType.InfiniteLives), ("noads", LiveEventType.NoAds),
-    ];
+    /// <summary>Short words. Any other kind goes by the name of its type.</summary>
+    private static readonly Dictionary<string, LiveEventType> Words = new()
+    {
+        ["streak"] = LiveEventType.StreakFusion,
+        ["race"] = LiveEventType.StarTournament,
+        ["pack"] = LiveEventType.StarterPack,
+        ["lives"] = LiveEventType.InfiniteLives,
+        ["noads"] = LiveEventType.NoAds,
+    };
 
-    public static string Names => string.Join('|', Kinds.Select(static kind => kind.Name));
+    public static string Names => string.Join('|', Words.Keys);
 
     /// <summary>Null for a name that no event has.</summary>
-    public static Action? Read(string name) => Array.FindIndex(Kinds, kind => kind.Name == name) is >= 0 and var index ? () => Begin(index) : null;
+    public static Action? Read(string name) =>
+        Words.TryGetValue(name, out var type) || Enum.TryParse(name, ignoreCase: true, out type) ? () => Begin(name, type) : null;
 
-    private static void Begin(int index)
+    private static void Begin(string name, LiveEventType type)
     {
-        var (name, type) = Kinds[index];
-        var kind = GameServices.Find<LiveEventKinds>()!.Find(type)!;
+        var kind = GameServices.Find<LiveEventKinds>()!.Find(type) ?? throw new InvalidOperationException($"Nothing is known of '{name}'");
         var level = GameServices.Find<PlayerState>()!.NextLevel;
         var now = GameClock.UtcNow;
         var variants = kind.Table.GetAllVariantData();
