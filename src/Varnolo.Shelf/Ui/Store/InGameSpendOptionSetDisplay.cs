@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Store;
 
 /// <summary>Several ways to pay for the same thing, one above the other.</summary>
 /// <param name="initiated">Told which one the player has chosen.</param>
-public sealed class InGameSpendOptionSetDisplay(IReadOnlyList<InGameSpend> options, IInGameSpendService spends, Action<int> initiated) : Widget
+internal sealed class InGameSpendOptionSetDisplay(IReadOnlyList<InGameSpend> options, IInGameSpendService spends, Action<int> initiated) : Widget
 {
     private const float Gap = 24;
 
