@@ -125,7 +125,7 @@ internal sealed class PowerupTestScript : Stagelet
     public required Profile Player { get; init; }
     public string[] Powerups { get; init; } = [];
 
-    public void Show() => Node.Add(new PvPVersusProfileSet(Player, Powerups, isRanked: false, static () => null));
+    public void Show() => Node.Add(new PvPVersusProfileSet(Player, Powerups, isRanked: false, static () => null, static () => null));
 }
 
 internal sealed class ExpressionTestScript : Stagelet

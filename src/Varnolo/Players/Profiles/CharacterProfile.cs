@@ -108,7 +108,7 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
         return boss;
     }
 
-    public override AvatarView GetAvatarView() => Avatar;
+    public override AvatarView GetAvatarView() => Avatar.At(Level);
 }
 
 /// <summary>The greatest of bosses.</summary>

@@ -161,7 +161,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public override Ball[] GetBalls() =>
         [.. (EquippedInventory.GetItemsFromWares<Ball>() is { Count: > 0 } balls ? balls : DefaultInventory.GetItemsFromWares<Ball>())];
 
-    public override AvatarView GetAvatarView() => _avatarView;
+    public override AvatarView GetAvatarView() => _avatarView.At(ChallengeLevel);
 
     /// <summary>A copy of what is worn, with the usual things where nothing is.</summary>
     public Look GetMergedLook()

@@ -143,7 +143,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.Home.IsWaiting = false;
     }
 
-    private Sprite Portrait => StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: AvatarScene.OfLevel(PlayerState.NextLevel));
+    private Sprite Portrait => StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);
 
     /// <summary>Whoever the player has just become hops onto the island.</summary>
     private void GreetNewFace()

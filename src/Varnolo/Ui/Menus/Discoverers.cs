@@ -83,19 +83,13 @@ internal sealed partial class OnlineDiscoverer : Discoverer
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         UIService.OnMenuChanged += OnMenuChanged;
-        MenuManager.OnPvpMenuOpen += Discover;
-        Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged), new Subscription(() => MenuManager.OnPvpMenuOpen -= Discover));
+        Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
         Begin();
     }
 
     private void OnMenuChanged(GameMenu menu)
     {
-        if (menu == GameMenu.Pvp) Discover();
-    }
-
-    private void Discover()
-    {
-        if (!HasUndiscovered()) return;
+        if (menu != GameMenu.Pvp || !HasUndiscovered()) return;
         CharacterManager.Player.MultiplayerIntroduced = true;
         SaveGame.ScheduleSave();
         UpdateDiscovery();

@@ -114,7 +114,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         if (_types.Count == 0) BuildTypes();
         AvatarService.TransitionToPlayer();
-        _ground.Sprite = AvatarGround.Of(AvatarScene.OfLevel(Player.ChallengeLevel));
+        _ground.Sprite = AvatarGround.Of(Player.GetAvatarView().Scene);
         _figure.Avatar = _avatarPreview.Avatar;
         Open(_open ?? _types[0]);
     }
