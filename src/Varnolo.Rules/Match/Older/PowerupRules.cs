@@ -39,7 +39,8 @@ public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget
     public static PowerupRule? Find(string? id) => Array.Find(All, rule => rule.Id == id);
 
     /// <summary>The powerups that two people have brought to a duel, whose terms call them as the newer board does.</summary>
-    public static string[] FromTerms(IEnumerable<string> boosts) => [.. boosts.Select(static boost => Find(BoostRule.Find(boost)?.PowerupId)?.Id).OfType<string>()];
+    public static string[] FromTerms(IEnumerable<string> boosts) =>
+        [.. boosts.Select(static boost => Find(BoostRule.Find(boost)?.PowerupId)?.Id).OfType<string>()];
 
     /// <summary>Each pit around gets one stone, whatever lay there. What is too much is lost, what is missing is new.</summary>
     private static Transfer[] Explode(int[] stones, int pit)

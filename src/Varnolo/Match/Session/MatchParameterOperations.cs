@@ -106,7 +106,8 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
     }
 
     protected override Task OnInitialize() =>
-        Task.WhenAll(Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
+        Task.WhenAll(
+            Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
 
     private static bool Try<T>(Func<T> create, string what, [NotNullWhen(true)] out T? result) where T : class
     {

@@ -4,7 +4,8 @@ namespace Varnolo.Match.Engine;
 /// <param name="Type">Its name in matches.</param>
 /// <param name="PowerupId">Its name in saves and tables, that of prices among them.</param>
 /// <param name="CanHit">Whether it would do something to a pit.</param>
-public sealed record BoostRule(string Type, string PowerupId, Func<BoardStateData, int, bool> CanHit, Func<BoardStateData, BoostMoveData, BoardStateData> Effect)
+public sealed record BoostRule(
+    string Type, string PowerupId, Func<BoardStateData, int, bool> CanHit, Func<BoardStateData, BoostMoveData, BoardStateData> Effect)
 {
     public static readonly BoostRule[] All =
     [

@@ -25,7 +25,7 @@ internal static class BoostMove
         var after = move.ResultingBoardState;
         var arc = Arcs.GetValueOrDefault(boost.BoostType ?? "", static () => new(3 * CosmeticRandom(.9f, 1.1f)));
         var ways = Enumerable.Range(0, after.Slots.Length)
-            .SelectMany(slot => GetMissingStones(table.Board.GetSlotAgent(slot), after).Select(stone => (Stone: stone, From: slot, To: FindStone(after, stone))))
+            .SelectMany(slot => GetMissingStones(table.Board.GetSlotAgent(slot), after), (slot, stone) => (Stone: stone, From: slot, To: FindStone(after, stone)))
             .GroupBy(static way => (way.From, way.To), static way => way.Stone)
             .ToArray();
         foreach (var way in ways) table.Board.GetSlotAgent(way.Key.From).UnassignStones(way);
@@ -35,14 +35,20 @@ internal static class BoostMove
             string[] stones = [.. way];
             if (to != Gone) table.Throw(stones, to, arc, noise: .03f, isLastStone: to == boost.PlayerStoreSlot);
             else if (from == boost.PlayerStoreSlot) Pay(table, stones, boost);
-            else foreach (var (_, agent) in table.TakeAgents(stones)) agent.SetAction(new StoneDestroyAction(table.Board.GetSlotAgent(from), table.Speed));
+            else Burn(table, stones, table.Board.GetSlotAgent(from));
         }
     }
 
     private static void Pay(StoneTable table, string[] stones, BoostMoveData boost)
     {
         if (stones.Length != boost.Cost) Log.Warning($"Cost mismatch in boost: Expected {boost.Cost} stones, but found {stones.Length} stones to remove");
-        foreach (var (_, agent) in table.TakeAgents(stones)) agent.SetAction(new StoneDespawnAction(table.Board.GetSlotAgent(boost.PlayerStoreSlot), table.Speed));
+        var store = table.Board.GetSlotAgent(boost.PlayerStoreSlot);
+        foreach (var (_, agent) in table.TakeAgents(stones)) agent.SetAction(new StoneDespawnAction(store, table.Speed));
+    }
+
+    private static void Burn(StoneTable table, string[] stones, SlotAgent slot)
+    {
+        foreach (var (_, agent) in table.TakeAgents(stones)) agent.SetAction(new StoneDestroyAction(slot, table.Speed));
     }
 
     /// <summary>The stones that a slot shows but no longer holds.</summary>
