@@ -25,7 +25,9 @@ internal static class BoostMove
         var after = move.ResultingBoardState;
         var arc = Arcs.GetValueOrDefault(boost.BoostType ?? "", static () => new(3 * CosmeticRandom(.9f, 1.1f)));
         var ways = Enumerable.Range(0, after.Slots.Length)
-            .SelectMany(slot => GetMissingStones(table.Board.GetSlotAgent(slot), after), (slot, stone) => (Stone: stone, From: slot, To: FindStone(after, stone)))
+            .SelectMany(
+                slot => GetMissingStones(table.Board.GetSlotAgent(slot), after),
+                (slot, stone) => (Stone: stone, From: slot, To: FindStone(after, stone)))
             .GroupBy(static way => (way.From, way.To), static way => way.Stone)
             .ToArray();
         foreach (var way in ways) table.Board.GetSlotAgent(way.Key.From).UnassignStones(way);
