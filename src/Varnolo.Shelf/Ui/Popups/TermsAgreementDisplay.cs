@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Lets the player read how we treat his data, and under which terms he plays, and agree to both.</summary>
-public sealed partial class TermsAgreementDisplay : PopupDisplay
+internal sealed partial class TermsAgreementDisplay : PopupDisplay
 {
     private const float TextHeight = 860;
 

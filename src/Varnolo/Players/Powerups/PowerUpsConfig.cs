@@ -42,7 +42,7 @@ public interface IPowerUpsConfigProvider : IRemoteConfigDataProvider<PowerUpsCon
     Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? own = null);
 }
 
-public sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfigData>, IPowerUpsConfigProvider
+internal sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfigData>, IPowerUpsConfigProvider
 {
     private Dictionary<string, PowerUpData> _dataCache = [];
 
