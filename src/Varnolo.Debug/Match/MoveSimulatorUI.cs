@@ -15,7 +15,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
 
     private static readonly string[]
         MoveTypes = [MoveType.Sow, MoveType.Boost, MoveType.KeepPlaying, MoveType.Inventory],
-        BoostTypes = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne],
+        BoostTypes = [.. BoostRule.All.Select(static rule => rule.Type)],
         InventoryTypes = [.. BoostTypes, BoostType.KeepPlayingToken],
         Players = ["Player", "Opponent"];
 

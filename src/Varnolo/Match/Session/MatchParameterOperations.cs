@@ -6,6 +6,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
 using Varnolo.Save.Providers;
 
@@ -27,6 +28,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     [Injected] private partial SagaWorld World { get; }
     [Injected] private partial ILevelParametersProvider Levels { get; }
     [Injected] private partial IMatchModifierConfigProvider Modifiers { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial IBoardLayoutConfigProvider BoardLayouts { get; }
     [Injected] private partial ITutorialConfigProvider Tutorials { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
@@ -104,7 +106,8 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     }
 
     protected override Task OnInitialize() =>
-        Task.WhenAll(Levels.Initialize(), Modifiers.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
+        Task.WhenAll(
+            Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
 
     private static bool Try<T>(Func<T> create, string what, [NotNullWhen(true)] out T? result) where T : class
     {

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Config;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Players.Powerups;
 
@@ -35,6 +36,10 @@ public interface IPowerUpsConfigProvider : IRemoteConfigDataProvider<PowerUpsCon
 {
     IReadOnlyList<PowerUpData> PowerUps { get; }
     PowerUpData GetPowerUpData(string id);
+
+    /// <summary>The stones that a match takes for each boost, by the names that matches use.</summary>
+    /// <param name="own">The prices that are different in this match.</param>
+    Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? own = null);
 }
 
 internal sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfigData>, IPowerUpsConfigProvider
@@ -53,6 +58,13 @@ internal sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConf
         if (_dataCache.TryGetValue(id, out var data)) return data;
         Log.Error($"PowerUp is not registered: {id}");
         return new() { Id = id };
+    }
+
+    public Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? own = null)
+    {
+        var costs = BoostRule.All.ToDictionary(static rule => rule.Type, rule => _dataCache.TryGetValue(rule.PowerupId, out var row) ? row.Cost : rule.Price);
+        foreach (var (boost, cost) in own ?? new Dictionary<string, int>()) costs[boost] = cost;
+        return costs;
     }
 
     protected override void OnLoadedData()

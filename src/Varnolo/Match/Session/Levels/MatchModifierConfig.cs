@@ -1,6 +1,7 @@
 using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Match.Engine;
+using Varnolo.Players.Powerups;
 
 namespace Varnolo.Match.Session.Levels;
 
@@ -42,6 +43,8 @@ internal sealed record MatchModifierData
     public float? TimeExtensionSeconds { get; init; }
     public bool? PlayerBoostsEnabled { get; init; }
     public bool? OpponentBoostsEnabled { get; init; }
+
+    /// <summary>Prices that are different in these matches. What boosts cost elsewhere stands in <see cref="PowerUpsConfig"/>.</summary>
     public Dictionary<string, int>? BoostCosts { get; init; }
     public StoneSpeedConfig? StoneSpeedConfig { get; init; }
     public HintConfig? HintConfig { get; init; }
@@ -56,7 +59,7 @@ internal sealed record MatchModifierData
                 {
                     PlayerBoostsEnabled = PlayerBoostsEnabled ?? true,
                     OpponentBoostsEnabled = OpponentBoostsEnabled ?? true,
-                    BoostCosts = BoostCosts ?? [],
+                    BoostCosts = PowerUpsConfig.Instance.GetBoostCosts(BoostCosts),
                 };
             case MatchModifierType.CaptureMode:
                 return new CaptureModifier { EnableHints = EnableHints ?? true };

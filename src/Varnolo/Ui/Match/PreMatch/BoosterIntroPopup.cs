@@ -21,7 +21,7 @@ internal sealed partial class BoosterIntroPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (BoosterIntroService.CurrentBooster is not { } boost) yield break;
-        var cost = PowerUps.PowerUps.FirstOrDefault(row => row.Id == boost.PowerupId)?.Cost ?? 0;
+        var cost = PowerUps.GetBoostCosts()[boost.Id];
         yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,
