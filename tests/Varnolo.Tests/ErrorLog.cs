@@ -18,5 +18,18 @@ sealed class ErrorLog : ILogSink, IDisposable
         lock (Errors) (level == LogLevel.Error ? Errors : Warnings).Add(exception == null ? message : $"{message}: {exception}");
     }
 
+    /// <summary>Waits until a warning or error says so.</summary>
+    public async Task WaitFor(string text, CancellationToken stop)
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(stop);
+        patience.CancelAfter(TimeSpan.FromSeconds(60));
+        while (!HasHeard()) await Task.Delay(1, patience.Token);
+
+        bool HasHeard()
+        {
+            lock (Errors) return Warnings.Concat(Errors).Any(line => line.Contains(text));
+        }
+    }
+
     public void Dispose() => _subscription.Dispose();
 }

@@ -13,4 +13,5 @@ foreach (var system in systems)
     if (Publisher.Publish(system) is not { } program) return 1;
     foreach (var path in Package.Find(system)!(program, system)) Console.WriteLine($"{path}: {new FileInfo(path).Length / 1e6:F0} MB");
 }
+foreach (var answer in PackageAudit.Ask()) Console.WriteLine(answer);
 return 0;

@@ -37,14 +37,7 @@ public sealed class MapMenuTests : IDisposable
     {
         _host.Dispose();
         GameOptions.Current = new();
-        try
-        {
-            Directory.Delete(_folder, recursive: true);
-        }
-        catch (IOException)
-        {
-            // A last save may still be under way.
-        }
+        TestFolder.Delete(_folder);
     }
 
     [Fact]

@@ -102,7 +102,7 @@ public sealed class ChestTests : IDisposable
     public void Dispose()
     {
         _run.Leave();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 
     private GameRun Start()

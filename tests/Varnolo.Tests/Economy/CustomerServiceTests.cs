@@ -38,7 +38,7 @@ public sealed class CustomerServiceTests : IDisposable
         Assert.Equal((gems + 50, 1), Play());
     }
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => TestFolder.Delete(_folder);
 
     /// <summary>One start of the game. Answers the gems, and how many things were shown.</summary>
     private (int Gems, int Shown) Play()

@@ -159,14 +159,16 @@ public sealed class OnlineDuelTests : IDisposable
         var input = Board.GetService<IInputController>()!;
         var conditions = _run.Get<CloudConditions>();
         var moves = 0;
+        var isLost = false;
         RunUntil(() =>
         {
+            if (isLost && !Core.AreListenersBusy()) conditions.IsOffline = false;
             if (!IsOwnTurn) return !_run.Get<IBoardGameService>().IsMatchRunning && _other.Result.IsCompleted;
             // The move is shown at once and reaches the others when the line is back.
             if (moves++ == outageAfterMoves)
             {
                 conditions.IsOffline = true;
-                _ = Task.Delay(1500).ContinueWith(_ => conditions.IsOffline = false, TaskScheduler.Default);
+                _run.Get<INetworkAdaptor>().OnPlayerDisconnected += () => isLost = true;
             }
             for (var slot = 0; slot < 6; slot++)
                 if (input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] })))

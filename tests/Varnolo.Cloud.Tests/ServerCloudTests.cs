@@ -41,8 +41,16 @@ public sealed class FileServerTests : CloudTests
         using var relayed = new RemoteLine([new($"http://localhost:{new Uri(_server.Addresses.First()).Port}")], AccountKey.Create(), new());
         await relayed.Connect(Stop);
         Assert.NotEqual(relayed.Account, (await Connect("anna")).Account.CurrentUser!.Id);
+    }
+
+    [Fact]
+    public async Task Beyond_the_own_network_no_open_line_is_taken()
+    {
+        using var log = new ErrorLog();
         using var open = new RemoteLine([new("http://203.0.113.1:5170")], AccountKey.Create(), new());
-        await Assert.ThrowsAsync<CloudException>(() => open.Connect(Stop));
+        open.Begin();
+        await log.WaitFor("203.0.113.1:5170/: Beyond this machine and its own network only https is safe", Stop);
+        Assert.False(open.IsConnected);
     }
 
     [Fact]
@@ -73,6 +81,7 @@ public sealed class FileServerTests : CloudTests
 }
 
 /// <summary>Two servers with one database; who plays against whom never sits at the same one.</summary>
+[Collection(TestPostgres.Name)]
 public sealed class PostgresServerTests : CloudTests
 {
     private readonly PostgresDatabase _keeper;

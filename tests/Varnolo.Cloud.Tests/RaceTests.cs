@@ -9,6 +9,7 @@ using Varnolo.Server;
 namespace Varnolo.Tests.Online;
 
 /// <summary>Two processes do the same at the same moment, each with a pause between reading and writing.</summary>
+[Collection(TestPostgres.Name)]
 public sealed class RaceTests : IDisposable
 {
     /// <summary>Waits before whatever changes something.</summary>

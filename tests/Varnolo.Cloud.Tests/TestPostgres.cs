@@ -6,6 +6,9 @@ namespace Varnolo.Tests.Online;
 /// <summary>A PostgreSQL of one's own: it starts with the first who needs it and ends with the process.</summary>
 static class TestPostgres
 {
+    /// <summary>The collection of all tests that need it: one of them restarts it, which the others would notice.</summary>
+    public const string Name = "PostgreSQL";
+
     private const string Account = "postgres";
 
     private static readonly bool IsRoot = Environment.UserName == "root";
@@ -27,15 +30,18 @@ static class TestPostgres
         string Describe(string database) => $"Host={folder};Username={Account};Database={database};Pooling=false";
     }
 
-    /// <summary>As after a power cut: whoever is connected loses the line, and what was confirmed is there again.</summary>
+    /// <summary>As after a crash: whoever is connected loses the line, and what was confirmed is there again.</summary>
     public static void Restart() => Run($"pg_ctl -D {Folder.Value}/data -m immediate -w -l {Folder.Value}/log restart");
 
     private static string? Start()
     {
         if (FindPrograms() == null) return null;
         var folder = Directory.CreateTempSubdirectory("varnolo-pg").FullName;
-        Run($"initdb -D {folder}/data -A trust -U {Account} -E UTF8 --locale=C", prepare: $"chown {Account} {folder}");
-        File.AppendAllText($"{folder}/data/postgresql.conf", $"\nlisten_addresses = ''\nunix_socket_directories = '{folder}'\nmax_connections = 200\n");
+        Run($"initdb -D {folder}/data -A trust -U {Account} -E UTF8 --locale=C --no-sync", prepare: $"chown {Account} {folder}");
+        // It outlives its own end, not the machine's, so nothing has to wait for the disk.
+        File.AppendAllText(
+            $"{folder}/data/postgresql.conf",
+            $"\nlisten_addresses = ''\nunix_socket_directories = '{folder}'\nmax_connections = 200\nfsync = off\nfull_page_writes = off\n");
         Run($"pg_ctl -D {folder}/data -w -l {folder}/log start");
         // However this process ends, nothing of it stays.
         var stop = $"{FindPrograms()}/pg_ctl -D {folder}/data -m immediate stop";

@@ -1,5 +1,7 @@
 using Varnolo.Match.Duels;
+using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Online;
@@ -55,6 +57,15 @@ partial class CloudTests
         var low = await Sit("Low", 0);
         var high = await Sit("High", 700);
         await Task.WhenAll(low.Enter(), high.Enter());
+        // They are far apart, and meet only when nobody better has come for a while.
+        await Keeper.Run(static session =>
+        {
+            foreach (var name in (string[])["Low", "High"])
+                new DocumentTable(session).Write(DocumentWrite.Merge(
+                    CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, name),
+                    new Dictionary<string, object?> { ["waitsSince"] = Timestamp.From(session.Now.ToDateTime().AddSeconds(-5)) }));
+            return true;
+        });
         var match = await high.WaitForMatch().WaitAsync(Patience, Stop);
         Assert.Equal(match, await low.WaitForMatch().WaitAsync(Patience, Stop));
         await Task.WhenAll(low.Play(match), high.Play(match));

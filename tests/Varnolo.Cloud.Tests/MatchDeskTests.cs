@@ -9,13 +9,14 @@ namespace Varnolo.Tests.Online;
 
 public sealed class MatchDeskTests : IDisposable
 {
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly TestClock _clock = new();
     private readonly CloudDatabase _database;
     private readonly EmbeddedCloud _cloud;
 
     public MatchDeskTests()
     {
-        var file = Path.Combine(Directory.CreateTempSubdirectory("varnolo").FullName, "cloud.db");
+        var file = Path.Combine(_folder, "cloud.db");
         _database = new(file, _clock);
         _cloud = new(file, null, clock: _clock);
     }
@@ -26,6 +27,7 @@ public sealed class MatchDeskTests : IDisposable
     {
         _cloud.Dispose();
         _database.Dispose();
+        TestFolder.Delete(_folder);
     }
 
     /// <summary>One account plays both sides, as two windows on one desk would.</summary>

@@ -27,7 +27,7 @@ public sealed class EmbeddedCloudTests : CloudTests
         var after = await Connect("anna");
         Assert.Equal(id, after.Account.CurrentUser!.Id);
         Assert.NotEmpty(Directory.GetFiles(_folder, "cloud.db.corrupt-*"));
-        Assert.NotEmpty(log.Errors);
+        await log.WaitFor("cloud.db is damaged", Stop);
     }
 
     [Fact]
