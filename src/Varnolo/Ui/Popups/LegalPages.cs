@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Popups;
 /// <summary>How we treat the player's data, and under which terms he plays: each on a page of its own, in his language.</summary>
 internal sealed class LegalPages : Widget
 {
-    private const float TextHeight = 1140;
+    private const float TextHeight = 1140, Edge = 16;
 
     private static readonly string[] Texts = ["Legal/Privacy", "Legal/Terms"];
 
@@ -23,7 +23,7 @@ internal sealed class LegalPages : Widget
         {
             Content = new("Text", Rect.Around(0, 0, PopupFrame.Room, 0))
             {
-                new VerticalGroup { Padding = new(1.5f * Grid.Gap) },
+                new VerticalGroup { Padding = new(0, 1.5f * Grid.Gap - Edge) },
                 new Stagenode("Words", Rect.Around(0, 0, PopupFrame.Room - 3 * Grid.Gap, 0)) { _content },
             },
         };
@@ -48,10 +48,7 @@ internal sealed class LegalPages : Widget
     protected override void Build()
     {
         Node.Add(new Picture(SlabArt.Socket));
-        Node.Add(new Mask { Corner = 40 });
-        Node.Add(_view);
-        Node.Add(new ScrollKeys(_view));
-        Node.Add(_view.Content);
+        Node.Add(new Stagenode("View") { new Mask { Corner = 24 }, _view, new ScrollKeys(_view), _view.Content }.Fill(Edge));
     }
 
     private void Open(int page)
