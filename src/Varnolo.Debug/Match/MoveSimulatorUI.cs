@@ -9,7 +9,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Debug.Match;
 
 /// <summary>Plays either side of the running match, with the same signals as the board's own views.</summary>
-public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRoundPhaseChangeListener, IBoardStateChangeListener
+internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRoundPhaseChangeListener, IBoardStateChangeListener
 {
     private const string Source = "Debug";
 

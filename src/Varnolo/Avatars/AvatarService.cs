@@ -32,7 +32,7 @@ public interface IAvatarService : IService
 }
 
 /// <inheritdoc cref="IAvatarService"/>
-public sealed partial class AvatarService() : BaseService(autoInitialize: true), IAvatarService
+internal sealed partial class AvatarService() : BaseService(autoInitialize: true), IAvatarService
 {
     private const float SetupTime = 1.5f;
 

@@ -16,7 +16,7 @@ using Type = Varnolo.Art.Type;
 namespace Varnolo.Boards;
 
 /// <summary>Introduces the opponent of each match, and lets both follow the stones with their eyes.</summary>
-public sealed partial class MatchIntroduction(MatchHeader header) : MatchFollower
+internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollower
 {
     [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial IStoneLandingService? Landings { get; }

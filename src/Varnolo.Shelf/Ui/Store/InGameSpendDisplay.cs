@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>Shows on a button how something can be paid: its price, an advert with the time until the next one, or nothing.</summary>
-public static class InGameSpendDisplay
+internal static class InGameSpendDisplay
 {
     public static void Display(this PriceButton button, InGameSpend spend, IInGameSpendService spends)
     {
@@ -26,7 +26,7 @@ public static class InGameSpendDisplay
 
 /// <summary>Several ways to pay for the same thing, one above the other.</summary>
 /// <param name="initiated">Told which one the player has chosen.</param>
-public sealed class InGameSpendOptionSetDisplay(IReadOnlyList<InGameSpend> options, IInGameSpendService spends, Action<int> initiated) : Widget
+internal sealed class InGameSpendOptionSetDisplay(IReadOnlyList<InGameSpend> options, IInGameSpendService spends, Action<int> initiated) : Widget
 {
     private const float Gap = 24;
 

@@ -9,7 +9,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.LiveOps.Events;
 
 /// <summary>Knows which event is on screen, and which one greets the player on the map.</summary>
-public sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize: false), ILiveEventPopUpManager
+internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize: false), ILiveEventPopUpManager
 {
     private static readonly (PopupMenu Popup, LiveEventType Type)[] Popups =
     [

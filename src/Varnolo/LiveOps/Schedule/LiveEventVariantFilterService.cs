@@ -26,7 +26,7 @@ public interface ILiveEventVariantFilterService : IService
 }
 
 /// <summary>Knows which variants are for this player.</summary>
-public sealed partial class LiveEventVariantFilterService() : BaseService(autoInitialize: false), ILiveEventVariantFilterService
+internal sealed partial class LiveEventVariantFilterService() : BaseService(autoInitialize: false), ILiveEventVariantFilterService
 {
     [Injected] private partial IStarterPackConfigProvider StarterPacks { get; }
     [Injected] private partial INoAdsConfigProvider NoAds { get; }

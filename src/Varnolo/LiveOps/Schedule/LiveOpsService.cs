@@ -6,7 +6,7 @@ using Varnolo.Match.Session;
 namespace Varnolo.LiveOps.Schedule;
 
 /// <summary>Chooses among all that runs: by place and kind, schedule, player and priority, in this order.</summary>
-public sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseService(autoInitialize: true), ILiveOpsService
+internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseService(autoInitialize: true), ILiveOpsService
 {
     /// <summary>Nobody is invited to what he can hardly reach any more.</summary>
     private static readonly TimeSpan LeastTimeForAGoal = TimeSpan.FromHours(12);

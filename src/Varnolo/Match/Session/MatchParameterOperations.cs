@@ -15,7 +15,7 @@ namespace Varnolo.Match.Session;
 /// Builds the match of a level out of the tables, or out of a lesson, with what the player brings. A level that is not
 /// in the tables gives an ordinary match.
 /// </summary>
-public sealed partial class MatchParameterOperations() : BaseService(autoInitialize: false)
+internal sealed partial class MatchParameterOperations() : BaseService(autoInitialize: false)
 {
     private const int UsualTarget = 25;
 

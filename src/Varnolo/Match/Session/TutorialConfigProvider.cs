@@ -219,7 +219,7 @@ public sealed class TutorialDrawAddStonesData
         data is { Type: BoardLayoutType.Distributed, TotalStones: var total } ? new DistributedBoardLayout(total) : new RandomBoardLayout(1, 3);
 }
 
-public sealed class TutorialConfigProvider : RemoteConfig<TutorialConfigProvider, TutorialConfigData>, ITutorialConfigProvider
+internal sealed class TutorialConfigProvider : RemoteConfig<TutorialConfigProvider, TutorialConfigData>, ITutorialConfigProvider
 {
     private TutorialConfigProvider() { }
 

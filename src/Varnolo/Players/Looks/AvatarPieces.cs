@@ -9,7 +9,7 @@ namespace Varnolo.Players.Looks;
 public enum Gender { Neutral = 0, Male = 1, Female = 2 }
 
 /// <summary>Says whose a piece is, as a rule the body.</summary>
-public sealed class GenderDeclaration(Gender gender) : Stagelet
+internal sealed class GenderDeclaration(Gender gender) : Stagelet
 {
     public Gender Gender { get; } = gender;
 }

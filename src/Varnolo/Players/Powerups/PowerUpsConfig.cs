@@ -37,7 +37,7 @@ public interface IPowerUpsConfigProvider : IRemoteConfigDataProvider<PowerUpsCon
     PowerUpData GetPowerUpData(string id);
 }
 
-public sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfigData>, IPowerUpsConfigProvider
+internal sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfigData>, IPowerUpsConfigProvider
 {
     private Dictionary<string, PowerUpData> _dataCache = [];
 

@@ -112,7 +112,7 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
 }
 
 /// <summary>The greatest of bosses.</summary>
-public sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
+internal sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
 
 /// <summary>An opponent made for one level or one match.</summary>
 public sealed class NodeCharacterProfile : CharacterProfile

@@ -21,7 +21,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The menu of the great map: where the player is between two matches.</summary>
-public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
+internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
     private const float SecondsToHop = .55f, HopHeight = 1.8f;
     private const float SecondsToGreeting = .8f, SecondsToSee = .1f;

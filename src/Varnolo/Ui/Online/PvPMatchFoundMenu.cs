@@ -9,7 +9,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Who plays whom, for three seconds: blue comes from the left, coral from the right.</summary>
-public sealed partial class PvPMatchFoundMenu : OnlineMenu
+internal sealed partial class PvPMatchFoundMenu : OnlineMenu
 {
     private const float Seconds = 3, SecondsToSizeUp = 1;
 

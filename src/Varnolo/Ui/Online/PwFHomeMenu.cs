@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Play with a friend: open a room, or enter his by its code.</summary>
-public sealed partial class PwFHomeMenu : OnlineMenu
+internal sealed partial class PwFHomeMenu : OnlineMenu
 {
     private SideButton _join = null!;
     private CodeBox _code = null!;

@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>What the player can choose at any time, and the ways to the people behind the game.</summary>
-public sealed partial class SettingsPopup : View, IView<PopupMenu>
+internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
     private const int NameLevel = 7, LongestId = 40;
     private const float RowHeight = 124, RowInset = 32, SignSize = 64;

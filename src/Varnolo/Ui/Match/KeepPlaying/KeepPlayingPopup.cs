@@ -15,7 +15,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.KeepPlaying;
 
 /// <summary>The last chance in a lost round. The match waits for one of its two buttons, so nothing else closes it.</summary>
-public sealed partial class KeepPlayingPopup : FreshPopup
+internal sealed partial class KeepPlayingPopup : FreshPopup
 {
     private static readonly Sprite Stones = new(static (canvas, area) =>
     {

@@ -78,7 +78,7 @@ public interface IKeepPlayingService : IService
 }
 
 /// <inheritdoc cref="IKeepPlayingService"/>
-public sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener
+internal sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener
 {
     private const string OfferName = "keep_playing_offer";
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.PreMatch;
 
 /// <summary>Introduces the boosts that the player has just got, one after the other.</summary>
-public sealed partial class BoosterIntroPopup : FreshPopup
+internal sealed partial class BoosterIntroPopup : FreshPopup
 {
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IBoosterIntroService BoosterIntroService { get; }

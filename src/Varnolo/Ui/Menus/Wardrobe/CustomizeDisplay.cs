@@ -29,7 +29,7 @@ namespace Varnolo.Ui.Menus.Wardrobe;
 /// Dressing up: the player's avatar, large and alive, and below it what it could wear. What is his he puts on with a
 /// tap; anything else he tries on, and learns what it costs.
 /// </summary>
-public sealed partial class CustomizeDisplay : StageletServiceReceiver
+internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 {
     private const float StageTop = 288, StageHeight = 560, TypesTop = 868, ColorsTop = 972, TilesTop = 1040;
 
