@@ -24,14 +24,8 @@ static class PopupEntries
     public static readonly Entry[] All =
     [
         new("settings", "the settings, with every choice", Settings, .3f),
-        new("terms", "what a player agrees to", static () => Screen(TermsAgreementDisplay.Build()), 1.5f)
-        {
-            Play = static host =>
-            {
-                host.Step(2);
-                host.Stage.Scenes.FindFirst<TermsAgreementDisplay>()!.Display(static () => { });
-            },
-        },
+        new("terms", "what a player agrees to", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => LegalPages.Show(1) },
+        new("privacy", "how his data are treated", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => LegalPages.Show() },
         new("consent", "the question about the player's data", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new ConsentFlow().Ask() },
         new("test-store", "the sheet of the store that takes no money", static () => Screen(new Stagenode()), 1.5f)
         {

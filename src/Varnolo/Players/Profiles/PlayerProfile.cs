@@ -66,6 +66,9 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>Noted when the player has chosen a face.</summary>
     public const string HasFaceTag = "avatarSetup";
 
+    /// <summary>Noted when the player has agreed to the terms and the privacy policy.</summary>
+    public const string HasAgreedTag = "termsAgreement";
+
     /// <summary>Changes into another look as a whole. The one before is gone.</summary>
     public void WearNew(Look look)
     {
