@@ -42,8 +42,8 @@ public interface IVarnoloCoreService : IService
     /// <summary>The seconds left in this turn; 0 in a match without time limit.</summary>
     float GetTurnTimerRemainingTime();
 
-    /// <summary>Holds the clock of the turn while a player cannot see the board. Every match starts with it running.</summary>
-    bool IsTurnTimerPaused { get; set; }
+    /// <summary>Nobody's time passes while a player cannot see the board: the clock of the turn stands still, and a bot waits. No match starts like that.</summary>
+    bool IsHeld { get; set; }
 }
 
 /// <summary>
@@ -133,7 +133,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         _pendingMoves.Clear();
         MatchStateService.StartMatch(matchParameters);
         _turnTimer = new(MatchStateService);
-        IsTurnTimerPaused = false;
+        IsHeld = false;
         Hooks.OnUpdate += Update;
     }
 
@@ -170,7 +170,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     public IReadOnlyList<IRuleHandler> GetRules() => MatchStateService.RuleHandlerRegistry.GetRuleHandlers();
 
-    public bool IsTurnTimerPaused { get; set; }
+    public bool IsHeld { get; set; }
 
     public float GetTurnTimerRemainingTime() => _turnTimer?.RemainingTurnTime ?? 0;
 
@@ -183,7 +183,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
             if (_pendingMoves.TryDequeue(out var move)) Deliver(move);
             MatchStateService.Update();
         }
-        if (!IsTurnTimerPaused) _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
+        if (!IsHeld) _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
     }
 
     private void Deliver(ProcessedMove move)

@@ -39,7 +39,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
         var inventory = parameters.GetInventory(_representedPlayerId);
         foreach (var button in boostTouchables)
         {
-            SetInventoryCount(button.Kind.Id, 0);
+            _boostStates[button.Kind.Id] = GetBoostState(button.Kind.Id) with { InventoryCount = 0, IsOnePerGameBoost = button.Kind.IsPerk || parameters.IsDuel };
             button.SetBoostCost(BoostMoves.GetCost(button.Kind.Id, parameters));
             button.Node.Active = inventory?.Find(button.Kind.Id) != null;
         }
