@@ -1,13 +1,20 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.Config;
 using Varnolo.LegacyBoard;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
+using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
@@ -92,6 +99,27 @@ public sealed class OlderLevelTests : IDisposable
         _host.RunUntil(() => Ui.CurrentMenu == GameMenu.GameOver && !Ui.IsMenuTransitioning, withinSeconds: 60);
         Assert.Equal(target, left);
         Assert.Equal(target + 4, MatchScore.Of(Get<GameModeManager>().LastGameResults).Player);
+    }
+
+    [Theory]
+    [InlineData(GameType.Saga, true)]
+    [InlineData(GameType.PvP, false)]
+    public void A_boost_that_has_run_out_is_sold_in_levels_but_not_in_duels(GameType type, bool isForSale)
+    {
+        const string boost = "boost_incinerate";
+        var games = Get<GameModeManager>();
+        games.CurrentGameMode!.QuitGame();
+        Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>($"{boost}_item")!.OfAmount(1));
+        _host.Run(2);
+        if (type == GameType.Saga) Get<GameEvent>().SagaRematch();
+        else games.LaunchGameMode(new GameParameters { Type = type, MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5));
+        var flow = Board.Flow;
+        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        flow.Override(BoardRules.AddStones(flow.State, [1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1], [BallCollection.Pebble, BallCollection.Pebble]));
+        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        Assert.True(flow.SubmitMove(new(flow.Players[0].Id, flow.FindTargets(flow.Players[0], boost).First(), boost)));
+        var button = Board.Node.AllBelow<BoostTouchable>().First(static button => !button.IsOpponentBoost && button.Kind.PowerupId == boost);
+        Assert.Equal((0, isForSale), (button.StateData.InventoryCount, button.StateData.IsOutOfStock));
     }
 
     [Fact]

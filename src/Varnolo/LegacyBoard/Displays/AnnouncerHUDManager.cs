@@ -62,7 +62,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
     public void TellBeginner(CombinedText name)
     {
         var banner = Find<AnnouncementView>(AnnouncementType.Beginner);
-        Announce(new(banner, () => banner.Say(Phrases.BoardBegins(name))));
+        Announce(new(banner, () => banner.Say(Phrases.BoardBegins(name).ToUpper())));
     }
 
     public void TellEmptySide(bool isOwn, int playerScore, int opponentScore)

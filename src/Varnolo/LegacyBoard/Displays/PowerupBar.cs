@@ -45,7 +45,8 @@ internal abstract class PowerupBar : Stagelet
     {
         var flow = Board.Flow;
         var player = Player;
-        Node.Active = player.Hand?.Powerups.Any(id => player.Hand.Count(id) > 0) == true;
+        // What the player has used up stays in sight.
+        Node.Active = player.Hand?.Powerups.Any(id => player.IsPlayerControlled || player.Hand.Count(id) > 0) == true;
         if (!Node.Active) return;
         foreach (var display in Displays)
         {
