@@ -28,7 +28,7 @@ static class LanguageBench
                         Phrases.SettingsMusic,
                         Phrases.SettingsVibration,
                         Phrases.SettingsHowToPlay,
-                        Phrases.SettingsPrivacy,
+                        Phrases.ConsentTitle,
                     ])
                         .Select(static name => (Stagenode)new SideButton(name)),
                     new TabRow(Phrases.InventoryBoosts, Phrases.InventoryPerks, Phrases.InventoryStones).In(Rect.Around(0, 0, PopupFrame.Room, 104)),

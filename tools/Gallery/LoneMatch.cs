@@ -63,7 +63,7 @@ sealed class LoneMatch(MatchParameters parameters, Func<Task> isReady) : Stagele
     }
 
     private static MatchInventory CreateBoosts(int count) =>
-        new() { Items = [.. ((string[])[BoostType.TakeOne, BoostType.Swap, BoostType.BackOne, BoostType.Incinerate]).Select(boost => new MatchInventoryItem { Id = boost, Count = count })] };
+        new() { Items = [.. BoostRule.All.Select(boost => new MatchInventoryItem { Id = boost.Type, Count = count })] };
 
     private static RoundParameters CreateRound(int target) => new()
     {

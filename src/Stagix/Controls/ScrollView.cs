@@ -96,6 +96,15 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         _rate = ApproachRate;
     }
 
+    /// <summary>Glides on from where it is or already goes to, but never beyond an end.</summary>
+    public void ScrollBy(Vector2 way)
+    {
+        var target = Clamp((_target ?? Content.Position) + way);
+        StopMovement();
+        _target = target;
+        _rate = WheelRate;
+    }
+
     public bool TakesPress(Pointer pointer)
     {
         var wasFast = Velocity.Length() > FastGlide;
@@ -125,10 +134,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     {
         // An ordinary wheel also moves what only goes sideways.
         var way = new Vector2(Vertical || steps.X != 0 ? -steps.X : steps.Y, -steps.Y);
-        var target = Clamp((_target ?? Content.Position) + way * WheelStep);
-        StopMovement();
-        _target = target;
-        _rate = WheelRate;
+        ScrollBy(way * WheelStep);
     }
 
     protected override void Awake()

@@ -13,7 +13,7 @@ using Varnolo.Settings;
 namespace Varnolo.Debug.Cheats;
 
 /// <summary>Changes the player's state by hand. What running screens can't follow makes the game begin anew.</summary>
-public sealed partial class DebugScreenCheat : DebugScreen
+internal sealed partial class DebugScreenCheat : DebugScreen
 {
     private const int MostDigits = 4, LastLevel = 999;
 

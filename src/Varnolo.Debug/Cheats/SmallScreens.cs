@@ -9,13 +9,13 @@ using Varnolo.Settings;
 namespace Varnolo.Debug.Cheats;
 
 /// <summary>Keeps its place in the menu. What it will show is not settled.</summary>
-public sealed class DebugPopupViewController : DebugScreen
+internal sealed class DebugPopupViewController : DebugScreen
 {
     public override string GetName() => "QA/Popup Order";
 }
 
 /// <summary>Whether the player has bought himself free of adverts, as it is saved.</summary>
-public sealed partial class DebugScreenNoAds : DebugScreen
+internal sealed partial class DebugScreenNoAds : DebugScreen
 {
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial InterstitialAdsBlockerControl AdsBlocker { get; }
@@ -36,7 +36,7 @@ public sealed partial class DebugScreenNoAds : DebugScreen
 }
 
 /// <summary>Enters a friend's room by its code.</summary>
-public sealed partial class DebugScreenPvpRoomCode : DebugScreen
+internal sealed partial class DebugScreenPvpRoomCode : DebugScreen
 {
     private const int MostCharacters = 6;
     private const float SearchSeconds = 60;
@@ -57,7 +57,7 @@ public sealed partial class DebugScreenPvpRoomCode : DebugScreen
 }
 
 /// <summary>Shares a text as the game does.</summary>
-public sealed partial class DebugScreenNativeShare : DebugScreen
+internal sealed partial class DebugScreenNativeShare : DebugScreen
 {
     private const int MostCharacters = 6;
 

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Debug.Configurations;
 
 /// <summary>One thing that depends on the build configuration. Each hook answers whether it has worked.</summary>
-public abstract class ConfigurationItem(string name)
+internal abstract class ConfigurationItem(string name)
 {
     public string Name { get; } = name;
 
@@ -21,13 +21,13 @@ public abstract class ConfigurationItem(string name)
 }
 
 /// <summary>What a build tool would write into a package. It changes nothing in a running game.</summary>
-public sealed class BundleConfigurationItem(string name, string packageName) : ConfigurationItem(name)
+internal sealed class BundleConfigurationItem(string name, string packageName) : ConfigurationItem(name)
 {
     public string PackageName { get; } = packageName;
 }
 
 /// <inheritdoc cref="BundleConfigurationItem"/>
-public sealed class VersionConfigurationItem(string name) : ConfigurationItem(name)
+internal sealed class VersionConfigurationItem(string name) : ConfigurationItem(name)
 {
     public string Suffix { get; init; } = "";
     public bool SplitApkByArchitecture { get; init; }
@@ -36,7 +36,7 @@ public sealed class VersionConfigurationItem(string name) : ConfigurationItem(na
 }
 
 /// <summary>One way to set up a space, item by item.</summary>
-public sealed class Configuration(string space, string name, params ConfigurationItem[] configurationItems)
+internal sealed class Configuration(string space, string name, params ConfigurationItem[] configurationItems)
 {
     private delegate bool Hook(ConfigurationItem item);
 
@@ -80,7 +80,7 @@ public sealed class Configuration(string space, string name, params Configuratio
 }
 
 /// <summary>Holds values of which there is one for each configuration, and remembers the one applied last.</summary>
-public sealed class ValueConfigurationItem(string name) : ConfigurationItem(name)
+internal sealed class ValueConfigurationItem(string name) : ConfigurationItem(name)
 {
     private readonly Dictionary<string, Dictionary<Configuration, object?>> _values = [];
 
@@ -116,7 +116,7 @@ public sealed class ValueConfigurationItem(string name) : ConfigurationItem(name
 }
 
 /// <summary>A value that follows the build configuration in force.</summary>
-public sealed record Configurable(ValueConfigurationItem ValueConfigurationItem, string Id)
+internal sealed record Configurable(ValueConfigurationItem ValueConfigurationItem, string Id)
 {
     public object? GetValue() => ValueConfigurationItem.GetValue(Id);
 
@@ -130,7 +130,7 @@ public sealed record Configurable(ValueConfigurationItem ValueConfigurationItem,
 }
 
 /// <summary>The build configurations, each of which chooses one configuration for every space.</summary>
-public sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations) : Singleton
+internal sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations) : Singleton
 {
     public sealed class BuildConfigureException() : Exception("One or more configuration items have failed");
 

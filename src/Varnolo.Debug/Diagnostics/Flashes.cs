@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Debug.Diagnostics;
 
 /// <summary>A colour over the picture that fades quickly and then lingers faintly.</summary>
-public abstract class Flash : Graphic
+internal abstract class Flash : Graphic
 {
     // A slow frame must not eat the flash that tells of it.
     private const float LongestStep = .016f;
@@ -43,7 +43,7 @@ public abstract class Flash : Graphic
 }
 
 /// <summary>Shows on the left half that a frame took too long.</summary>
-public sealed class SlowFrameFlash : Flash
+internal sealed class SlowFrameFlash : Flash
 {
     public SlowFrameFlash() => Color = new(.5f, 0, 0);
 
@@ -56,7 +56,7 @@ public sealed class SlowFrameFlash : Flash
 }
 
 /// <summary>Shows that memory was cleaned up.</summary>
-public sealed class GarbageCollectFlash : Flash
+internal sealed class GarbageCollectFlash : Flash
 {
     private long _lastMemory;
 

@@ -7,7 +7,7 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Diagnostics;
 
 /// <summary>Stops the game at the first error, and covers it with what has happened.</summary>
-public sealed class HardFail : Stagelet, IGuiWindow
+internal sealed class HardFail : Stagelet, IGuiWindow
 {
     private string? _error;
 

@@ -10,7 +10,7 @@ namespace Varnolo.Debug.Diagnostics;
 /// Presses buttons that can be seen, at random, as a player would. The seed is in the log: the same one presses the same
 /// way again.
 /// </summary>
-public sealed class SimpleSoaker : Graphic
+internal sealed class SimpleSoaker : Graphic
 {
     private const float MarkSize = 40;
 
@@ -98,7 +98,7 @@ public sealed class SimpleSoaker : Graphic
 }
 
 /// <summary>Presses again and again where the pointer is.</summary>
-public sealed class RapidClicker : Stagelet
+internal sealed class RapidClicker : Stagelet
 {
     private float _clickTimer;
 

@@ -17,7 +17,7 @@ internal sealed class LooseWindow(Action draw) : IGuiWindow
 }
 
 /// <summary>A small window until somebody closes it.</summary>
-public sealed class CTempWindow
+internal sealed class CTempWindow
 {
     private static int _lastId = 1999;
 

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Varnolo.Debug.Essentials;
 
 /// <summary>Reads names and values, one pair a line: "NAME=value", "NAME: value" or "NAME value".</summary>
-public static partial class DotEnvFile
+internal static partial class DotEnvFile
 {
     /// <param name="throwOnInvalidValues">False skips lines that hold no pair. A name that comes twice is an error in any case.</param>
     public static Dictionary<string, string> LoadENV(string text, bool throwOnInvalidValues)

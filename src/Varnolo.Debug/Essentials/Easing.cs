@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Debug.Essentials;
 
 /// <summary>The usual curves of motion, from 0 to 1.</summary>
-public static class Easing
+internal static class Easing
 {
     /// <summary>The numbers are stored.</summary>
     public enum Preset
@@ -43,7 +43,7 @@ public static class Easing
     public static Func<float, float>? GetFunction(Preset preset) => Functions.ElementAtOrDefault((int)preset);
 }
 
-public static class DateTimeHelper
+internal static class DateTimeHelper
 {
     /// <summary>"3 hours ago", in the largest unit of which there is more than one.</summary>
     public static string GetRelativeString(TimeSpan span) => span switch
@@ -55,7 +55,7 @@ public static class DateTimeHelper
     };
 }
 
-public static class SceneNav
+internal static class SceneNav
 {
     /// <summary>The component on a node of this name, at or below the parent.</summary>
     public static T? FindComponentNamed<T>(Stagenode parent, string name) where T : Stagelet =>

@@ -9,7 +9,7 @@ namespace Varnolo.Debug.Essentials;
 
 /// <summary>Lets an environment variable take the place of a field's value.</summary>
 [AttributeUsage(AttributeTargets.Field)]
-public sealed class EnvironmentOverrideAttribute(string? nameSpace, string? variableName = null) : Attribute
+internal sealed class EnvironmentOverrideAttribute(string? nameSpace, string? variableName = null) : Attribute
 {
     public string? NameSpace { get; } = string.IsNullOrEmpty(nameSpace) ? null : nameSpace;
     public string? VariableName { get; } = variableName;
@@ -22,7 +22,7 @@ internal static class StreamingAssets
 }
 
 /// <summary>An asset whose fields lie in a JSON file beside the program, where the environment has the last word.</summary>
-public abstract class JsonStageasset : Stageasset
+internal abstract class JsonStageasset : Stageasset
 {
     private const string Product = "Varnolo";
 
@@ -85,7 +85,7 @@ public abstract class JsonStageasset : Stageasset
 }
 
 /// <summary>Small text files beside the program.</summary>
-public static class StreamingAssetsTextFile
+internal static class StreamingAssetsTextFile
 {
     public static void Append(string fileName, string text) => Try(nameof(Append), fileName, path =>
     {
@@ -116,7 +116,7 @@ public static class StreamingAssetsTextFile
 }
 
 /// <summary>All pictures beside the program, by their file names.</summary>
-public static class ImageResources
+internal static class ImageResources
 {
     private static readonly Dictionary<string, SKImage> Images = [];
 

@@ -6,10 +6,10 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Essentials;
 
 /// <summary>Carries the routines of <see cref="Run"/> through all scenes.</summary>
-public sealed class StageroutineHelper : StageletSingleton<StageroutineHelper>;
+internal sealed class StageroutineHelper : StageletSingleton<StageroutineHelper>;
 
 /// <summary>An event that always has somebody to tell.</summary>
-public sealed class SimpleEvent
+internal sealed class SimpleEvent
 {
     private Action _told = static () => { };
 
@@ -19,7 +19,7 @@ public sealed class SimpleEvent
 }
 
 /// <summary>Work that happens later or again, for code that is no component.</summary>
-public sealed class Run
+internal sealed class Run
 {
     private bool _isAborted;
 

@@ -3,14 +3,14 @@ using Stagix;
 namespace Varnolo.Debug.Essentials;
 
 /// <summary>The name of a scene, as a field of an asset.</summary>
-public sealed record SceneField(string SceneName = "")
+internal sealed record SceneField(string SceneName = "")
 {
     public static implicit operator string(SceneField scene) => scene.SceneName;
 }
 
 /// <summary>A dictionary that can be stored as two lists, for formats that know nothing else.</summary>
 /// <typeparam name="TStorage">How a value is stored.</typeparam>
-public abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dictionary<TKey, TValue> where TKey : notnull
+internal abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dictionary<TKey, TValue> where TKey : notnull
 {
     private TKey[]? _keys;
     private TStorage[]? _values;
@@ -46,14 +46,14 @@ public abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dicti
     }
 }
 
-public class SerializableDictionary<TKey, TValue> : SerializableDictionaryBase<TKey, TValue, TValue> where TKey : notnull
+internal class SerializableDictionary<TKey, TValue> : SerializableDictionaryBase<TKey, TValue, TValue> where TKey : notnull
 {
     protected override TValue Store(TValue value) => value;
     protected override TValue Restore(TValue stored) => stored;
 }
 
-public sealed class StringStringDictionary : SerializableDictionary<string, string>;
+internal sealed class StringStringDictionary : SerializableDictionary<string, string>;
 
-public sealed class ObjectColorDictionary : SerializableDictionary<Stageobject, Color>;
+internal sealed class ObjectColorDictionary : SerializableDictionary<Stageobject, Color>;
 
-public sealed class StringColorArrayDictionary : SerializableDictionary<string, Color[]>;
+internal sealed class StringColorArrayDictionary : SerializableDictionary<string, Color[]>;

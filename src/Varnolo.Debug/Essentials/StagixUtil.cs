@@ -5,7 +5,7 @@ using Stagix;
 namespace Varnolo.Debug.Essentials;
 
 /// <summary>Sizes as people read them, and a few small services for tools.</summary>
-public static class StagixUtil
+internal static class StagixUtil
 {
     private static readonly string[] Units = ["B", "KB", "MB", "GB", "TB", "PB", "EB"];
 

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Varnolo.Debug.Essentials;
 
 /// <summary>The latest values of something that is measured, and what they have in common.</summary>
-public sealed class ValueSamples
+internal sealed class ValueSamples
 {
     private float[] _values = [];
     private int _next;
@@ -92,7 +92,7 @@ public sealed class ValueSamples
 
 /// <summary>Whether a drag was a flick, and where it went.</summary>
 /// <param name="threshold">The speed from which it is one.</param>
-public sealed class Flick(float threshold, int numSamples)
+internal sealed class Flick(float threshold, int numSamples)
 {
     private readonly ValueSamples _speed = new(numSamples), _x = new(numSamples), _y = new(numSamples);
     private Vector2 _lastPosition;
@@ -144,7 +144,7 @@ public sealed class Flick(float threshold, int numSamples)
 }
 
 /// <summary>The share of its processors that the program has used since it was asked last.</summary>
-public static class CpuUsage
+internal static class CpuUsage
 {
     private static (long Time, TimeSpan Work) _last = (Environment.TickCount64, default);
 

@@ -10,7 +10,7 @@ using Varnolo.Players;
 namespace Varnolo.Debug.Events;
 
 /// <summary>Why a live event runs, or does not, as it was when the screen opened.</summary>
-public sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
+internal sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
 {
     private IReadOnlyList<LiveEventsSchedulingData> _schedule = [];
     private List<LiveEventEndDate> _running = [];
@@ -66,7 +66,7 @@ public sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
 }
 
 /// <summary>Which variants of live events are for this player, and why others are not.</summary>
-public sealed partial class DebugScreenLiveEventVariants : DebugScreen
+internal sealed partial class DebugScreenLiveEventVariants : DebugScreen
 {
     private List<ILiveEventVariantData> _all = [], _eligible = [];
     private List<LiveEventDebugData> _nonEligible = [];
@@ -93,7 +93,7 @@ public sealed partial class DebugScreenLiveEventVariants : DebugScreen
 }
 
 /// <summary>Pushes the running star tournament on.</summary>
-public sealed partial class DebugScreenStarTournament : DebugScreen
+internal sealed partial class DebugScreenStarTournament : DebugScreen
 {
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
     [Injected] private partial IStarTournamentService Tournaments { get; }
@@ -120,7 +120,7 @@ public sealed partial class DebugScreenStarTournament : DebugScreen
 }
 
 /// <summary>Pushes the running win streak on.</summary>
-public sealed partial class DebugScreenStreakFusion : DebugScreen
+internal sealed partial class DebugScreenStreakFusion : DebugScreen
 {
     [Injected] private partial IStreakFusionSaveDataProvider SaveData { get; }
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }

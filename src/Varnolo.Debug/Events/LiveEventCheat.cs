@@ -1,12 +1,8 @@
-using Varnolo.Config;
 using Varnolo.Debug.Overlay;
-using Varnolo.Economy.Offers;
-using Varnolo.LiveOps.Offers;
-using Varnolo.LiveOps.Streaks;
-using Varnolo.LiveOps.Tournaments;
+using Varnolo.LiveOps;
 using Varnolo.Match.Session;
 using Varnolo.Players;
-using Varnolo.Ui.Menus.Events;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Debug.Events;
 
@@ -15,33 +11,33 @@ internal static class LiveEventCheat
 {
     private static readonly TimeSpan Duration = TimeSpan.FromDays(2);
 
-    private static readonly (string Name, LiveEventType Type, LiveEventPopUpController? Controller, Func<ILiveEventConfigProvider?> Table)[] Kinds =
-    [
-        ("streak", LiveEventType.StreakFusion, null, static () => GameServices.Find<IStreakFusionConfigProvider>()),
-        ("race", LiveEventType.StarTournament, null, static () => GameServices.Find<IStarTournamentConfigProvider>()),
-        ("pack", LiveEventType.StarterPack, new StarterPackOfferController(), static () => GameServices.Find<IStarterPackConfigProvider>()),
-        ("lives", LiveEventType.InfiniteLives, new InfiniteLivesPopUpController(), static () => GameServices.Find<IInfiniteLivesConfigProvider>()),
-        ("noads", LiveEventType.NoAds, new NoAdsPopUpController(), static () => GameServices.Find<INoAdsConfigProvider>()),
-    ];
+    /// <summary>Short words. Any other kind goes by the name of its type.</summary>
+    private static readonly Dictionary<string, LiveEventType> Words = new()
+    {
+        ["streak"] = LiveEventType.StreakFusion,
+        ["race"] = LiveEventType.StarTournament,
+        ["pack"] = LiveEventType.StarterPack,
+        ["lives"] = LiveEventType.InfiniteLives,
+        ["noads"] = LiveEventType.NoAds,
+    };
 
-    public static string Names => string.Join('|', Kinds.Select(static kind => kind.Name));
+    public static string Names => string.Join('|', Words.Keys);
 
     /// <summary>Null for a name that no event has.</summary>
-    public static Action? Read(string name) => Array.FindIndex(Kinds, kind => kind.Name == name) is >= 0 and var index ? () => Begin(index) : null;
+    public static Action? Read(string name) =>
+        Words.TryGetValue(name, out var type) || Enum.TryParse(name, ignoreCase: true, out type) ? () => Begin(name, type) : null;
 
-    private static void Begin(int index)
+    private static void Begin(string name, LiveEventType type)
     {
-        var (name, type, controller, table) = Kinds[index];
+        var kind = GameServices.Find<LiveEventKinds>()!.Find(type) ?? throw new InvalidOperationException($"Nothing is known of '{name}'");
         var level = GameServices.Find<PlayerState>()!.NextLevel;
         var now = GameClock.UtcNow;
-        var variants = table()!.GetAllVariantData();
+        var variants = kind.Table.GetAllVariantData();
         if ((variants.FirstOrDefault(variant => variant.MinLevel <= level && level <= variant.MaxLevel) ?? variants.FirstOrDefault()) is not { } chosen)
             throw new InvalidOperationException($"The table of '{name}' is empty");
-        var liveEvent = new LiveEventEndDate(type, chosen.VariantID, now + Duration, now);
-        GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(liveEvent);
-        if (type == LiveEventType.StreakFusion) GameServices.Find<IStreakFusionService>()!.ActivateStreakFusion();
-        else if (type == LiveEventType.StarTournament) GameServices.Find<IStarTournamentService>()!.ActivateStarTournament();
-        else if (controller != null && GameServices.Fill(controller) is []) controller.ShowOfferPopUp(liveEvent);
+        GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(new(type, chosen.VariantID, now + Duration, now));
+        if (kind.Join is { } join) join();
+        else GameServices.Find<UIService>()?.ShowPopup(kind.Popups[0]);
         GameServices.Find<LiveOps.Events.IAccessPointManager>()!.UpdateAccessPoints();
     }
 }

@@ -9,7 +9,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Debug.LiveConfig;
 
 /// <summary>Changes documents before they become data, and may look at them again when all have.</summary>
-public abstract class JsonParser
+internal abstract class JsonParser
 {
     public abstract string Parse(string text);
 
@@ -23,7 +23,7 @@ public abstract class JsonParser
 }
 
 /// <summary>Whether a part of a document holds for this player on this machine. One that nobody knows any more holds.</summary>
-public sealed record LiveCondition([property: JsonProperty("conditionId")] string ConditionId = "")
+internal sealed record LiveCondition([property: JsonProperty("conditionId")] string ConditionId = "")
 {
     internal static readonly List<LiveConditionResolver.Set> LiveConditionResolverSets = [];
 
@@ -32,7 +32,7 @@ public sealed record LiveCondition([property: JsonProperty("conditionId")] strin
 }
 
 /// <summary>Answers one kind of condition. Its public fields are read from the document by their names.</summary>
-public abstract class LiveConditionResolver
+internal abstract class LiveConditionResolver
 {
     /// <summary>All that one condition asks for.</summary>
     public sealed record Set(string ConditionId, IReadOnlyList<LiveConditionResolver> LiveConditionResolvers)
@@ -74,7 +74,7 @@ public abstract class LiveConditionResolver
 #pragma warning disable CA1051, SA1307 // The fields are the keys of documents.
 
 /// <summary>Platforms, and versions of the game from and to.</summary>
-public sealed class AppLiveConditionResolver : LiveConditionResolver
+internal sealed class AppLiveConditionResolver : LiveConditionResolver
 {
     public List<string>? platforms;
     public string? minAppVersion, maxAppVersion;
@@ -86,7 +86,7 @@ public sealed class AppLiveConditionResolver : LiveConditionResolver
 }
 
 /// <summary>Chances: one that is drawn anew with each reading, and one that stays with the player. Members of a group share one draw.</summary>
-public sealed class RandomLiveConditionResolver : LiveConditionResolver
+internal sealed class RandomLiveConditionResolver : LiveConditionResolver
 {
     /// <summary>One draw for all members, each of whom has a slice of the whole.</summary>
     private sealed class WeightGroupValue
@@ -141,7 +141,7 @@ public sealed class RandomLiveConditionResolver : LiveConditionResolver
 #pragma warning restore CA1051, SA1307
 
 /// <summary>Replaces every object under "conditions" by a condition that can be asked later. Disposing it forgets them.</summary>
-public sealed class LiveConditionParser(params LiveConditionResolver[] resolvers) : JsonParser, IDisposable
+internal sealed class LiveConditionParser(params LiveConditionResolver[] resolvers) : JsonParser, IDisposable
 {
     private const string ConditionKey = "conditions";
 

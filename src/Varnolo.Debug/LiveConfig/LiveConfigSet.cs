@@ -9,16 +9,16 @@ using Varnolo.Debug.Values;
 namespace Varnolo.Debug.LiveConfig;
 
 /// <summary>Marks records whose values are given as JSON objects.</summary>
-public interface IJson;
+internal interface IJson;
 
 /// <summary>A curve that comes as such a value.</summary>
-public sealed class CurveValueScaler : Ui.Toolkit.Values.CurveValueScaler, IJson;
+internal sealed class CurveValueScaler : Ui.Toolkit.Values.CurveValueScaler, IJson;
 
 /// <summary>A value with the name of its configurable.</summary>
-public sealed record ConfigurableValue<T>(T Value, string Configurable);
+internal sealed record ConfigurableValue<T>(T Value, string Configurable);
 
 /// <summary>Values by name, each with the places into which it is written.</summary>
-public sealed class LiveConfigSet(string name)
+internal sealed class LiveConfigSet(string name)
 {
     /// <summary>A name that values come by, and where they go.</summary>
     public sealed class Configurable(string name, Type type, params GeneralObjectPath[] targets)
@@ -97,7 +97,7 @@ public sealed class LiveConfigSet(string name)
 }
 
 /// <summary>Takes values from somewhere, writes them into their targets, and keeps them for the next start.</summary>
-public abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stagelet
+internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stagelet
 {
     /// <summary>A value as it came, with what its provider wants to know of it later.</summary>
     [method: JsonConstructor]

@@ -7,10 +7,10 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Logs;
 
 /// <param name="Index">Its running number on the screen.</param>
-public sealed record LogItem(int Index, string Message, LogType Type);
+internal sealed record LogItem(int Index, string Message, LogType Type);
 
 /// <summary>The log, newest last. An error opens it over the game, once for each message.</summary>
-public sealed class DebugScreenLogger : DebugScreen
+internal sealed class DebugScreenLogger : DebugScreen
 {
     public const int MaxMessagesPerType = 64;
 

@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Debug.Logs;
 
 /// <summary>Shows developers what went wrong during the start and was not handed over then.</summary>
-public sealed partial class InitialisationExceptionsLogger() : BaseService(autoInitialize: true)
+internal sealed partial class InitialisationExceptionsLogger() : BaseService(autoInitialize: true)
 {
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(1);
 

@@ -6,15 +6,15 @@ using Stagix;
 namespace Varnolo.Debug.Logs;
 
 /// <summary>The kinds of log lines, with the numbers that stored logs know.</summary>
-public enum LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 }
+internal enum LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 }
 
-public delegate void LogAction(string message, LogType type);
+internal delegate void LogAction(string message, LogType type);
 
 /// <summary>
 /// Records the log while testers play. A line is in the day's file at once, whichever thread speaks, so the last one
 /// before a crash is there; history, counters and events follow on the main thread.
 /// </summary>
-public sealed class Logger : Stagelet, ILogSink
+internal sealed class Logger : Stagelet, ILogSink
 {
     public const int MaxHistoryLength = 512;
 

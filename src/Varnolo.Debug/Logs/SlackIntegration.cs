@@ -6,12 +6,12 @@ namespace Varnolo.Debug.Logs;
 
 /// <summary>What the chat service answers.</summary>
 /// <param name="Ts">Names the message that was posted; further ones can reply to it.</param>
-public sealed record SlackResponse(
+internal sealed record SlackResponse(
     [property: JsonProperty("ok")] bool Ok, [property: JsonProperty("ts")] string? Ts, [property: JsonProperty("error")] string? Error);
 
 /// <summary>Posts messages into one channel of the chat service.</summary>
 /// <param name="handler">Another way out, for tests.</param>
-public sealed class SlackIntegration(string botToken, string channelId, HttpMessageHandler? handler = null)
+internal sealed class SlackIntegration(string botToken, string channelId, HttpMessageHandler? handler = null)
 {
     public const string SlackApiUrl = "https://slack.com/api/chat.postMessage";
 

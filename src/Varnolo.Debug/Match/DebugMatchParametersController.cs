@@ -9,7 +9,7 @@ using Varnolo.Match.Session;
 namespace Varnolo.Debug.Match;
 
 /// <summary>Starts any match on the board, without the map and its levels.</summary>
-public sealed partial class DebugMatchParametersController : FloatingPanel
+internal sealed partial class DebugMatchParametersController : FloatingPanel
 {
     private readonly MatchDraft _draft = new();
     private BotProfile[] _profiles = [];

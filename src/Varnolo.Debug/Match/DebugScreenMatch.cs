@@ -11,7 +11,7 @@ using Varnolo.Match.Session;
 namespace Varnolo.Debug.Match;
 
 /// <summary>The match on the board, live: what it was started with, the board, and every move since.</summary>
-public sealed partial class DebugScreenMatch : DebugScreen
+internal sealed partial class DebugScreenMatch : DebugScreen
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
@@ -113,7 +113,7 @@ public sealed partial class DebugScreenMatch : DebugScreen
 }
 
 /// <summary>Shows the board alone, without menus.</summary>
-public sealed class DebugScreenMatchController : DebugScreen
+internal sealed class DebugScreenMatchController : DebugScreen
 {
     public override string GetName() => "Varnolo/Board Scene";
 

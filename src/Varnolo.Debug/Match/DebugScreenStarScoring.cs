@@ -8,7 +8,7 @@ using Varnolo.Online;
 namespace Varnolo.Debug.Match;
 
 /// <summary>Counts the last match into stars again, and shows where every point comes from.</summary>
-public sealed partial class DebugScreenStarScoring : DebugScreen
+internal sealed partial class DebugScreenStarScoring : DebugScreen
 {
     private int _level = 7;
     private string _playerId = "Player1";

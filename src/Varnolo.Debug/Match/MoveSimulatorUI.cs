@@ -9,13 +9,13 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Debug.Match;
 
 /// <summary>Plays either side of the running match, with the same signals as the board's own views.</summary>
-public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRoundPhaseChangeListener, IBoardStateChangeListener
+internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRoundPhaseChangeListener, IBoardStateChangeListener
 {
     private const string Source = "Debug";
 
     private static readonly string[]
         MoveTypes = [MoveType.Sow, MoveType.Boost, MoveType.KeepPlaying, MoveType.Inventory],
-        BoostTypes = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne],
+        BoostTypes = [.. BoostRule.All.Select(static rule => rule.Type)],
         InventoryTypes = [.. BoostTypes, BoostType.KeepPlayingToken],
         Players = ["Player", "Opponent"];
 

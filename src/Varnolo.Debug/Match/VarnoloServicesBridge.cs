@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Debug.Match;
 
 /// <summary>Hands the services of the match to development tools. The first one outlives its scene; any other removes its node.</summary>
-public sealed partial class VarnoloServicesBridge : StageletServiceReceiver
+internal sealed partial class VarnoloServicesBridge : StageletServiceReceiver
 {
     public static VarnoloServicesBridge? Instance { get => field.OnStage(); private set; }
 

@@ -8,7 +8,7 @@ namespace Varnolo.Debug.Overlay;
 /// The base of every screen of the overlay. It runs only while it is shown, unless it works in the background, and
 /// takes its services each time it opens.
 /// </summary>
-public abstract class DebugScreen : StageletServiceReceiver
+internal abstract class DebugScreen : StageletServiceReceiver
 {
     private readonly PageGuard _guard;
 

@@ -6,7 +6,7 @@ using Varnolo.Debug.Qa;
 namespace Varnolo.Debug.Overlay;
 
 /// <summary>The frame of the overlay: the menu of its screens, and the one that is shown. It is open exactly while it is visible.</summary>
-public sealed class DebugScreenManager : Stagelet, IGuiWindow
+internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 {
     private const int ButtonsInRow = 2;
     private const float BarHeight = 40;

@@ -5,7 +5,7 @@ using Varnolo.Core;
 namespace Varnolo.Debug.Overlay;
 
 /// <summary>Opens and closes the overlay: Control with F12 or the right mouse button, or a second finger while the first holds the lower left corner.</summary>
-public sealed class DebugScreenManagerActivator : Stagelet
+internal sealed class DebugScreenManagerActivator : Stagelet
 {
     private const float CornerPixels = 200;
 
@@ -36,7 +36,7 @@ public sealed class DebugScreenManagerActivator : Stagelet
 }
 
 /// <summary>Brings the overlay where testers play, and nowhere else.</summary>
-public sealed class DebugScreenInitializer : Stagelet
+internal sealed class DebugScreenInitializer : Stagelet
 {
     public required Stagemold DebugScreenManagerStagemold { get; init; }
 

@@ -6,7 +6,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Debug.Overlay;
 
 /// <summary>A window that lies beside the game, which goes on. A key opens and closes it, unless somebody types.</summary>
-public abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
+internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
 {
     private readonly PageGuard _guard;
     private bool _isTall;

@@ -6,7 +6,7 @@ using Varnolo.Debug.Values;
 namespace Varnolo.Debug.Qa;
 
 /// <summary>Puts values into components for a test, and keeps them together under a name. The cheat "template" loads them by it.</summary>
-public sealed class DebugScreenTestFields : DebugScreen
+internal sealed class DebugScreenTestFields : DebugScreen
 {
     private string _object = "", _field = "", _value = "", _name = "", _problem = "";
     private string? _chosen;

@@ -8,14 +8,14 @@ namespace Varnolo.Debug.Qa;
 #pragma warning disable CA1051, SA1307 // The fields are the keys of what the cloud stores.
 
 /// <summary>A house for trials, as everybody sees it.</summary>
-public sealed class Coffer : House
+internal sealed class Coffer : House
 {
     public string? name;
 
     public override string Type => "coffer";
 }
 
-public sealed class CofferPlayer : House.UserData
+internal sealed class CofferPlayer : House.UserData
 {
     public string? name;
     public int rank;
@@ -23,7 +23,7 @@ public sealed class CofferPlayer : House.UserData
 }
 
 /// <summary>The house as its members see it: whoever first has beaten enough levels is the winner.</summary>
-public sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
+internal sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 {
     public string? theme;
     public int targetLevel;
@@ -50,7 +50,7 @@ public sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 #pragma warning restore CA1051, SA1307
 
 /// <summary>Tries the community by hand: each method asks it for something, and every answer stands in the log.</summary>
-public sealed class KinnetTestScript :
+internal sealed class KinnetTestScript :
     Stagelet, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.HouseCreateListener<InternalCoffer>,
     Community.HouseJoinedListener<InternalCoffer>,
     Community.HouseLeaveListener<InternalCoffer>, Community.HouseRetrievedListener<InternalCoffer>, Community.HouseUpdateListener<InternalCoffer>,

@@ -15,7 +15,7 @@ namespace Varnolo.Debug.Qa;
 /// The QA mode: small buttons beside the things of the game that they change, the version, and on request the list of all
 /// marked methods. Key Q switches it.
 /// </summary>
-public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
+internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 {
     private const float ReferenceWidth = 720, ReferenceHeight = 1280;
     private const int MostLog = 100_000, FramesBetweenLooks = 20;

@@ -9,7 +9,7 @@ namespace Varnolo.Debug.Qa;
 /// <param name="Probexable">The script whose node it stands beside.</param>
 /// <param name="AbsoluteOffset">From the node's middle, in pixels of a screen of 720 × 1280, with y downward.</param>
 /// <param name="RelativeOffset">The same in shares of the screen.</param>
-public sealed record QAMethod(
+internal sealed record QAMethod(
     string ButtonName, string Method, Stagelet Probexable, Action Run, Vector2 AbsoluteOffset = default, Vector2 RelativeOffset = default)
 {
     /// <summary>Whether it is there now; without a condition it always is.</summary>
@@ -17,7 +17,7 @@ public sealed record QAMethod(
 }
 
 /// <summary>Told of every QA button that is pressed.</summary>
-public interface IQAMethodCalledListener
+internal interface IQAMethodCalledListener
 {
     void OnQAMethodCalled(QAMethod method);
 }

@@ -15,7 +15,7 @@ using Varnolo.Ui.Online;
 namespace Varnolo.Debug.Qa;
 
 /// <summary>Stands on something in the game and offers buttons beside it.</summary>
-public abstract class QAScript : Stagelet
+internal abstract class QAScript : Stagelet
 {
     protected abstract IEnumerable<QAMethod> Buttons { get; }
 
@@ -27,7 +27,7 @@ public abstract class QAScript : Stagelet
 }
 
 /// <summary>Gives and takes a currency. Presses that follow each other quickly double the step.</summary>
-public sealed class CurrencyQAScript(string currency, int amount) : QAScript
+internal sealed class CurrencyQAScript(string currency, int amount) : QAScript
 {
     private const double Quickly = .5;
 
@@ -54,7 +54,7 @@ public sealed class CurrencyQAScript(string currency, int amount) : QAScript
 }
 
 /// <summary>Gives and takes the boost of its button.</summary>
-public sealed class PowerupQAScript(BoostKind boost) : QAScript
+internal sealed class PowerupQAScript(BoostKind boost) : QAScript
 {
     protected override IEnumerable<QAMethod> Buttons =>
     [
@@ -74,7 +74,7 @@ public sealed class PowerupQAScript(BoostKind boost) : QAScript
 }
 
 /// <summary>Ends the match on the board.</summary>
-public sealed class VictoryQAScript : QAScript
+internal sealed class VictoryQAScript : QAScript
 {
     private static readonly Vector2 Beside = new(.4f, -.3f);
 
@@ -101,7 +101,7 @@ public sealed class VictoryQAScript : QAScript
 }
 
 /// <summary>Gives and takes points of the match on the older board, and ends its rounds.</summary>
-public sealed class PointRankQAScript : QAScript
+internal sealed class PointRankQAScript : QAScript
 {
     private const int Step = 20;
 
@@ -137,7 +137,7 @@ public sealed class PointRankQAScript : QAScript
 }
 
 /// <summary>Looks for an opponent online, and leaves the match.</summary>
-public sealed class QAStartPvP : QAScript
+internal sealed class QAStartPvP : QAScript
 {
     private static readonly TimeSpan UntilBotComes = TimeSpan.FromSeconds(10);
 
@@ -159,7 +159,7 @@ public sealed class QAStartPvP : QAScript
 }
 
 /// <summary>Makes lives infinite for a while.</summary>
-public sealed class LivesQA : QAScript
+internal sealed class LivesQA : QAScript
 {
     protected override IEnumerable<QAMethod> Buttons =>
     [

@@ -28,7 +28,7 @@ namespace Varnolo.Debug.Qa;
 // Small components that try one piece of the game by hand, from a scene of one's own. The list of marked methods shows what they do.
 
 /// <summary>An example of everything that can be marked.</summary>
-public sealed class ExampleScript : Stagelet
+internal sealed class ExampleScript : Stagelet
 {
     public bool TestValue { get; set; }
     public int Design { get; set; }
@@ -42,7 +42,7 @@ public sealed class ExampleScript : Stagelet
 }
 
 /// <summary>Holds a member of every kind for the test fields, and a button that comes and goes.</summary>
-public sealed class ProbexTestScript : QAScript
+internal sealed class ProbexTestScript : QAScript
 {
     public sealed record Fool(bool Rad, int Coal);
 
@@ -82,7 +82,7 @@ public sealed class ProbexTestScript : QAScript
     }
 }
 
-public sealed class EffectTestScript : Stagelet
+internal sealed class EffectTestScript : Stagelet
 {
     public required Effect Effect { get; init; }
 
@@ -91,7 +91,7 @@ public sealed class EffectTestScript : Stagelet
     protected override void Start() => PlayEffect();
 }
 
-public sealed class MoverTestScript : Stagelet
+internal sealed class MoverTestScript : Stagelet
 {
     public required Mover Mover { get; init; }
     public required Stagenode Source { get; init; }
@@ -104,7 +104,7 @@ public sealed class MoverTestScript : Stagelet
     }
 }
 
-public sealed class DuelRankTest : Stagelet
+internal sealed class DuelRankTest : Stagelet
 {
     public required DuelRankManager Ranks { get; init; }
     public required DuelRankDisplay DuelRankDisplay { get; init; }
@@ -120,15 +120,15 @@ public sealed class DuelRankTest : Stagelet
 }
 
 /// <summary>Shows the boosts with which somebody goes into a duel.</summary>
-public sealed class PowerupTestScript : Stagelet
+internal sealed class PowerupTestScript : Stagelet
 {
     public required Profile Player { get; init; }
     public string[] Powerups { get; init; } = [];
 
-    public void Show() => Node.Add(new PvPVersusProfileSet(Player, Powerups, isRanked: false, static () => null));
+    public void Show() => Node.Add(new PvPVersusProfileSet(Player, Powerups, isRanked: false, static () => null, static () => null));
 }
 
-public sealed class ExpressionTestScript : Stagelet
+internal sealed class ExpressionTestScript : Stagelet
 {
     public required AvatarControl AvatarControl { get; init; }
     public string Expression { get; set; } = ExpressionManager.DefaultExpressionType;
@@ -136,7 +136,7 @@ public sealed class ExpressionTestScript : Stagelet
     public void TestExpression() => AvatarControl.ExpressionManager?.Play(Expression);
 }
 
-public sealed class TestLanguage : Stagelet
+internal sealed class TestLanguage : Stagelet
 {
     public required Label Text { get; init; }
     public required Label TmpText { get; init; }
@@ -157,14 +157,14 @@ public sealed class TestLanguage : Stagelet
     protected override void LateUpdate() => TmpText.Says = CombinedText.Untranslated("go");
 }
 
-public sealed class TestNoise : Stagelet
+internal sealed class TestNoise : Stagelet
 {
     public required Noise Noise { get; init; }
 
     public void Play() => Noise.Play();
 }
 
-public sealed class TestConfigurable : Stagelet
+internal sealed class TestConfigurable : Stagelet
 {
     public void LoadPaths()
     {
@@ -173,7 +173,7 @@ public sealed class TestConfigurable : Stagelet
     }
 }
 
-public sealed class PrizeDisplayTest : Stagelet
+internal sealed class PrizeDisplayTest : Stagelet
 {
     public required PrizeDisplayManager PrizeDisplayManager { get; init; }
     public required Prize Prize { get; init; }
@@ -189,7 +189,7 @@ public sealed class PrizeDisplayTest : Stagelet
 }
 
 /// <summary>Gives one node the place that another has within its parent.</summary>
-public sealed class RecTestScript : Stagelet
+internal sealed class RecTestScript : Stagelet
 {
     public required Stagenode Parent1 { get; init; }
     public required Stagenode Child1 { get; init; }
@@ -205,7 +205,7 @@ public sealed class RecTestScript : Stagelet
     protected override void Update() => Log.Info($"{Child2.SizeDelta}");
 }
 
-public sealed class TestEnumerable : Stagelet
+internal sealed class TestEnumerable : Stagelet
 {
     public int[] Nums { get; init; } = [];
 
@@ -213,7 +213,7 @@ public sealed class TestEnumerable : Stagelet
 }
 
 /// <summary>Lets one method stand in for another, which it calls in turn.</summary>
-public sealed class InterceptTestScript : Stagelet
+internal sealed class InterceptTestScript : Stagelet
 {
     private readonly Intercept _intercept;
 
@@ -238,7 +238,7 @@ public sealed class InterceptTestScript : Stagelet
     }
 }
 
-public sealed class Test : Stagelet
+internal sealed class Test : Stagelet
 {
     public void WaitAnd(float time, Action action) => StartRoutine(Waiting(time, action));
 
@@ -251,21 +251,21 @@ public sealed class Test : Stagelet
 
 // What these shall try is up to the scene that they stand in.
 
-public sealed class AnalyticsTest : Stagelet;
+internal sealed class AnalyticsTest : Stagelet;
 
-public sealed class PageChangeTestScript : Stagelet;
+internal sealed class PageChangeTestScript : Stagelet;
 
-public sealed class PointRankTestScript : Stagelet;
+internal sealed class PointRankTestScript : Stagelet;
 
-public sealed class ProbexTimeElapser : Stagelet;
+internal sealed class ProbexTimeElapser : Stagelet;
 
-public sealed class TestVersionLocker : Stagelet;
+internal sealed class TestVersionLocker : Stagelet;
 
-public sealed class TestLanguageStagemold : Stagelet { public string Loco { get; set; } = ""; }
+internal sealed class TestLanguageStagemold : Stagelet { public string Loco { get; set; } = ""; }
 
-public sealed class EditorClientLiveSampleInput : Stagelet { public string Sample { get; set; } = ""; }
+internal sealed class EditorClientLiveSampleInput : Stagelet { public string Sample { get; set; } = ""; }
 
-public sealed class MindBoardTest : Stagelet
+internal sealed class MindBoardTest : Stagelet
 {
     internal LegacyBoard.Board? Board { get; init; }
     internal AIController? AIController { get; init; }
@@ -273,7 +273,7 @@ public sealed class MindBoardTest : Stagelet
 }
 
 /// <summary>Tells how long a trial of signing in has taken.</summary>
-public sealed class Session
+internal sealed class Session
 {
     public void LogIn()
     {
@@ -298,11 +298,11 @@ public sealed class Session
 
 /// <summary>Marks a class with hooks for a test runner.</summary>
 [AttributeUsage(AttributeTargets.Class)]
-public sealed class CallbackAttribute : Attribute;
+internal sealed class CallbackAttribute : Attribute;
 
 /// <summary>Leaves the player's inventories without anybody who listens to them.</summary>
 [Callback]
-public static class ProbexCleaner
+internal static class ProbexCleaner
 {
     public static void Initialize() { }
 

@@ -6,7 +6,7 @@ using Varnolo.Debug.Values;
 namespace Varnolo.Debug.Qa;
 
 /// <summary>Puts a value into one public member of a component for the length of a test, and its own back afterwards.</summary>
-public sealed class TestField
+internal sealed class TestField
 {
     [JsonProperty("testValue")] private readonly SerializedItem _testValue = new();
     private readonly SerializedItem _originalValue = new();
@@ -68,14 +68,14 @@ public sealed class TestField
 
 /// <summary>Test values with a name, to be loaded together.</summary>
 [method: JsonConstructor]
-public sealed record TestFieldTemplate(
+internal sealed record TestFieldTemplate(
     [property: JsonProperty("id")] string Id, [property: JsonProperty("name")] string Name, [property: JsonProperty("testFields")] TestField[] TestFields)
 {
     public TestFieldTemplate(string name, IEnumerable<TestField> fields)
         : this(CoreU.RandomString(10), name, [.. fields.Select(static field => field.Clone())]) { }
 }
 
-public sealed partial class ManualTestManager
+internal sealed partial class ManualTestManager
 {
     private const string TemplatesKey = "TEST_TEMPLATES";
 

@@ -9,7 +9,7 @@ using Varnolo.Save.Data;
 namespace Varnolo.Debug.Saves;
 
 /// <summary>What the cloud holds of the player, read when somebody asks for it.</summary>
-public sealed partial class DebugScreenSave : DebugScreen
+internal sealed partial class DebugScreenSave : DebugScreen
 {
     private const float ListHeight = 300;
 

@@ -7,7 +7,7 @@ using Varnolo.Save;
 namespace Varnolo.Debug.Saves;
 
 /// <summary>Saves and loads by hand, to and from each place, and shows what is stored.</summary>
-public sealed partial class DebugScreenSaveSystem : DebugScreen
+internal sealed partial class DebugScreenSaveSystem : DebugScreen
 {
     private const string LocalFile = "localFileSave.json";
 

@@ -6,7 +6,7 @@ using Varnolo.Sound;
 namespace Varnolo.Debug.Tools;
 
 /// <summary>Plays every sound of the game by itself.</summary>
-public sealed class AudioDebugScreen : DebugScreen
+internal sealed class AudioDebugScreen : DebugScreen
 {
     private readonly Dictionary<AudioClip, float> _volumes = [];
     private AudioClip[] _clips = [];

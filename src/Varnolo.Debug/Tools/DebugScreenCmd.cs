@@ -6,7 +6,7 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Tools;
 
 /// <summary>Runs a program, without a shell, and shows what it writes.</summary>
-public sealed class DebugScreenCmd : DebugScreen
+internal sealed class DebugScreenCmd : DebugScreen
 {
     private const int MostCharacters = 200_000;
 

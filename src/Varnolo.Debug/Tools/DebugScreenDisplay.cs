@@ -4,7 +4,7 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Tools;
 
 /// <summary>Gives the window another size, in its proportions, or the whole screen.</summary>
-public sealed class DebugScreenDisplay : DebugScreen
+internal sealed class DebugScreenDisplay : DebugScreen
 {
     private const int Most = 16_384;
 

@@ -5,7 +5,7 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Tools;
 
 /// <summary>The machine's name and its ways into the net.</summary>
-public sealed class DebugScreenNetworkInfo : DebugScreen
+internal sealed class DebugScreenNetworkInfo : DebugScreen
 {
     private string _hostName = "";
     private bool _isNetworkAvailable;
@@ -59,7 +59,7 @@ public sealed class DebugScreenNetworkInfo : DebugScreen
 }
 
 /// <summary>Sends one echo request, while the game goes on.</summary>
-public sealed class DebugScreenPing : DebugScreen
+internal sealed class DebugScreenPing : DebugScreen
 {
     private const int MostBytes = 65_500;
 

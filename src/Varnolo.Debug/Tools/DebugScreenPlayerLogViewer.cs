@@ -6,7 +6,7 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Tools;
 
 /// <summary>The program's own log file. Of a long one, only the lines in sight are drawn.</summary>
-public sealed class DebugScreenPlayerLogViewer : DebugScreen
+internal sealed class DebugScreenPlayerLogViewer : DebugScreen
 {
     private string[] _lines = [];
 

@@ -7,7 +7,7 @@ using Varnolo.Sound;
 namespace Varnolo.Debug.Tools;
 
 /// <summary>What is loaded, how that has changed since a snapshot, and the tree of all nodes.</summary>
-public sealed class DebugScreenResources : DebugScreen
+internal sealed class DebugScreenResources : DebugScreen
 {
     // Some kinds exist in no scene of this engine; their rows stay, so that reports can be compared.
     private static readonly string[] Kinds = ["All Objects", "Textures", "RenderTextures", "AudioClips", "Meshes", "Materials", "Stagenodes", "Components"];

@@ -14,7 +14,7 @@ using AdType = Varnolo.Economy.Ads.AdType;
 namespace Varnolo.Debug.Tools;
 
 /// <summary>Player, screen, machine and time at a glance.</summary>
-public sealed partial class DebugScreenSystemReport : DebugScreen
+internal sealed partial class DebugScreenSystemReport : DebugScreen
 {
     private const string Mailbox = "qa@varnolo.example";
 
@@ -159,7 +159,7 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
 }
 
 /// <summary>Ends the game, or begins it anew. The machine itself is left alone.</summary>
-public sealed class DebugScreenPower : DebugScreen
+internal sealed class DebugScreenPower : DebugScreen
 {
     private string _status = "";
 

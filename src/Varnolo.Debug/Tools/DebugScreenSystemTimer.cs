@@ -5,7 +5,7 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Tools;
 
 /// <summary>Reads and changes how finely Windows measures time. A change lasts while the screen is shown.</summary>
-public sealed class DebugScreenSystemTimer : DebugScreen
+internal sealed class DebugScreenSystemTimer : DebugScreen
 {
     private const float PerMillisecond = 10_000;
 

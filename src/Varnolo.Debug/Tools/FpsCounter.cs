@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Debug.Tools;
 
 /// <summary>Frames a second, counted over the last whole interval.</summary>
-public sealed class FpsCounter(float intervalTime = 1)
+internal sealed class FpsCounter(float intervalTime = 1)
 {
     private float _lastTime;
     private int _frameCount;

@@ -1,7 +1,7 @@
 namespace Varnolo.Debug.Values;
 
 /// <summary>Text in cells, with commas between them. A cell that holds a quotation mark, a comma or a line's end stands in quotation marks.</summary>
-public static class CSV
+internal static class CSV
 {
     private const string Quote = "\"", DoubledQuote = "\"\"";
 

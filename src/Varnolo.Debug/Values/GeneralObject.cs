@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Debug.Values;
 
 /// <summary>A thing on the stage by its way there, or any other object as long as it lives.</summary>
-public sealed class GeneralObject
+internal sealed class GeneralObject
 {
     private readonly SceneObject _sceneObject = new();
     private object? _uObject;
@@ -25,7 +25,7 @@ public sealed class GeneralObject
 }
 
 /// <summary>A place inside such an object: the names of public members, one in the other.</summary>
-public sealed class GeneralObjectPath(string path = "")
+internal sealed class GeneralObjectPath(string path = "")
 {
     public GeneralObject GeneralObject { get; } = new();
 

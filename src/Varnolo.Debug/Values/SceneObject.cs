@@ -8,7 +8,7 @@ namespace Varnolo.Debug.Values;
 /// Names a node or component that stands on the stage, and finds it again by its way through the tree: in the scene where
 /// it stood, or among those that outlive scenes.
 /// </summary>
-public sealed class SceneObject
+internal sealed class SceneObject
 {
     [JsonProperty("sceneName")] public string SceneName { get; set; } = "";
     [JsonProperty("scenePath")] public string ScenePath { get; set; } = "";

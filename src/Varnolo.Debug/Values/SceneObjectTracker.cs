@@ -4,13 +4,13 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Debug.Values;
 
 /// <summary>A thing by its number in the tracker of its scene.</summary>
-public readonly record struct SceneTrackerAddress(string? Id, int Index)
+internal readonly record struct SceneTrackerAddress(string? Id, int Index)
 {
     public bool IsNull => string.IsNullOrEmpty(Id);
 }
 
 /// <summary>Numbers the things of its scene that others refer to. Finding them again by their way needs no number.</summary>
-public sealed class SceneObjectTracker : Stagelet
+internal sealed class SceneObjectTracker : Stagelet
 {
     private readonly List<Stageobject> _sceneObjects = [];
 

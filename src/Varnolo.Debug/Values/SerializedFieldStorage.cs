@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 namespace Varnolo.Debug.Values;
 
 /// <summary>A public member with its value.</summary>
-public sealed record SerializedField(string FieldName, SceneSerializedItem Target)
+internal sealed record SerializedField(string FieldName, SceneSerializedItem Target)
 {
     public SerializedField(string fieldName, object? value) : this(fieldName, new SceneSerializedItem(value)) { }
 }
@@ -13,7 +13,7 @@ public sealed record SerializedField(string FieldName, SceneSerializedItem Targe
 /// Keeps the public fields of an object, with its type, where only its base is known. A class whose heirs shall come back
 /// so has it in a private field of the name serializedFieldStorage.
 /// </summary>
-public sealed class SerializedFieldStorage
+internal sealed class SerializedFieldStorage
 {
     private const string FieldName = "serializedFieldStorage";
     private const int MostAncestors = 4;

@@ -7,7 +7,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Debug.Values;
 
 /// <summary>Holds one value of any supported kind so that it can be written down: nothing, text, numbers, records, lists and things on the stage.</summary>
-public class SerializedItem
+internal class SerializedItem
 {
     [JsonProperty("isNull")] private bool _isNull = true;
     [JsonProperty("serializedString")] private string? _serializedString = "";
@@ -107,7 +107,7 @@ public class SerializedItem
 }
 
 /// <summary>The same for things on the stage, which it finds again by their way there.</summary>
-public sealed class SceneSerializedItem : SerializedItem
+internal sealed class SceneSerializedItem : SerializedItem
 {
     public SceneSerializedItem() { }
 

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 namespace Varnolo.Debug.Values;
 
 /// <summary>A type by its name. Only types of the game, the engine layer, and what values are made of come back: a stored name must not bring any other to life.</summary>
-public readonly record struct SerializedType
+internal readonly record struct SerializedType
 {
     private static readonly ConcurrentDictionary<SerializedType, Type?> Found = new();
 

@@ -8,7 +8,7 @@ using Varnolo.Save;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>Begins and ends recordings, adds checks to them, and looks after the visits that there are.</summary>
-public sealed partial class DebugScreenRecording : DebugScreen
+internal sealed partial class DebugScreenRecording : DebugScreen
 {
     private const int MostCharacters = 60;
 

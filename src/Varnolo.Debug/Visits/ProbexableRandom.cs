@@ -1,7 +1,7 @@
 namespace Varnolo.Debug.Visits;
 
 /// <summary>Draws for test code, from the source that a replay seeds again.</summary>
-public static class ProbexableRandom
+internal static class ProbexableRandom
 {
     public static int Range(int min, int max) => Random.Range(min, max);
 

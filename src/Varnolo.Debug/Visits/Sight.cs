@@ -7,7 +7,7 @@ using Varnolo.Ui.Parts;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>What a visit expected, and what there was.</summary>
-public sealed record Difference(string Expected, string There);
+internal sealed record Difference(string Expected, string There);
 
 /// <summary>What the game shows as a whole: the menu with the popup over it, and on the board the stones of all slots, while it waits for the player.</summary>
 internal sealed record Sight(string Screen, string Board)

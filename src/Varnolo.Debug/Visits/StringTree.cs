@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>Paths that say only once what they have in common: A/B and A/C are A, with /B and /C below it.</summary>
-public sealed class StringTree
+internal sealed class StringTree
 {
     private const string Separator = "/";
 

@@ -12,10 +12,10 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>A check has found something else than was recorded.</summary>
-public sealed class TestFailure(string message) : Exception(message);
+internal sealed class TestFailure(string message) : Exception(message);
 
 /// <summary>A look at the game at one moment of a visit. It fails with words that tell the difference.</summary>
-public abstract class TestConfirm : TestPortion, IGUIDrawer
+internal abstract class TestConfirm : TestPortion, IGUIDrawer
 {
     public virtual float GUITime => .5f;
 
@@ -63,7 +63,7 @@ internal sealed class EndConfirm : TestConfirm
 }
 
 /// <summary>The text of one label, in English whatever the game speaks.</summary>
-public sealed class TextTestConfirm(SceneObject text, string value) : TestConfirm
+internal sealed class TextTestConfirm(SceneObject text, string value) : TestConfirm
 {
     public override string ConfirmDisplayName => "Text";
 
@@ -86,7 +86,7 @@ public sealed class TextTestConfirm(SceneObject text, string value) : TestConfir
 }
 
 /// <summary>One value that a path of public members leads to, with its type: Int32-12.</summary>
-public sealed class ValueTestConfirm(SceneObject objectReference, string propertyPath, string propertyValue) : TestConfirm
+internal sealed class ValueTestConfirm(SceneObject objectReference, string propertyPath, string propertyValue) : TestConfirm
 {
     public override string ConfirmDisplayName => "Value Confirmation";
 
@@ -111,7 +111,7 @@ public sealed class ValueTestConfirm(SceneObject objectReference, string propert
 }
 
 /// <summary>Which pages and views are open.</summary>
-public sealed class PageTestConfirm(string[] activePages) : TestConfirm
+internal sealed class PageTestConfirm(string[] activePages) : TestConfirm
 {
     public override string ConfirmDisplayName => "Pages";
 
@@ -146,7 +146,7 @@ public sealed class PageTestConfirm(string[] activePages) : TestConfirm
 }
 
 /// <summary>Everything that lies at one place of the window, given in shares of its width and height.</summary>
-public sealed class UITestConfirm(Vector2 position, string[] targets) : TestConfirm
+internal sealed class UITestConfirm(Vector2 position, string[] targets) : TestConfirm
 {
     public override string ConfirmDisplayName => "UI Element Confirm";
 
@@ -182,7 +182,7 @@ public sealed class UITestConfirm(Vector2 position, string[] targets) : TestConf
 }
 
 /// <summary>The stones of all slots, on whichever board is played.</summary>
-public sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
+internal sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
 {
     public override string ConfirmDisplayName => "Board";
 

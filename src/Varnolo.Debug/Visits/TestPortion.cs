@@ -30,7 +30,7 @@ public abstract class TestPortion
 }
 
 /// <summary>Something that a player does, and that can be done again.</summary>
-public sealed class TestAction(NavigationAction navigationAction) : TestPortion
+internal sealed class TestAction(NavigationAction navigationAction) : TestPortion
 {
     public NavigationAction NavigationAction { get; } = navigationAction;
 
@@ -46,7 +46,7 @@ public sealed class TestAction(NavigationAction navigationAction) : TestPortion
 }
 
 /// <summary>Something that is drawn over the game for a moment.</summary>
-public interface IGUIDrawer
+internal interface IGUIDrawer
 {
     float GUITime { get; }
 
@@ -55,7 +55,7 @@ public interface IGUIDrawer
 }
 
 /// <summary>An operation of the player. It finds by itself what it needs, whatever window and machine it runs on.</summary>
-public abstract class NavigationAction : IGUIDrawer
+internal abstract class NavigationAction : IGUIDrawer
 {
     /// <summary>An action that has begun earlier than it is told.</summary>
     public interface ITimeProvider

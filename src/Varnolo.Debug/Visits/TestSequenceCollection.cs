@@ -3,10 +3,10 @@ using Stagix;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>How fast a replay runs that somebody watches.</summary>
-public enum Acceleration { None, Low, Medium, High, Ultra }
+internal enum Acceleration { None, Low, Medium, High, Ultra }
 
 /// <summary>The visits that lie in one folder.</summary>
-public sealed class TestSequenceCollection(string folder)
+internal sealed class TestSequenceCollection(string folder)
 {
     private const string SpeedKey = "VISIT_SPEED";
 

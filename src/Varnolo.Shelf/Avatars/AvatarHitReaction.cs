@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Avatars;
 
 /// <summary>Lets the one avatar that is shown answer when it is poked.</summary>
-public sealed partial class AvatarHitReaction(string interactionType) : StageletServiceReceiver
+internal sealed partial class AvatarHitReaction(string interactionType) : StageletServiceReceiver
 {
     [Injected] private partial IAvatarService AvatarService { get; }
 

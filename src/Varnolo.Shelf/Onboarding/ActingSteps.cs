@@ -10,7 +10,7 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Onboarding;
 
 /// <summary>Does something to its target and is over.</summary>
-public sealed class ActionOnboardStep : OnboardStep
+internal sealed class ActionOnboardStep : OnboardStep
 {
     public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
 
@@ -24,7 +24,7 @@ public sealed class ActionOnboardStep : OnboardStep
 }
 
 /// <summary>Brings its target on screen or takes it away.</summary>
-public sealed class ShowOnboardAction : OnboardAction
+internal sealed class ShowOnboardAction : OnboardAction
 {
     public bool SetActive { get; init; } = true;
 
@@ -39,7 +39,7 @@ public sealed class ShowOnboardAction : OnboardAction
 }
 
 /// <summary>Leads to a page, or has the player go there by what it points at.</summary>
-public sealed class NavigateActionOnboardStep : OnboardStep
+internal sealed class NavigateActionOnboardStep : OnboardStep
 {
     public required Page AwaitingPage { get; init; }
 
@@ -60,7 +60,7 @@ public sealed class NavigateActionOnboardStep : OnboardStep
 }
 
 /// <summary>Gives the player the look that everybody begins with.</summary>
-public sealed class DefaultLookOnboardStep : OnboardStep
+internal sealed class DefaultLookOnboardStep : OnboardStep
 {
     public override void OnDisplayStep()
     {
@@ -72,7 +72,7 @@ public sealed class DefaultLookOnboardStep : OnboardStep
 }
 
 /// <summary>Gives the player things to wear, and says of all that he has that it is new.</summary>
-public sealed class OnboardCosmetics : OnboardStep
+internal sealed class OnboardCosmetics : OnboardStep
 {
     public IReadOnlyList<WareInventory> WareStocks { get; init; } = [];
 
@@ -87,7 +87,7 @@ public sealed class OnboardCosmetics : OnboardStep
 }
 
 /// <summary>Is over when the boss before the match has shown what he brings, or has gone.</summary>
-public sealed class OnboardBossDisplay : WaitingOnboardStep
+internal sealed class OnboardBossDisplay : WaitingOnboardStep
 {
     public PreMatchPopup? Display { get; init; }
 
@@ -100,4 +100,4 @@ public sealed class OnboardBossDisplay : WaitingOnboardStep
 }
 
 /// <summary>Points at a button and locks none.</summary>
-public sealed class OnboardStepNoneBlock : OnboardStep;
+internal sealed class OnboardStepNoneBlock : OnboardStep;

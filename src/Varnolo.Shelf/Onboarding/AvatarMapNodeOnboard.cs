@@ -7,7 +7,7 @@ using Varnolo.Ui.Popups;
 namespace Varnolo.Onboarding;
 
 /// <summary>The same where dressing up begins.</summary>
-public sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
+internal sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
 {
     [Injected] private partial IAvatarConfigProvider Avatars { get; }
 

@@ -7,7 +7,7 @@ using Varnolo.Ui.Menus.Inventories;
 namespace Varnolo.Onboarding;
 
 /// <summary>A thing in the inventory.</summary>
-public class InventorySetSelectOnboardStep : FoundOnboardStep
+internal class InventorySetSelectOnboardStep : FoundOnboardStep
 {
     public required Ware SelectItemWare { get; init; }
 
@@ -16,7 +16,7 @@ public class InventorySetSelectOnboardStep : FoundOnboardStep
 }
 
 /// <summary>A thing in the inventory, to which something is done first.</summary>
-public sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardStep
+internal sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardStep
 {
     public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
 
@@ -30,7 +30,7 @@ public sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardSte
 }
 
 /// <summary>The first shards of a perk.</summary>
-public sealed class OnboardPerkShards : FoundOnboardStep
+internal sealed class OnboardPerkShards : FoundOnboardStep
 {
     protected override Stagenode? Find() =>
         FindInScreens<InventoryItemDisplay>(static display => display.Item.MultiWare.Ware?.HasContent<PerkShard>() == true)?.Node;

@@ -13,7 +13,7 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Onboarding;
 
 /// <summary>Begins when the book comes to one of some pages, or leaves it, and what went before is known.</summary>
-public class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListener
+internal class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListener
 {
     public IReadOnlyList<Page> BeginPages { get; init; } = [];
     public IReadOnlyList<Page> EndPages { get; init; } = [];
@@ -40,7 +40,7 @@ public class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListener
 }
 
 /// <summary>Begins when the player has shards of a kind, and keeps the next opponent from showing up in between.</summary>
-public abstract partial class ShardOnboard<T> : PageOnboard where T : class
+internal abstract partial class ShardOnboard<T> : PageOnboard where T : class
 {
     [Injected] private partial ISagaService SagaService { get; }
 
@@ -54,19 +54,19 @@ public abstract partial class ShardOnboard<T> : PageOnboard where T : class
 }
 
 /// <inheritdoc/>
-public sealed class PerkShardOnboard : ShardOnboard<PerkShard>;
+internal sealed class PerkShardOnboard : ShardOnboard<PerkShard>;
 
 /// <inheritdoc/>
-public sealed class StoneShardOnboard : ShardOnboard<StoneShard>;
+internal sealed class StoneShardOnboard : ShardOnboard<StoneShard>;
 
 /// <summary>Begins when somebody says so.</summary>
-public sealed class StoneSlotOnboard : Onboard
+internal sealed class StoneSlotOnboard : Onboard
 {
     protected override void OnInitializeOnboard() { }
 }
 
 /// <summary>Begins when the star chest is full.</summary>
-public sealed partial class IntroduceStarOnboard : Onboard
+internal sealed partial class IntroduceStarOnboard : Onboard
 {
     [Injected] private partial GachaManager GachaManager { get; }
 
@@ -83,7 +83,7 @@ public sealed partial class IntroduceStarOnboard : Onboard
 }
 
 /// <summary>Begins when a level has ended and the player stands right behind a certain one, for the first time.</summary>
-public sealed partial class VictoryOnboard : Onboard
+internal sealed partial class VictoryOnboard : Onboard
 {
     [Injected] private partial GameEvent GameEvent { get; }
 
@@ -106,7 +106,7 @@ public sealed partial class VictoryOnboard : Onboard
 }
 
 /// <summary>Begins when a boss shows up before a match.</summary>
-public sealed class BossLoadoutOnboard : Onboard
+internal sealed class BossLoadoutOnboard : Onboard
 {
     internal const float SecondsToSee = .4f;
 
@@ -121,7 +121,7 @@ public sealed class BossLoadoutOnboard : Onboard
 }
 
 /// <summary>Begins before any other match, and sees to it that the player has what it is about.</summary>
-public sealed class LoadoutSlotOnboard : Onboard
+internal sealed class LoadoutSlotOnboard : Onboard
 {
     public MultiWare MinMultiWare { get; init; }
 

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Online;
 
 /// <summary>A new random id for each instance: for tests, and for services that run without anything online.</summary>
-public sealed class RandomPlayerIdProvider : ValueInitializationService<string>, IPlayerIdProvider
+internal sealed class RandomPlayerIdProvider : ValueInitializationService<string>, IPlayerIdProvider
 {
     private readonly string _playerId = $"{Guid.NewGuid()}";
 

@@ -7,7 +7,7 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Save;
 
 /// <summary>Measures saves for whoever looks into them: times, sizes and how many there were. Nothing calls it in play.</summary>
-public static class SaveLoadMetrics
+internal static class SaveLoadMetrics
 {
     private const float Kilobyte = 1024;
 

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 namespace Varnolo.Tracking;
 
 /// <summary>Keeps every event, and writes those with issues into the log.</summary>
-public sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
+internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
 {
     private const string Prefix = "[Firebase Analytics]";
     private const int LongestEntry = 16000, LongestValue = 150;

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>Hands events out at once, on the thread of who raises them: for tools that have no frames.</summary>
-public sealed class TrackingServiceManager() : BaseService(autoInitialize: true)
+internal sealed class TrackingServiceManager() : BaseService(autoInitialize: true)
 {
     private readonly List<ITrackingService> _trackingServices = [];
 
@@ -18,7 +18,7 @@ public sealed class TrackingServiceManager() : BaseService(autoInitialize: true)
     protected override Task OnInitialize() => Task.WhenAll(_trackingServices.Select(static service => service.Initialize()).ToArray());
 }
 
-public sealed class LoggingTrackingService : BaseTrackingService
+internal sealed class LoggingTrackingService : BaseTrackingService
 {
     public override void SendEvent(AnalyticEvent analyticEvent)
     {
@@ -34,4 +34,4 @@ public sealed class LoggingTrackingService : BaseTrackingService
     }
 }
 
-public sealed class LoggingAnalyticEvent(ParameterMap parameters) : AnalyticEvent("DummyEvent", parameters);
+internal sealed class LoggingAnalyticEvent(ParameterMap parameters) : AnalyticEvent("DummyEvent", parameters);

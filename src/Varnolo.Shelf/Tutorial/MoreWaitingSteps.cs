@@ -3,7 +3,7 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Tutorial;
 
 /// <summary>Is over after some seconds.</summary>
-public sealed class OnboardAwaitTime : WaitingOnboardStep
+internal sealed class OnboardAwaitTime : WaitingOnboardStep
 {
     public float Delay { get; init; }
 
@@ -16,7 +16,7 @@ public sealed class OnboardAwaitTime : WaitingOnboardStep
 }
 
 /// <summary>Points the way home, unless the player finds it by himself.</summary>
-public sealed class OnboardAwaitHomeClick : WaitingOnboardStep
+internal sealed class OnboardAwaitHomeClick : WaitingOnboardStep
 {
     public float Delay { get; init; }
     public required Page HomePage { get; init; }
@@ -29,7 +29,7 @@ public sealed class OnboardAwaitHomeClick : WaitingOnboardStep
 }
 
 /// <summary>Points at something on a page as soon as the player is there.</summary>
-public sealed class NavigateOnboardStep : WaitingOnboardStep
+internal sealed class NavigateOnboardStep : WaitingOnboardStep
 {
     public required Page AwaitingPage { get; init; }
 
@@ -40,7 +40,7 @@ public sealed class NavigateOnboardStep : WaitingOnboardStep
 }
 
 /// <summary>Is over when the player has come to a page.</summary>
-public sealed class AwaitPageOnboardStep : WaitingOnboardStep
+internal sealed class AwaitPageOnboardStep : WaitingOnboardStep
 {
     public required Page WaitingPage { get; init; }
 

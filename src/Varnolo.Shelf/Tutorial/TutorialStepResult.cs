@@ -2,7 +2,7 @@ namespace Varnolo.Tutorial;
 
 /// <summary>How a part of a session ended, for whoever wants to hear it in one piece.</summary>
 /// <param name="ErrorMessage">Null when it went well.</param>
-public sealed record TutorialStepResult(bool Success, string? TutorialKey, string? StepId, TutorialStepType StepType, string? ErrorMessage)
+internal sealed record TutorialStepResult(bool Success, string? TutorialKey, string? StepId, TutorialStepType StepType, string? ErrorMessage)
 {
     public static TutorialStepResult CreateSuccess(string? tutorialKey, string? stepId, TutorialStepType stepType) =>
         new(true, tutorialKey, stepId, stepType, null);

@@ -9,7 +9,7 @@ using Varnolo.Tracking.Game;
 namespace Varnolo.App;
 
 /// <summary>The services of the board's scene: the match and all who take part in it.</summary>
-public sealed class BoardSceneInitializer : ServicesConfiguration
+internal sealed class BoardSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {

@@ -5,7 +5,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.App;
 
 /// <summary>The first code of the game that runs: builds the global services, and those of each scene when it loads.</summary>
-public sealed class Bootstrapper : ServicesConfigurationBootstrapper<GlobalApplicationServices>
+internal sealed class Bootstrapper : ServicesConfigurationBootstrapper<GlobalApplicationServices>
 {
     /// <summary>Called before any scene loads.</summary>
     public Task BoostrapLoading() => Initialize();

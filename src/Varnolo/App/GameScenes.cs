@@ -8,7 +8,7 @@ using Varnolo.Tutorial;
 namespace Varnolo.App;
 
 /// <summary>All scenes of the game. They load on top of each other, so the avatar stands behind the board and the menus in front.</summary>
-public static class GameScenes
+internal static class GameScenes
 {
     public const int Avatar = 2, Dialogue = 3, Hud = 5;
 
@@ -23,17 +23,17 @@ public static class GameScenes
     }
 }
 
-public sealed class AvatarSceneInitializer : ServicesConfiguration
+internal sealed class AvatarSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry) { }
 }
 
-public sealed class DialogueSceneInitializer : ServicesConfiguration
+internal sealed class DialogueSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry) => TutorialServices.RegisterDialogues(serviceRegistry);
 }
 
-public sealed class HUDSceneInitializer : ServicesConfiguration
+internal sealed class HUDSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry) { }
 }

@@ -23,7 +23,7 @@ using Varnolo.Ui.Store;
 namespace Varnolo.App;
 
 /// <summary>The services that live as long as the program; those of every scene build on them. The rooms register theirs, from the ground up.</summary>
-public sealed class GlobalApplicationServices : ServicesConfiguration
+internal sealed class GlobalApplicationServices : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {

@@ -26,7 +26,7 @@ namespace Varnolo.App;
 /// The scene of all menus, bars and popups. Each room of screens has a method that builds its views; a view finds its
 /// layer by the region that it belongs to.
 /// </summary>
-public static class MainScene
+internal static class MainScene
 {
     public const int BuildIndex = 1;
 

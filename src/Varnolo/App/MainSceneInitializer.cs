@@ -10,7 +10,7 @@ using Varnolo.Ui.Results;
 namespace Varnolo.App;
 
 /// <summary>The services that live with the menus.</summary>
-public sealed class MainSceneInitializer : ServicesConfiguration
+internal sealed class MainSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {

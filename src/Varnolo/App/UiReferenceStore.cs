@@ -7,7 +7,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.App;
 
 /// <summary>Stands in the main scene and hands its parts to the service.</summary>
-public sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceStore
+internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceStore
 {
     public required UIController UIController { get; init; }
 

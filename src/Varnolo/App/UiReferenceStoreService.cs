@@ -9,7 +9,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.App;
 
 /// <summary>Starts the screens, one thing after the other, as soon as the player's state is known.</summary>
-public sealed partial class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService
+internal sealed partial class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService
 {
     [Injected] private partial GameStateServiceInitializer StartUpLoad { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>The boards: slabs of different stuff and the hollows that stones lie in.</summary>
-public static class BoardArt
+internal static class BoardArt
 {
     internal const float Corner = 150, PitCorner = 72;
 

@@ -40,6 +40,7 @@ public static class Signs
     public static readonly Sprite Globe = IconArt.Icon(lines: "M50 14A36 36 0 1 0 50 86A36 36 0 1 0 50 14M50 14C30 30 30 70 50 86C70 70 70 30 50 14M16 38H84M16 62H84", width: 8);
     public static readonly Sprite Pencil = IconArt.Icon("M63 17L83 37L38 82L14 86L18 62ZM70 10Q74 6 78 10L90 22Q94 26 90 30L87 33L67 13Z");
     public static readonly Sprite Mail = IconArt.Icon(lines: "M14 26H86V76H14ZM16 30L50 56L84 30", width: 9);
+    public static readonly Sprite Paper = IconArt.Icon(lines: "M24 12H76V88H24ZM40 34H60M40 50H60M40 66H52", width: 9);
     public static readonly Sprite Shield = IconArt.Icon("M50 10L84 22V48C84 70 68 84 50 92C32 84 16 70 16 48V22ZM44 68L72 40L65 33L44 54L35 45L28 52Z");
 
     // The pages of the game elsewhere.

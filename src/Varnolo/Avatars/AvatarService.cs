@@ -32,7 +32,7 @@ public interface IAvatarService : IService
 }
 
 /// <inheritdoc cref="IAvatarService"/>
-public sealed partial class AvatarService() : BaseService(autoInitialize: true), IAvatarService
+internal sealed partial class AvatarService() : BaseService(autoInitialize: true), IAvatarService
 {
     private const float SetupTime = 1.5f;
 
@@ -56,7 +56,11 @@ public sealed partial class AvatarService() : BaseService(autoInitialize: true),
         playerAvatarSet.Assets = AssetLoader.Resource;
     }
 
-    public void TransitionToOpponent(Profile profile) => Slots.TransitionToOpponent(profile);
+    public void TransitionToOpponent(Profile profile)
+    {
+        TransitionToBackdropOf(profile);
+        Slots.TransitionToOpponent(profile);
+    }
 
     public void TransitionToOpponentVersus(Profile profile, float duration) => Slots.TransitionToOpponentVersus(profile, duration);
 
@@ -65,7 +69,7 @@ public sealed partial class AvatarService() : BaseService(autoInitialize: true),
     public void TransitionToPlayer()
     {
         Slots.PlayerAvatar.SetAvatar(CharacterManager.Player);
-        if (AssetLoader.Resource is { } assets && CharacterManager.Player.GetAvatarView().FindBackdrop(assets) is { } backdrop) TransitionToBackdrop(backdrop);
+        TransitionToBackdropOf(CharacterManager.Player);
         Slots.TransitionToPlayer();
     }
 
@@ -80,6 +84,11 @@ public sealed partial class AvatarService() : BaseService(autoInitialize: true),
         // At the start nobody may have asked for the player yet.
         if (!Slots.PlayerAvatar.HasAvatar()) Slots.PlayerAvatar.SetAvatar(CharacterManager.Player);
         Slots.PlayerAvatar.AvatarControl!.Node.Active = isActive;
+    }
+
+    private void TransitionToBackdropOf(Profile profile)
+    {
+        if (AssetLoader.Resource is { } assets && profile.GetAvatarView().FindBackdrop(assets) is { } backdrop) TransitionToBackdrop(backdrop);
     }
 }
 

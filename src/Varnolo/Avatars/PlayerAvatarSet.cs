@@ -66,6 +66,11 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>It is being brought in.</summary>
     public Backdrop? TransitioningBackdrop { get; private set; }
 
+    /// <summary>What frames show behind whoever stands in the slots.</summary>
+    public SceneChange Scene => TransitioningBackdrop is { } next
+        ? new(AvatarScene.Find(ActiveBackdrop?.ID), AvatarScene.Find(next.ID), _backdropTransition.NormalizedTime)
+        : new(AvatarScene.Find(ActiveBackdrop?.ID));
+
     public float TransitionTime { get; init; } = 2.5f;
 
     public PlayerAvatar? ShowingMainPlayerAvatar => _showing.FirstOrDefault();

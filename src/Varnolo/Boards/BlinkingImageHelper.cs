@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Boards;
 
 /// <summary>Lets a picture come and go softly. It is off while it doesn't blink.</summary>
-public sealed class BlinkingImageHelper
+internal sealed class BlinkingImageHelper
 {
     private readonly Picture _targetImage;
     private readonly float _cycleDuration, _maxAlpha;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Boards;
 
 /// <summary>Brings the parts of the board to life, one after the other, and hands the whole over to its service.</summary>
-public sealed partial class BoardViewController : StageletServiceReceiver
+internal sealed partial class BoardViewController : StageletServiceReceiver
 {
     [Injected] private partial BoardViewService BoardViewService { get; }
 

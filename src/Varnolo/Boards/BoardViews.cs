@@ -9,7 +9,7 @@ public enum BoardView { Hide, Show }
 /// The board as it stands on the screen. Out of sight it takes no taps but plays on, for the match goes on too and
 /// waits for it.
 /// </summary>
-public sealed class ShowBoardView : View, IView<BoardView>
+internal sealed class ShowBoardView : View, IView<BoardView>
 {
     public BoardView ViewType => BoardView.Show;
 
@@ -28,7 +28,7 @@ public sealed class ShowBoardView : View, IView<BoardView>
     }
 }
 
-public sealed class HideBoardView : View, IView<BoardView>
+internal sealed class HideBoardView : View, IView<BoardView>
 {
     public BoardView ViewType => BoardView.Hide;
 }

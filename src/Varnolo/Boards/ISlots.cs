@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Varnolo.Boards;
 
 /// <summary>What stones need of a board to lie on it.</summary>
-public interface ISlots
+internal interface ISlots
 {
     SlotAgent GetSlotAgent(int index);
     Vector2 GetSlotPosition(int index);

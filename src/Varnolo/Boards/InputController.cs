@@ -7,13 +7,13 @@ using Varnolo.Tutorial;
 namespace Varnolo.Boards;
 
 /// <summary>What the next tap on a pit means.</summary>
-public enum InputMode { SowMode, BoostMode, InventoryMode }
+internal enum InputMode { SowMode, BoostMode, InventoryMode }
 
 /// <summary>
 /// Makes moves of what players want, and is the one door through which all moves enter the match. It listens to
 /// views only while a match runs.
 /// </summary>
-public sealed partial class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener
+internal sealed partial class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener
 {
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial ISignalService SignalService { get; }

@@ -16,7 +16,7 @@ using Type = Varnolo.Art.Type;
 namespace Varnolo.Boards;
 
 /// <summary>Introduces the opponent of each match, and lets both follow the stones with their eyes.</summary>
-public sealed partial class MatchIntroduction(MatchHeader header) : MatchFollower
+internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollower
 {
     [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial IStoneLandingService? Landings { get; }
@@ -33,7 +33,6 @@ public sealed partial class MatchIntroduction(MatchHeader header) : MatchFollowe
         };
         var slots = AvatarService?.PlayerAvatarSet;
         if (CharacterManager?.Player is { } player) slots?.PlayerAvatar.SetAvatar(player);
-        header.Scene = metadata is PvEMatchMetadata { SagaLevel: > 0 and var saga } ? AvatarScene.OfLevel(saga) : null;
         header.Introduce(
             name,
             metadata is PvPMatchMetadata,
@@ -53,11 +52,15 @@ public sealed partial class MatchIntroduction(MatchHeader header) : MatchFollowe
 }
 
 /// <summary>Says above the board who plays against whom, and shows how both take it. Scores and target stand on it.</summary>
-public sealed class MatchHeader : Stagelet
+public sealed partial class MatchHeader : StageletServiceReceiver
 {
     private readonly Group _look = new() { Alpha = 0 };
     private readonly AvatarFrame _own = new(Palette.Player) { IsTicklish = true }, _their = new(Palette.Opponent) { IsTicklish = true };
     private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
+
+    [Injected] private partial IAvatarService? AvatarService { get; }
+
+    public MatchHeader() => _own.Scene = _their.Scene = () => AvatarService?.PlayerAvatarSet?.Scene;
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
@@ -70,9 +73,6 @@ public sealed class MatchHeader : Stagelet
     };
 
     public string Opponent { get; private set; } = "";
-
-    /// <summary>What lies behind both.</summary>
-    public AvatarScene? Scene { set => _own.Scene = _their.Scene = value; }
 
     /// <summary>Lets the opponent's face say how the match goes.</summary>
     public void React(Mood mood)

@@ -23,7 +23,7 @@ public sealed record AdParametersConfigData
     [JsonProperty("Pwf_interstitials")] public bool PwfInterstitials { get; init; }
 }
 
-public sealed class AdParametersConfigProvider : RemoteConfig<AdParametersConfigProvider, AdParametersConfigData>, IIAdParametersConfigProvider
+internal sealed class AdParametersConfigProvider : RemoteConfig<AdParametersConfigProvider, AdParametersConfigData>, IIAdParametersConfigProvider
 {
     private AdParametersConfigProvider() { }
 

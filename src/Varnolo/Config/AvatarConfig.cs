@@ -23,7 +23,7 @@ public sealed class AvatarConfigData : IValidatedConfigData
         TutorialUnlockLevel >= LowestUnlockLevel && !string.IsNullOrEmpty(DefaultCosmeticsGroupName) && !string.IsNullOrEmpty(DefaultAvatarGroupName);
 }
 
-public sealed class AvatarConfig : RemoteConfig<AvatarConfig, AvatarConfigData>, IAvatarConfigProvider
+internal sealed class AvatarConfig : RemoteConfig<AvatarConfig, AvatarConfigData>, IAvatarConfigProvider
 {
     private static readonly AvatarConfigData Defaults = new();
 

@@ -20,7 +20,7 @@ public sealed class BotCurvesData : IValidatedConfigData
     public bool ValidateData() => Curves.Length > 0 && Array.TrueForAll(Curves, static curve => curve is { Duration: > 0, Points.Length: > 0 });
 }
 
-public sealed class BotCurves : RemoteConfig<BotCurves, BotCurvesData>, IBotCurveProvider
+internal sealed class BotCurves : RemoteConfig<BotCurves, BotCurvesData>, IBotCurveProvider
 {
     private BotCurves() { }
 

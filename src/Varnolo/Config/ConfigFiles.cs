@@ -7,7 +7,7 @@ namespace Varnolo.Config;
 
 /// <summary>Where tables lie: those that ship with the game among its resources, fetched ones in the data folder.</summary>
 /// <param name="dataFolder">Null to keep nothing from one start to the next.</param>
-public sealed class ConfigFiles(string? dataFolder, Resources? resources = null) : BaseService(autoInitialize: false)
+internal sealed class ConfigFiles(string? dataFolder, Resources? resources = null) : BaseService(autoInitialize: false)
 {
     private readonly Resources _resources = resources ?? new();
 

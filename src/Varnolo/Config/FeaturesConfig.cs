@@ -1,6 +1,6 @@
 namespace Varnolo.Config;
 
-public sealed class FeaturesConfig : RemoteConfig<FeaturesConfig, FeaturesConfigData>, IFeaturesConfigProvider
+internal sealed class FeaturesConfig : RemoteConfig<FeaturesConfig, FeaturesConfigData>, IFeaturesConfigProvider
 {
     private Dictionary<string, FeatureState> _featureCache = [];
 

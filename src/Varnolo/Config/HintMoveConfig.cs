@@ -23,7 +23,7 @@ public sealed class HintMoveConfigData : IValidatedConfigData
     public bool ValidateData() => Levels.Length > 0 && !Levels.Contains(null);
 }
 
-public sealed class HintMoveConfig : RemoteConfig<HintMoveConfig, HintMoveConfigData>, IHintMoveConfigProvider
+internal sealed class HintMoveConfig : RemoteConfig<HintMoveConfig, HintMoveConfigData>, IHintMoveConfigProvider
 {
     private HintMoveConfig() { }
 

@@ -2,10 +2,10 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Config;
 
-public interface IInterstitialAdsConfigProvider : IRemoteConfigDataProvider<InterstitialAdsConfigData>;
+internal interface IInterstitialAdsConfigProvider : IRemoteConfigDataProvider<InterstitialAdsConfigData>;
 
 /// <summary>Where advertisements may come between two matches. Without the first switch, nowhere.</summary>
-public sealed class InterstitialAdsConfigData
+internal sealed class InterstitialAdsConfigData
 {
     [JsonProperty("interstitials")] public bool InterstitialsEnabled { get; set; }
     [JsonProperty("minimum_level")] public int MinimalLevel { get; set; } = 1;
@@ -21,7 +21,7 @@ public sealed class InterstitialAdsConfigData
 }
 
 /// <summary>The older table of advertisements between matches: <see cref="AdParametersConfigProvider"/> is in force.</summary>
-public sealed class InterstitialAdsConfig : RemoteConfig<InterstitialAdsConfig, InterstitialAdsConfigData>, IInterstitialAdsConfigProvider
+internal sealed class InterstitialAdsConfig : RemoteConfig<InterstitialAdsConfig, InterstitialAdsConfigData>, IInterstitialAdsConfigProvider
 {
     private InterstitialAdsConfig() { }
 

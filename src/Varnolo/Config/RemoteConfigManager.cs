@@ -4,7 +4,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Config;
 
-public enum LastFetchStatus { Success = 0, Failure = 1 }
+internal enum LastFetchStatus { Success = 0, Failure = 1 }
 
 /// <summary>
 /// Fetches what the tables need from the cloud: the remote values, once for all of them, and baselines. The start waits
@@ -12,7 +12,7 @@ public enum LastFetchStatus { Success = 0, Failure = 1 }
 /// the shipped tables.
 /// </summary>
 /// <param name="patience">How long the start waits for each of them.</param>
-public sealed partial class RemoteConfigManager(TimeSpan? patience = null) : ValueInitializationService<LastFetchStatus>
+internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : ValueInitializationService<LastFetchStatus>
 {
     private static readonly TimeSpan LongestFetch = TimeSpan.FromSeconds(10);
 

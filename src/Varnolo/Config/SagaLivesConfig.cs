@@ -20,7 +20,7 @@ public sealed class SagaLivesConfigData : IValidatedConfigData
     public bool ValidateData() => MaxLives >= 1 && LivesRegenTimeInSeconds > 0;
 }
 
-public sealed class SagaLivesConfig : RemoteConfig<SagaLivesConfig, SagaLivesConfigData>, ISagaLivesConfigProvider
+internal sealed class SagaLivesConfig : RemoteConfig<SagaLivesConfig, SagaLivesConfigData>, ISagaLivesConfigProvider
 {
     private SagaLivesConfig() { }
 

@@ -37,7 +37,7 @@ public sealed class TrackingEventConfigData
     [JsonProperty("tutorialEngagedLevelsCompleted")] public List<int>? TutorialEngagedLevelsCompleted { get; set; }
 }
 
-public sealed class TrackingEventConfig : RemoteConfig<TrackingEventConfig, TrackingEventConfigData>, ITrackingEventConfigProvider
+internal sealed class TrackingEventConfig : RemoteConfig<TrackingEventConfig, TrackingEventConfigData>, ITrackingEventConfigProvider
 {
     private TrackingEventConfig() { }
 

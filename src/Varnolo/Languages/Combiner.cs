@@ -5,7 +5,7 @@ using Stagix;
 namespace Varnolo.Languages;
 
 /// <summary>Puts names and numbers into a statement, and chooses the wordings that belong to the numbers.</summary>
-public static partial class Combiner
+internal static partial class Combiner
 {
     /// <summary>Stands for the only input.</summary>
     public const string PlaceHolder = "_{@}_";

@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Languages;
 
 /// <summary>The codes of languages by their English names in small letters.</summary>
-public static class LanguageCode
+internal static class LanguageCode
 {
     private static readonly (string Name, string Code)[] Codes =
     [

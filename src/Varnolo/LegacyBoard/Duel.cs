@@ -16,7 +16,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.LegacyBoard;
 
 /// <summary>The local player against one other on the older board: a computer opponent, or somebody online.</summary>
-public sealed partial class Duel : GameMode
+internal sealed partial class Duel : GameMode
 {
     /// <summary>Everybody sees the board before the stones fall.</summary>
     private const float SetUpSeconds = .6f;

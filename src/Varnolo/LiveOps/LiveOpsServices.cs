@@ -22,6 +22,7 @@ internal static class LiveOpsServices
         services.RegisterService<IStarTournamentConfigProvider>(StarTournamentConfigProvider.Instance);
         services.RegisterService<IStarterPackConfigProvider>(StarterPackConfig.Instance);
         services.RegisterService<IInfiniteLivesConfigProvider>(InfiniteLivesConfigProvider.Instance);
+        services.RegisterService(new LiveEventKinds());
         services.RegisterService<ICoolDownTimerProvider>(new CoolDownTimerProvider());
         services.RegisterService<ILiveEventDataProvider>(new LiveEventDataProvider());
         services.RegisterService<ISchedulingStrategySelector>(new SchedulingStrategySelector());

@@ -8,7 +8,7 @@ namespace Varnolo.Onboarding;
 
 /// <summary>Points at something that the screens have yet to bring. When they don't, it makes way.</summary>
 /// <param name="missing">What the log says then.</param>
-public abstract class FoundOnboardStep(string? missing = null) : WaitingOnboardStep
+internal abstract class FoundOnboardStep(string? missing = null) : WaitingOnboardStep
 {
     private const float Patience = 10;
 
@@ -34,25 +34,25 @@ public abstract class FoundOnboardStep(string? missing = null) : WaitingOnboardS
 }
 
 /// <summary>The button of the next level on the map.</summary>
-public sealed class NodeOnboardStep() : FoundOnboardStep("Could not find appropriate node for node onboard tutorial step")
+internal sealed class NodeOnboardStep() : FoundOnboardStep("Could not find appropriate node for node onboard tutorial step")
 {
     protected override Stagenode? Find() => FindInScreens<NextMark>()?.Action;
 }
 
 /// <summary>The place of a boost that has run out, before a match.</summary>
-public sealed class EmptySocketOnboardStep : FoundOnboardStep
+internal sealed class EmptySocketOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<PrematchLoadout>()?.EmptySocket;
 }
 
 /// <summary>The tab with the skin that is new.</summary>
-public sealed class NewSkinTabOnboardStep : FoundOnboardStep
+internal sealed class NewSkinTabOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<CollectiblesMenuView>()?.NewTab;
 }
 
 /// <summary>The skin itself.</summary>
-public sealed class NewSkinOnboardStep : FoundOnboardStep
+internal sealed class NewSkinOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<CollectiblesMenuView>()?.NewTile;
 }

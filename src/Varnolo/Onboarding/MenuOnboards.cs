@@ -7,7 +7,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Onboarding;
 
 /// <summary>Begins on the map, once the player has come to a level.</summary>
-public partial class MapNodeOnboard : Onboard
+internal partial class MapNodeOnboard : Onboard
 {
     [Injected] private partial UIService UIService { get; }
 
@@ -31,7 +31,7 @@ public partial class MapNodeOnboard : Onboard
 }
 
 /// <summary>Leads to a board or to stones that the player has won.</summary>
-public sealed class StoneOnboard : MapNodeOnboard
+internal sealed class StoneOnboard : MapNodeOnboard
 {
     private CollectiblesMenuView? _skins;
 
@@ -47,7 +47,7 @@ public sealed class StoneOnboard : MapNodeOnboard
 }
 
 /// <summary>Tells where there is more of a boost that has run out, whenever the player gets ready for a match.</summary>
-public sealed class PowerupPurchaseOnboard : Onboard
+internal sealed class PowerupPurchaseOnboard : Onboard
 {
     public Onboard? PreviousOnboard { get; init; }
 

@@ -12,7 +12,7 @@ public interface IConnectionService : IService
     void LoadNoConnection();
 }
 
-public sealed class ConnectionService() : BaseService(autoInitialize: true), IConnectionService
+internal sealed class ConnectionService() : BaseService(autoInitialize: true), IConnectionService
 {
     private const int NoConnectionSceneIndex = 0;
 

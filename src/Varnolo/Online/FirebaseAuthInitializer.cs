@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <summary>Signs the player in to the cloud, through the account of <see cref="ICloud"/>, without asking him anything.</summary>
-public sealed partial class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
+internal sealed partial class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 

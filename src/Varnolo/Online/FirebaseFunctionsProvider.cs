@@ -4,7 +4,7 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>Calls functions of the cloud, which <see cref="ICloud"/> runs.</summary>
-public sealed partial class FirebaseFunctionsProvider() : BaseService(autoInitialize: false), IFirebaseFunctionsProvider
+internal sealed partial class FirebaseFunctionsProvider() : BaseService(autoInitialize: false), IFirebaseFunctionsProvider
 {
     [Injected] private partial ICloud Cloud { get; }
 

@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <summary>Firebase is the cloud here: whatever <see cref="ICloud"/> is registered, as it ships a SQLite file. Connects to it and hands it out.</summary>
-public sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
+internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
 {
     private const string InstallationIdKey = "installation_id";
 
@@ -70,7 +70,7 @@ public sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "fir
 }
 
 /// <summary>Hands out the cloud, an <see cref="ICloud"/>, to whoever can do without it.</summary>
-public sealed partial class FirebaseAppProvider() : BaseService(autoInitialize: false), IFirebaseAppProvider
+internal sealed partial class FirebaseAppProvider() : BaseService(autoInitialize: false), IFirebaseAppProvider
 {
     private const string FirebaseServiceId = "Firebase";
 

@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Online;
 
 /// <inheritdoc cref="IGatewayService"/>
-public sealed partial class GatewayService() : BaseService(autoInitialize: false), IGatewayService
+internal sealed partial class GatewayService() : BaseService(autoInitialize: false), IGatewayService
 {
     private readonly ConcurrentDictionary<string, IOnlineService> _onlineServiceInitializers = [];
 

@@ -20,7 +20,7 @@ public interface IFirebaseAuthInitializer : IService
 }
 
 /// <summary>Hands out the cloud platform to whoever can do without it.</summary>
-public interface IFirebaseAppProvider : IService
+internal interface IFirebaseAppProvider : IService
 {
     Task<Result<ICloud>> TryGetFirebaseApp();
 }

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Online;
 
 /// <summary>The time that the network tells. It is registered as null where nobody shall be asked.</summary>
-public interface INetworkTime : IService
+internal interface INetworkTime : IService
 {
     /// <summary>Whom to ask, in this order.</summary>
     IReadOnlyList<string> Servers { get; }
@@ -12,7 +12,7 @@ public interface INetworkTime : IService
 }
 
 /// <summary>Public time servers, each of another operator.</summary>
-public sealed class PublicTimeServers() : BaseService(autoInitialize: false), INetworkTime
+internal sealed class PublicTimeServers() : BaseService(autoInitialize: false), INetworkTime
 {
     public IReadOnlyList<string> Servers { get; } = ["time.cloudflare.com", "time.google.com", "pool.ntp.org", "time.apple.com"];
 

@@ -5,7 +5,7 @@ using System.Net.Sockets;
 namespace Varnolo.Online;
 
 /// <summary>Asks one public time server for the time, over IPv4 and, unless the network is plainly away, over IPv6.</summary>
-public sealed class NtpClient(string server, int port = 123)
+internal sealed class NtpClient(string server, int port = 123)
 {
     private const int PacketSize = 48;
     private const byte ClientRequest = 0x1B, ModeBits = 7, ServerMode = 4;

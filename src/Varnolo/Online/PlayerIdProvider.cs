@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Online;
 
 /// <inheritdoc cref="IPlayerIdProvider"/>
-public sealed partial class PlayerIdProvider(TimeProvider? clock = null) : ValueInitializationService<string>, IPlayerIdProvider
+internal sealed partial class PlayerIdProvider(TimeProvider? clock = null) : ValueInitializationService<string>, IPlayerIdProvider
 {
     /// <summary>How long a new player waits for an id from the cloud before he gets one of this machine.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);

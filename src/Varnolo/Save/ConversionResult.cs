@@ -24,4 +24,4 @@ public sealed record ConversionResult
     public static ConversionResult MigrationRequired(string fieldName) => new(ConversionStatus.MigrationRequired, $"{fieldName} requires migration");
 }
 
-public sealed class DataNotFoundException(string message) : Exception(message);
+internal sealed class DataNotFoundException(string message) : Exception(message);

@@ -30,7 +30,7 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
 }
 
 /// <summary>Saves to a file on this machine.</summary>
-public interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
+internal interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
 {
     Task<SavedState> ReadBackup();
 

@@ -19,7 +19,7 @@ public enum SourceCondition
 public readonly record struct SourceState(SaveSource Source, SourceCondition Condition, DateTime Time, bool HasWallet = true);
 
 /// <summary>Decides where the player's state comes from at start-up.</summary>
-public static class LoadOrder
+internal static class LoadOrder
 {
     /// <summary>The sources to try, the newest first. The backup is never newer than the file that it stands behind.</summary>
     public static IReadOnlyList<SaveSource> Of(IReadOnlyCollection<SourceState> sources)

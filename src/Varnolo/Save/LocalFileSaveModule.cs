@@ -10,7 +10,7 @@ namespace Varnolo.Save;
 /// Keeps the records of all providers in "localFileSave.json". What the file holds for providers that this version of
 /// the game does not have stays in it.
 /// </summary>
-public sealed partial class LocalFileSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ILocalFileSaveModule
+internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ILocalFileSaveModule
 {
     private const string SaveFilename = "localFileSave.json";
 

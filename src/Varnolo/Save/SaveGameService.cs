@@ -5,7 +5,7 @@ using Varnolo.Save.Data;
 namespace Varnolo.Save;
 
 /// <inheritdoc cref="ISaveGameService"/>
-public sealed partial class SaveGameService() : BaseService(autoInitialize: false), ISaveGameService
+internal sealed partial class SaveGameService() : BaseService(autoInitialize: false), ISaveGameService
 {
     [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
     [Injected] private partial ILocalFileSaveModule LocalFileSaveModule { get; }

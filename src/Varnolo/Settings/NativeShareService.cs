@@ -13,7 +13,7 @@ public interface INativeShareService : IService
 }
 
 /// <summary>A desktop has no sheet to share from: the text waits in the clipboard for whoever shall get it.</summary>
-public sealed class NativeShareService() : BaseService(autoInitialize: true), INativeShareService
+internal sealed class NativeShareService() : BaseService(autoInitialize: true), INativeShareService
 {
     public bool IsItAndroidPlatform => false;
     public bool IsItIosPlatform => false;

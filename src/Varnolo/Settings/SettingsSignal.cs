@@ -3,4 +3,4 @@ using Varnolo.Core.Services;
 namespace Varnolo.Settings;
 
 /// <summary>For what the settings screen has to tell.</summary>
-public sealed class SettingsSignal : Signal;
+internal sealed class SettingsSignal : Signal;

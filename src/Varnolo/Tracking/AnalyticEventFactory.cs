@@ -1,7 +1,7 @@
 namespace Varnolo.Tracking;
 
 /// <summary>Builds events from plain records and adds what is to be known of the player at that moment.</summary>
-public static class AnalyticEventFactory
+internal static class AnalyticEventFactory
 {
     private static Func<ParameterMap>? _getDefaultParameters;
 
@@ -33,7 +33,7 @@ public static class AnalyticEventFactory
 }
 
 /// <summary>What every event tells of the player.</summary>
-public interface IDefaultParameterService : Core.Services.IService
+internal interface IDefaultParameterService : Core.Services.IService
 {
     /// <summary>A new map each time, with the values of this moment.</summary>
     ParameterMap GetDefaultParameters();

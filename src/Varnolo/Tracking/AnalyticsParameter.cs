@@ -21,7 +21,7 @@ public readonly record struct AnalyticsParameter
 }
 
 /// <summary>The one place where parameters are made.</summary>
-public static class ParameterProducer
+internal static class ParameterProducer
 {
     /// <summary>Stands where there is no text.</summary>
     public const string EmptyString = "null";

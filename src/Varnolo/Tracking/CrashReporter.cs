@@ -5,7 +5,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>Writes crashes and reported failures to a file on this machine, each with what led to it.</summary>
-public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
+internal sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
 {
     public const string FileName = "crashes.txt";
 

@@ -4,7 +4,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking;
 
 /// <inheritdoc cref="IDefaultParameterService"/>
-public sealed partial class DefaultParameterService() : BaseService(autoInitialize: true), IDefaultParameterService
+internal sealed partial class DefaultParameterService() : BaseService(autoInitialize: true), IDefaultParameterService
 {
     [Injected] private partial IPlayerFacts Player { get; }
 

@@ -9,7 +9,7 @@ namespace Varnolo.Tracking;
 /// Where all reports end: a file on this machine with one JSON object a line. Nothing leaves the machine. Whoever
 /// reports goes on at once; the lines are written in the background, the last of them when the application ends.
 /// </summary>
-public sealed class EventLog : BaseService
+internal sealed class EventLog : BaseService
 {
     private const long MostBytes = 5 << 20;
 

@@ -25,7 +25,7 @@ public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
 }
 
 /// <summary>Writes typed events to the event log, and a property of the player only when it changes.</summary>
-public partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), IFirebaseAnalyticsLogEvents
+internal partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), IFirebaseAnalyticsLogEvents
 {
     private const string Sink = "analytics";
 
@@ -51,7 +51,7 @@ public partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: 
 }
 
 /// <summary>Writes direct reports to the event log.</summary>
-public sealed class FirebaseAnalyticsProvider : FirebaseAnalyticsLogEvents, IFirebaseAnalyticsProvider
+internal sealed class FirebaseAnalyticsProvider : FirebaseAnalyticsLogEvents, IFirebaseAnalyticsProvider
 {
     public void LogEvent(string name, string parameterName, string value) => LogEvent(name, [(parameterName, value)]);
     public void LogEvent(string name, string parameterName, double value) => LogEvent(name, [(parameterName, value)]);

@@ -6,7 +6,7 @@ namespace Varnolo.Tracking;
 /// Sends typed events to the analytics, which are the event log here, every value as a text. What happens before the
 /// player's data are loaded waits for them, in order; if they never come, it is sent without them.
 /// </summary>
-public sealed partial class FirebaseTrackingService : BaseTrackingService
+internal sealed partial class FirebaseTrackingService : BaseTrackingService
 {
     private readonly List<AnalyticEvent> _unfiredEvents = [];
 

@@ -1,7 +1,7 @@
 namespace Varnolo.Tracking;
 
 /// <summary>Checks events against what analytics services accept, and remembers them. For builds that want to know.</summary>
-public interface IFirebaseAnalyticsDebugger
+internal interface IFirebaseAnalyticsDebugger
 {
     void LogEvent(string? eventName, AnalyticsParameter[]? parameters, ParameterMap? originalParameters);
     void LogError(string eventName, string parameterName, object? value, Exception exception);
@@ -15,7 +15,7 @@ public interface IFirebaseAnalyticsDebugger
 }
 
 /// <summary>An event as it was examined.</summary>
-public sealed class EventDiagnostic
+internal sealed class EventDiagnostic
 {
     public string? EventName { get; set; }
 

@@ -11,7 +11,7 @@ public interface ITrackingService : IService
     void SendEvent(AnalyticEvent analyticEvent);
 }
 
-public abstract class BaseTrackingService() : BaseService(autoInitialize: false), ITrackingService
+internal abstract class BaseTrackingService() : BaseService(autoInitialize: false), ITrackingService
 {
     private readonly HashSet<Type> _subscribedEvents = [];
 
@@ -33,7 +33,7 @@ public abstract class BaseTrackingService() : BaseService(autoInitialize: false)
 }
 
 /// <summary>Writes every event that it is given to the log.</summary>
-public sealed class DebugLoggerTrackingService : BaseTrackingService
+internal sealed class DebugLoggerTrackingService : BaseTrackingService
 {
     public override void SendEvent(AnalyticEvent analyticEvent) => Log.Info($"[Debug Tracking] {analyticEvent.ToSingleString()}");
 }

@@ -24,7 +24,7 @@ public interface IUserConsent : IService
 /// <summary>The question whether the player lets himself be tracked, where a platform demands it. Its start ends with the answer, and nobody fetches adverts before.</summary>
 public interface ITrackingPrompt : IService;
 
-public sealed class UserConsent(Stageprefs preferences) : BaseService(autoInitialize: false), IUserConsent
+internal sealed class UserConsent(Stageprefs preferences) : BaseService(autoInitialize: false), IUserConsent
 {
     private const string Key = "USER_CONSENT";
 

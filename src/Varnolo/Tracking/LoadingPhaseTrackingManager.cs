@@ -28,7 +28,7 @@ public interface ILoadingPhaseTrackingManager : IService
 }
 
 /// <summary>Must be made on the main thread.</summary>
-public sealed partial class LoadingPhaseTrackingManager() : BaseService(autoInitialize: false), ILoadingPhaseTrackingManager
+internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoInitialize: false), ILoadingPhaseTrackingManager
 {
     private readonly SynchronizationContext _mainThread = SynchronizationContext.Current ?? new();
 

@@ -14,7 +14,7 @@ public interface ISingularSDK : IService
 }
 
 /// <summary>Writes to the event log what would tell where players come from; a real service would be another <see cref="ISingularSDK"/>.</summary>
-public sealed partial class SingularSDK() : BaseService(autoInitialize: false), ISingularSDK
+internal sealed partial class SingularSDK() : BaseService(autoInitialize: false), ISingularSDK
 {
     private const string Sink = "attribution";
 

@@ -64,7 +64,7 @@ public sealed partial class SingularSdkInitializer(TimeProvider? clock = null) :
 }
 
 /// <summary>Passes on to the event log the names of events and nothing else.</summary>
-public sealed partial class SingularTrackingService : BaseTrackingService
+internal sealed partial class SingularTrackingService : BaseTrackingService
 {
     [Injected] private partial SingularSdkInitializer SingularSdkInitializer { get; }
 

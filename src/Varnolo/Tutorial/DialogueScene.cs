@@ -33,7 +33,7 @@ public static class DialogueScene
 }
 
 /// <summary>Drives the views of lessons and hands them to those who decide what is taught.</summary>
-public sealed partial class DialogueUIController : StageletServiceReceiver, IBackTarget
+internal sealed partial class DialogueUIController : StageletServiceReceiver, IBackTarget
 {
     [Injected] private partial TutorialService TutorialService { get; }
 

@@ -5,14 +5,14 @@ using Varnolo.Save;
 namespace Varnolo.Tutorial;
 
 /// <summary>The parts of the dialogue scene that others need.</summary>
-public interface IDialogueReferenceStore
+internal interface IDialogueReferenceStore
 {
     DialogueUIController UiController { get; }
     InGameTutorialController IngameTutorialController { get; }
 }
 
 /// <summary>Brings slides, goals and the hand to work as soon as the player's state is known.</summary>
-public sealed partial class DialogueSceneService() : BaseService(autoInitialize: true)
+internal sealed partial class DialogueSceneService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ISaveGameService SaveGameService { get; }
 
@@ -30,7 +30,7 @@ public sealed partial class DialogueSceneService() : BaseService(autoInitialize:
 }
 
 /// <summary>Stands in the dialogue scene and hands its parts to the service.</summary>
-public sealed class DialogueReferenceStore : StageletServiceReceiver, IDialogueReferenceStore
+internal sealed class DialogueReferenceStore : StageletServiceReceiver, IDialogueReferenceStore
 {
     public required DialogueUIController UiController { get; init; }
     public required InGameTutorialController IngameTutorialController { get; init; }
@@ -40,7 +40,7 @@ public sealed class DialogueReferenceStore : StageletServiceReceiver, IDialogueR
 }
 
 /// <summary>Tells in which order the pieces of avatars are drawn.</summary>
-public sealed class DialogueLoader : StageletServiceReceiver
+internal sealed class DialogueLoader : StageletServiceReceiver
 {
     public required RenderIndexSet RenderIndexSet { get; init; }
 

@@ -28,7 +28,7 @@ public interface IFTUEViewController
 }
 
 /// <inheritdoc cref="IFTUEViewController"/>
-public sealed class FTUEViewController(
+internal sealed class FTUEViewController(
     ViewController<Dialogue> dialogues, ViewController<Slideshow> slideshows, ViewController<Goal> goals, ViewController<HowToPlay> howToPlay,
     TransitionData transitions)
     : IFTUEViewController

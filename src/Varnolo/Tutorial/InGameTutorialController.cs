@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Tutorial;
 
 /// <summary>Lets the hand show the steps of a lesson on the board. It is away while something lies in front of the board.</summary>
-public sealed partial class InGameTutorialController : StageletServiceReceiver, IInGameTutorialUIHandler
+internal sealed partial class InGameTutorialController : StageletServiceReceiver, IInGameTutorialUIHandler
 {
     private readonly GuidingHand _hand = new();
     private CombinedText? _words;

@@ -5,10 +5,10 @@ namespace Varnolo.Tutorial;
 // These do nothing. They tell whoever looks through the tree what a node is there for.
 
 /// <summary>What lies behind slides and goals.</summary>
-public sealed class DialogueBackgroundView : Stagelet;
+internal sealed class DialogueBackgroundView : Stagelet;
 
 /// <summary>Tells what is new in a level.</summary>
-public sealed class LevelGoalView : Stagelet;
+internal sealed class LevelGoalView : Stagelet;
 
 /// <summary>A panel whose headline names what is explained.</summary>
-public sealed class TextHeaderMarker : Stagelet;
+internal sealed class TextHeaderMarker : Stagelet;

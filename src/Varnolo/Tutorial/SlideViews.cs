@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Tutorial;
 
 /// <summary>Explains before a level what no tap can show.</summary>
-public sealed partial class TutorialSlideView : View, IView<Slideshow>
+internal sealed partial class TutorialSlideView : View, IView<Slideshow>
 {
     private readonly SlideDeck _deck = new();
     private readonly PopupFrame _frame;
@@ -86,7 +86,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
 }
 
 /// <summary>What is new in a level, until the player taps anywhere or has had time to read it.</summary>
-public sealed partial class TutorialGoalView : View, IView<Goal>
+internal sealed partial class TutorialGoalView : View, IView<Goal>
 {
     private const float Seconds = 3;
 
@@ -127,7 +127,7 @@ public sealed partial class TutorialGoalView : View, IView<Goal>
 }
 
 /// <summary>Darkens what lies behind slides and goals.</summary>
-public sealed class TutorialStepView : View, IView<Dialogue>
+internal sealed class TutorialStepView : View, IView<Dialogue>
 {
     public TutorialStepView()
     {
@@ -138,22 +138,22 @@ public sealed class TutorialStepView : View, IView<Dialogue>
     public Dialogue ViewType => Dialogue.FullScreenInstruction;
 }
 
-public sealed class NoneTutorialStepView : View, IView<Dialogue>
+internal sealed class NoneTutorialStepView : View, IView<Dialogue>
 {
     public Dialogue ViewType => Dialogue.None;
 }
 
-public sealed class NoneTutorialSlideView : View, IView<Slideshow>
+internal sealed class NoneTutorialSlideView : View, IView<Slideshow>
 {
     public Slideshow ViewType => Slideshow.None;
 }
 
-public sealed class NoneTutorialGoalView : View, IView<Goal>
+internal sealed class NoneTutorialGoalView : View, IView<Goal>
 {
     public Goal ViewType => Goal.None;
 }
 
-public sealed class NoneHowToPlayView : View, IView<HowToPlay>
+internal sealed class NoneHowToPlayView : View, IView<HowToPlay>
 {
     public HowToPlay ViewType => HowToPlay.None;
 }

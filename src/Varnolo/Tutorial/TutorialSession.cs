@@ -4,11 +4,11 @@ namespace Varnolo.Tutorial;
 
 public enum TutorialStepType { Slides, Goal, InGame }
 
-public enum TutorialStepState { Todo, InProgress, Completed }
+internal enum TutorialStepState { Todo, InProgress, Completed }
 
 /// <summary>What one level has to teach, from the tap on it to the end of its match: slides, a goal, moves on the board.</summary>
 /// <param name="tutorialKey">Of the rule, boost or perk; null when there is only a goal.</param>
-public sealed class TutorialSession(int level, string? tutorialKey, Action? gameCallback) : ITutorialSession
+internal sealed class TutorialSession(int level, string? tutorialKey, Action? gameCallback) : ITutorialSession
 {
     public int Level => level;
     public string? TutorialKey => tutorialKey;

@@ -6,7 +6,7 @@ namespace Varnolo.Tutorial;
 /// Runs the parts of a session one after the other and starts the level once, between what is shown before it and what
 /// is learnt on the board. What it cannot show it leaves out: no level waits for a lesson.
 /// </summary>
-public sealed class TutorialSessionEvaluator(
+internal sealed class TutorialSessionEvaluator(
     TutorialSlidesSubsystem slides, TutorialGoalsSubsystem goals, InGameTutorialSubsystem inGame, TutorialService tutorialService)
 {
     private TutorialSession? _session;

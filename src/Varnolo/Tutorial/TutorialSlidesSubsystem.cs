@@ -3,7 +3,7 @@ using Varnolo.Match.Session.Levels;
 namespace Varnolo.Tutorial;
 
 /// <summary>Shows a deck of slides before a level and passes on how the player left it. Both ways count as seen.</summary>
-public sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
+internal sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
 {
     private Action? _played, _skipped;
 
@@ -38,7 +38,7 @@ public sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
 }
 
 /// <summary>Says in a sentence what is new in a level, until the player taps or has had time to read.</summary>
-public sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
+internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
 {
     private Action? _dismissed;
     private LevelGoal? _goal;

@@ -6,7 +6,7 @@ using Varnolo.Match.Session;
 namespace Varnolo.Tutorial;
 
 /// <inheritdoc cref="ITutorialUIElementRegistry"/>
-public sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: false), ITutorialUIElementRegistry
+internal sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: false), ITutorialUIElementRegistry
 {
     private const string Name = "[TutorialUIElementRegistry]";
 

@@ -8,38 +8,38 @@ using Varnolo.Players.Loadouts;
 namespace Varnolo.Tutorial;
 
 /// <summary>Decides by one kind of criteria whether a rule, boost or perk is there for the player.</summary>
-public interface IUnlockStrategyMethod
+internal interface IUnlockStrategyMethod
 {
     bool IsCriteriaMet(UnlockCriteria criteria);
 }
 
-public interface ITutorialStrategySelector : IService
+internal interface ITutorialStrategySelector : IService
 {
     /// <param name="unlockType">"level", "Booster" or "Perk".</param>
     IUnlockStrategyMethod GetStrategy(string unlockType);
 }
 
 /// <summary>For the level that was played last.</summary>
-public sealed class LevelUnlockStrategyMethod(int playerLevel) : IUnlockStrategyMethod
+internal sealed class LevelUnlockStrategyMethod(int playerLevel) : IUnlockStrategyMethod
 {
     public bool IsCriteriaMet(UnlockCriteria criteria) => criteria.Type == BoardRuleUnlockType.Level && criteria.Level == playerLevel;
 }
 
 /// <summary>For the boosts that the player takes along, by their names.</summary>
-public sealed class BoosterUnlockStrategyMethod(IReadOnlyList<string> playerBoosters) : IUnlockStrategyMethod
+internal sealed class BoosterUnlockStrategyMethod(IReadOnlyList<string> playerBoosters) : IUnlockStrategyMethod
 {
     public bool IsCriteriaMet(UnlockCriteria criteria) =>
         criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && playerBoosters.Contains(item);
 }
 
 /// <summary>For the perk.</summary>
-public sealed class PerkUnlockStrategyMethod(string? playerPerk) : IUnlockStrategyMethod
+internal sealed class PerkUnlockStrategyMethod(string? playerPerk) : IUnlockStrategyMethod
 {
     public bool IsCriteriaMet(UnlockCriteria criteria) => criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && item == playerPerk;
 }
 
 /// <inheritdoc cref="ITutorialStrategySelector"/>
-public sealed partial class TutorialStrategySelector() : BaseService(autoInitialize: false), ITutorialStrategySelector
+internal sealed partial class TutorialStrategySelector() : BaseService(autoInitialize: false), ITutorialStrategySelector
 {
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }

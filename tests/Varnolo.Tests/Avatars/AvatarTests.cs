@@ -6,10 +6,13 @@ using Varnolo.Art.Avatars;
 using Varnolo.Avatars;
 using Varnolo.Avatars.Rig;
 using Varnolo.Economy.Chests;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Tests.Players;
+using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus.Wardrobe;
 using Backdrop = Varnolo.Players.Looks.Backdrop;
 
@@ -92,8 +95,24 @@ public sealed class AvatarTests
 
         // Of the backdrops asked for during a change the last one follows.
         foreach (var backdrop in Backdrop.All.Skip(1).Take(3)) slots.TransitionToBackdrop(backdrop);
+        host.Run(slots.TransitionTime / 2);
+        Assert.Equal((Backdrop.All[0].ID, Backdrop.All[1].ID, .5f), (slots.Scene.Scene.Id, slots.Scene.Next?.Id, MathF.Round(slots.Scene.Share, 1)));
         host.Run(6);
         Assert.Equal(Backdrop.All[3].ID, slots.ActiveBackdrop!.ID);
+    }
+
+    [Fact]
+    public void Whoever_waits_at_a_level_stands_in_its_landscape()
+    {
+        using var screen = new MatchScreen();
+        screen.Host.Run(screen.Get<GameEvent>().Initialize);
+        var avatars = screen.Get<IAvatarService>();
+        foreach (var (level, scene) in ((int, string)[])[(100, "backdrop_forest"), (101, "backdrop_reef")])
+        {
+            avatars.TransitionToOpponent(screen.Get<ISagaService>().GetLevelCharacterProfile(level));
+            screen.Host.Run(6);
+            Assert.Equal(scene, avatars.PlayerAvatarSet!.Scene.Scene.Id);
+        }
     }
 
     [Fact]

@@ -1,6 +1,8 @@
+using Newtonsoft.Json;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Powerups;
 
 namespace Varnolo.Tests.Config;
 
@@ -32,6 +34,23 @@ public class LevelTableTests
             });
         }
         Assert.Empty(log.Errors.Concat(log.Warnings));
+    }
+
+    /// <summary>An old table from afar may still name prices for its matches.</summary>
+    [Theory]
+    [InlineData(null, 3, 2)]
+    [InlineData("""{ "Swap": 5 }""", 5, 2)]
+    public void A_boost_costs_what_its_table_says_unless_the_match_has_its_own_price(string? own, int swap, int burn)
+    {
+        using var world = new ConfigWorld();
+        world.Ship("Data/PowerUps", """{ "powerUps": [{ "id": "boost_swap", "cost": 3 }, { "id": "boost_incinerate", "cost": 2 }] }""");
+        world.Load(PowerUpsConfig.Instance);
+        var rule = JsonConvert.DeserializeObject<MatchModifierData>($$"""{ "MatchHandlerType": "BoostMode", "BoostCosts": {{own ?? "null"}} }""")!;
+        var rules = new MatchModifierConfigItem { Modifiers = [rule] };
+        var match = new MatchParameters { MatchModifiers = rules.ConvertToMatchModifiers(BoardLayoutConfig.Instance) };
+        string[] boosts = [BoostType.Swap, BoostType.Incinerate, BoostType.BackOne, BoostType.TakeOne];
+        Assert.Equal([swap, burn, 1, 0], boosts.Select(boost => BoostMoves.GetCost(boost, match)));
+        Assert.Equal([3, 2, 1, 0], boosts.Select(boost => PowerUpsConfig.Instance.GetBoostCosts()[boost]));
     }
 
     [Theory]

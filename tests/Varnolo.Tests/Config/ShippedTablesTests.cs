@@ -1,9 +1,5 @@
 using Varnolo.Config;
-using Varnolo.Economy.Offers;
-using Varnolo.LiveOps.Offers;
 using Varnolo.LiveOps.Schedule;
-using Varnolo.LiveOps.Streaks;
-using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session.Levels;
@@ -14,15 +10,6 @@ public class ShippedTablesTests
 {
     private static readonly string[] NewerImplementations = ["boardRebuild", "levelParamRework", "walletSaveRework", "paymentsSaveRework", "newFTUE"];
     private static readonly string[] UnlockLevels = ["sagaMapUnlock", "rankingUnlock", "pvpUnlocked", "playWithFriendsUnlock", "playerAvatarUnlock"];
-
-    private static readonly ILiveEventConfigProvider[] EventTables =
-        [
-            StreakFusionConfigProvider.Instance,
-            StarTournamentConfigProvider.Instance,
-            StarterPackConfig.Instance,
-            InfiniteLivesConfigProvider.Instance,
-            NoAdsConfigProvider.Instance,
-        ];
 
     [Fact]
     public void Every_shipped_table_loads_and_every_row_keeps_its_rules()
@@ -65,7 +52,7 @@ public class ShippedTablesTests
             "scheduled event",
             SchedulingConfigProvider.Instance.GetSchedulingData(),
             row => row.VariantID,
-            row => EventTables.Any(table => table.GetVariantData(row.VariantID, out _)),
+            row => ConfigWorld.FindTables().OfType<ILiveEventConfigProvider>().Any(table => table.GetVariantData(row.VariantID, out _)),
             rows: 13),
         .. Check("feature", NewerImplementations, id => id, FeaturesConfig.Instance.GetFeatureState),
         .. Check("feature", UnlockLevels, id => id, id => FeaturesConfig.Instance.GetFeatureNumber(id) is > 1 and < 100),

@@ -14,6 +14,7 @@ using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Online;
 using Varnolo.Ui.Online.Ranks;
+using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 using static Gallery.RunningGame;
@@ -65,6 +66,14 @@ static class OnlineEntries
         new("leagues", "all steps and what they give", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 475) },
         new("leagues-top", "and at the end of the road", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 1950) },
         new("league-signs", "where the player stands, has stood, and gets next", GameEntries.BuildGame, 1) { Play = ShowSigns },
+        new("agreement", "the question before the player first meets others", GameEntries.BuildGame, 1.5f)
+        {
+            Play = static host =>
+            {
+                Open(host, GameMenu.Pvp, 475);
+                Get<TermsAgreementDisplay>().Display(static () => { });
+            },
+        },
         new("friends-home", "a room for two", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0) },
         new("friends-server", "where friends meet on a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
         new("friends-room", "the player's room with its code", GameEntries.BuildGame, 2) { Play = static host => { Open(host, GameMenu.PwFRoomGenMatchmaking, 0); Get<IPwFService>().PayWithFree(); } },

@@ -4,11 +4,11 @@ using Varnolo.Art.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
-using Varnolo.Economy.Payments;
+using Varnolo.Economy.Spends;
 using Varnolo.Languages;
 using Varnolo.LiveOps.Rating;
+using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
-using Varnolo.Players.Wallets;
 using Varnolo.Sound;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Menus;
@@ -24,14 +24,8 @@ static class PopupEntries
     public static readonly Entry[] All =
     [
         new("settings", "the settings, with every choice", Settings, .3f),
-        new("terms", "what a player agrees to", static () => Screen(TermsAgreementDisplay.Build()), 1.5f)
-        {
-            Play = static host =>
-            {
-                host.Step(2);
-                host.Stage.Scenes.FindFirst<TermsAgreementDisplay>()!.Display(static () => { });
-            },
-        },
+        new("terms", "what a player agrees to", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => LegalPages.Show(1) },
+        new("privacy", "how his data are treated", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => LegalPages.Show() },
         new("consent", "the question about the player's data", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new ConsentFlow().Ask() },
         new("test-store", "the sheet of the store that takes no money", static () => Screen(new Stagenode()), 1.5f)
         {
@@ -48,7 +42,7 @@ static class PopupEntries
             return Screen(button.Node, new Stagenode("Large", Rect.Around(0, 400, 500, 500)) { new Picture(PiggyArt.Pig) });
         }),
         new("keep-playing", "the last chance in a lost round, with a boost", static () => Screen(KeepPlayingPopup.Build(
-            new("keep-playing.title", "keep-playing.text-2", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpendMethod.Currency, WalletPaymentData.Gems(15), 22, 25, 1),
+            new("keep-playing.title", "keep-playing.text-2", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpend.Of(new Currency("jewel", "gem").OfAmount(15)), 22, 25, 1),
             3, TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
         new("out-of-lives", "lives for gems, or for an advert", static () => Lives(new(false, 0, LivesPack, new() { InventoryAmount = 1 }, default, TimeSpan.FromMinutes(12))), 1.5f),
         new("out-of-lives-wait", "the same just after an advert", static () => Lives(new(false, 1, LivesPack, null, TimeSpan.FromSeconds(80), TimeSpan.FromMinutes(12))), 1.5f),

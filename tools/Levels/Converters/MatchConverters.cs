@@ -59,7 +59,6 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
                 MatchHandlerType = MatchModifierType.BoostMode,
                 PlayerBoostsEnabled = true,
                 OpponentBoostsEnabled = true,
-                BoostCosts = new() { [BoostType.TakeOne] = 0, [BoostType.Incinerate] = 1, [BoostType.BackOne] = 1, [BoostType.Swap] = 1 },
             });
         var name = modifiers.Count == 0 ? "noModifier" : string.Concat(modifiers.Select(static entry => entry.Name)) + "Mode";
         Add("", new() { MatchHandlerType = MatchModifierType.StoneSpeed, StoneSpeedConfig = new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f } });

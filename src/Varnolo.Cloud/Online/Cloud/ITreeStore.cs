@@ -32,7 +32,7 @@ public sealed record TreeChange(object? Value);
 public sealed record TreeSnapshot(string? Key, object? Value, string Json);
 
 /// <summary>One place in the tree.</summary>
-public sealed record TreeNode(ITreeStore Tree, CloudPath Path)
+internal sealed record TreeNode(ITreeStore Tree, CloudPath Path)
 {
     /// <summary>Its own name; none at the root.</summary>
     public string? Key => Path.Name;

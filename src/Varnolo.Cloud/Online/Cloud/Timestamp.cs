@@ -19,7 +19,7 @@ public readonly record struct Timestamp(long Seconds, int Nanoseconds) : ICompar
 }
 
 /// <summary>Stands in a write for the time at which the cloud carries it out.</summary>
-public sealed class ServerTime
+internal sealed class ServerTime
 {
     public static readonly ServerTime Now = new();
 

@@ -7,7 +7,7 @@ namespace Varnolo.Online.Referee;
 /// Judges duels on the older board. Moves have no numbers there: each is called by the hash of the board that it was made
 /// on, so the record orders itself.
 /// </summary>
-public static class OlderReferee
+internal static class OlderReferee
 {
     /// <param name="record">All that has been accepted, by those hashes.</param>
     /// <param name="move">Null for what is no move.</param>

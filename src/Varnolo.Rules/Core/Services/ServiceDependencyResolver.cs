@@ -25,7 +25,7 @@ public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> dep
     public void Inject<T>(out T dependency) where T : class => dependency = GetDependency<T>();
 }
 
-public static class ComponentDependencyResolverExtensions
+internal static class ComponentDependencyResolverExtensions
 {
     public static ServiceDependencyResolver ToResolver(this Dictionary<Type, IService?> dependencies) => dependencies;
 }

@@ -21,7 +21,7 @@ public interface ISignalService : IService
     void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal;
 }
 
-public sealed class SignalService() : BaseService(autoInitialize: false), ISignalService
+internal sealed class SignalService() : BaseService(autoInitialize: false), ISignalService
 {
     // An array is replaced, never changed: who comes or goes during an emission does so from the next one on.
     private readonly Dictionary<Type, Delegate[]> _signalLookup = [];

@@ -24,7 +24,7 @@ public interface IAIService : IService
 /// Plays the bots: it follows the match like everybody else and moves through the same hand as a person. Against a
 /// person one bot is the opponent; in a bot match both sides are.
 /// </summary>
-public sealed partial class AIService() : BaseService(autoInitialize: false), IAIService, IMoveListener
+internal sealed partial class AIService() : BaseService(autoInitialize: false), IAIService, IMoveListener
 {
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial IInputController InputController { get; }

@@ -50,7 +50,7 @@ public interface IVarnoloCoreService : IService
 /// The match runs ahead by itself; its moves wait here in a queue and reach the listeners one in a frame, and only
 /// when none of them is still busy with the last one.
 /// </summary>
-public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreService
+internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreService
 {
     private readonly ListenerList<IMoveListener> _moveListeners = new(nameof(VarnoloCoreService));
     private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new(nameof(VarnoloCoreService));

@@ -1,3 +1,4 @@
+using Varnolo.Match.Engine;
 using Varnolo.Match.Older.Sync;
 
 namespace Varnolo.Match.Older;
@@ -37,8 +38,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     /// <summary>Whether a player may use this powerup now.</summary>
     public Func<string, string, bool> IsHeld { get; init; } = static (_, _) => true;
 
-    /// <summary>Where two people meet, each boost costs one stone and the perk takes one, whatever the tables of either say.</summary>
-    public static PowerupTerms? FindFixedTerms(string id) => new(id == PowerupRule.Perk ? 0 : 1);
+    /// <summary>Where two people meet, each boost costs what it ships with and the perk takes one stone, whatever the tables of either say.</summary>
+    public static PowerupTerms? FindFixedTerms(string id) => new(BoostPrices.Of(id));
 
     public void Configure(MatchConfig config) => MatchConfig = config;
 

@@ -34,17 +34,13 @@ public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget
         new(Perk, static (stones, _, pit) => stones[pit] > 0, static (_, mover, pit) => [new(pit, BoardRing.StoreOf(mover), 1)]),
     ];
 
-    private static readonly Dictionary<string, string> MatchItems = new()
-    {
-        [BoostType.Incinerate] = "boost_incinerate", [BoostType.BackOne] = "boost_back_one", [BoostType.Swap] = "boost_swap", [BoostType.TakeOne] = Perk,
-    };
-
     public bool IsPerk => Id == Perk;
 
     public static PowerupRule? Find(string? id) => Array.Find(All, rule => rule.Id == id);
 
     /// <summary>The powerups that two people have brought to a duel, whose terms call them as the newer board does.</summary>
-    public static string[] FromTerms(IEnumerable<string> boosts) => [.. boosts.Select(MatchItems.GetValueOrDefault).OfType<string>()];
+    public static string[] FromTerms(IEnumerable<string> boosts) =>
+        [.. boosts.Select(static boost => Find(BoostRule.Find(boost)?.PowerupId)?.Id).OfType<string>()];
 
     /// <summary>Each pit around gets one stone, whatever lay there. What is too much is lost, what is missing is new.</summary>
     private static Transfer[] Explode(int[] stones, int pit)

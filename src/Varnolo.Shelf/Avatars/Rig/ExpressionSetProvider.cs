@@ -1,7 +1,7 @@
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>Lets something that an avatar wears bring expressions of its own.</summary>
-public sealed class ExpressionSetProvider(ExpressionSet expressionSet, int priority) : RigStagelet, ExpressionProvider
+internal sealed class ExpressionSetProvider(ExpressionSet expressionSet, int priority) : RigStagelet, ExpressionProvider
 {
     public int Priority { get; } = priority;
 

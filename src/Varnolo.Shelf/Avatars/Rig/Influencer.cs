@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>A handle that an author, or a clip, pushes up and down.</summary>
-public sealed class Slider : RigStagelet
+internal sealed class Slider : RigStagelet
 {
     public Stagenode? Handle { get; private set; }
 
@@ -13,7 +13,7 @@ public sealed class Slider : RigStagelet
 }
 
 /// <summary>Turns the height of a slider into a number within bounds.</summary>
-public abstract class Influencer : RigStagelet
+internal abstract class Influencer : RigStagelet
 {
     private float _lastValue = float.NaN;
 

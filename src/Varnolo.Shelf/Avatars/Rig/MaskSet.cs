@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>Its children are masks. It tells those that wait beside it whether there are any.</summary>
-public sealed class MaskSet : RigStagelet
+internal sealed class MaskSet : RigStagelet
 {
     public void Tell()
     {
@@ -18,7 +18,7 @@ public sealed class MaskSet : RigStagelet
 }
 
 /// <summary>Has all shapes below it cut while there are masks.</summary>
-public sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
+internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
 {
     private bool _hasNewChildren;
 

@@ -7,7 +7,7 @@ namespace Varnolo.Core.Containers;
 /// end. Stored content may hold a key twice.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
-public sealed class Dictum<K, V> where K : notnull
+internal sealed class Dictum<K, V> where K : notnull
 {
     [JsonProperty("keys")]
     private readonly List<K> _keys = [];

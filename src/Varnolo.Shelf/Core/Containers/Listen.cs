@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Core.Containers;
 
 /// <summary>Listeners that are told by the name of one of their methods, each once.</summary>
-public sealed class Listen<T>(string defaultListenMethod) where T : class
+internal sealed class Listen<T>(string defaultListenMethod) where T : class
 {
     private readonly ListenerList<T> _listeners = new(nameof(Listen<>));
     private readonly MethodInfo? _method = typeof(T).GetMethod(defaultListenMethod, []);
@@ -18,4 +18,4 @@ public sealed class Listen<T>(string defaultListenMethod) where T : class
 }
 
 /// <summary>The name of a set of events that has none.</summary>
-public sealed class EventSet;
+internal sealed class EventSet;

@@ -1,7 +1,7 @@
 namespace Varnolo.Core.Containers;
 
 /// <summary>A value that several hold together and see change.</summary>
-public sealed class Mutable<T>(T? value = default)
+internal sealed class Mutable<T>(T? value = default)
 {
     public T? Value { get; set; } = value;
 

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Core.Timing;
 
-public static class AsyncUtilities
+internal static class AsyncUtilities
 {
     /// <summary>
     /// Runs a routine on its host as a task. The task is cancelled when the routine is stopped or fails, which the

@@ -1,7 +1,7 @@
 namespace Varnolo.Core.Timing;
 
 /// <summary>The name of a machine that was never given any states: it is at none of them and always lets one go on.</summary>
-public sealed class StateMachine
+internal sealed class StateMachine
 {
     public void Then(Action action) { }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Varnolo.Core.Utilities;
 
-public static class BoundsExtensions
+internal static class BoundsExtensions
 {
     public static Vector3 Clamp(this Box bounds, Vector3 v) => Vector3.Clamp(v, bounds.Center - bounds.Extents, bounds.Center + bounds.Extents);
 

@@ -4,13 +4,13 @@ using System.Text;
 
 namespace Varnolo.Core.Utilities;
 
-public sealed record CachedContent(string Key, string Metadata, byte[] Data);
+internal sealed record CachedContent(string Key, string Metadata, byte[] Data);
 
 /// <summary>
 /// Keeps content by key, in memory while the game runs and in files until it expires. The files of a key are written
 /// and read one after the other, in the order of the calls. It belongs to the main thread.
 /// </summary>
-public sealed class ContentCache(string path, TimeSpan contentExpiryTime, TimeProvider? clock = null)
+internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, TimeProvider? clock = null)
 {
     private const string Splitter = "_@TxMETA @_";
 

@@ -5,7 +5,7 @@ using Varnolo.Core.Utilities.Authoring;
 namespace Varnolo.Core.Utilities;
 
 /// <summary>The scene's <see cref="ContentCache"/>, for those who want to be called back.</summary>
-public sealed class ContentCacheManager : Manager<ContentCacheManager>
+internal sealed class ContentCacheManager : Manager<ContentCacheManager>
 {
     /// <summary>An image that was entered by hand under a key.</summary>
     public sealed record PseudoCacheValue(string Key, SKImage Image)

@@ -3,10 +3,10 @@ using Stagix;
 namespace Varnolo.Core.Utilities;
 
 /// <summary>A value with its weight; weights only count in relation to each other.</summary>
-public sealed record Probability<T>(T Value, float Weight);
+internal sealed record Probability<T>(T Value, float Weight);
 
 /// <summary>Draws by weight from the seeded <see cref="Random"/>.</summary>
-public static class RandomProbability
+internal static class RandomProbability
 {
     public static T GetRandomProbable<T>(IReadOnlyList<Probability<T>> list) => GetRandomProbability(list).Value;
 

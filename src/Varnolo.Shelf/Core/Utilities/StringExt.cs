@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Varnolo.Core.Utilities;
 
-public static class StringExt
+internal static class StringExt
 {
     /// <summary>The first characters of a longer text; a shorter one stays as it is.</summary>
     [return: NotNullIfNotNull(nameof(value))]

@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Languages.Scenes;
 
 /// <summary>Waits, whenever it is switched on, for a manager that can translate its scene.</summary>
-public sealed class LanguageChanger : Stagelet
+internal sealed class LanguageChanger : Stagelet
 {
     public bool IsWaiting { get; private set; }
 

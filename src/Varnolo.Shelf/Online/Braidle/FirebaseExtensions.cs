@@ -5,7 +5,7 @@ using Varnolo.Online.Realtime;
 namespace Varnolo.Online.Braidle;
 
 /// <summary>The older operations on the cloud's tree, with a failure condition of their own.</summary>
-public static class FirebaseExtensions
+internal static class FirebaseExtensions
 {
     public static Promise Set(this TreeNode reference, object? value) => TreePromises.Set(reference, value);
 
@@ -21,7 +21,7 @@ public static class FirebaseExtensions
 }
 
 /// <summary>The conditions of failures.</summary>
-public static class Fail
+internal static class Fail
 {
     public const string
         RoomNotFound = "ROOM_NOT_FOUND",

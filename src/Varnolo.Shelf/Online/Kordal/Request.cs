@@ -4,7 +4,7 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kordal;
 
 /// <summary>Web requests with a token of their own.</summary>
-public static class Request
+internal static class Request
 {
     private static string? _token;
 

@@ -1,7 +1,7 @@
 namespace Varnolo.Online.Kordal;
 
 /// <summary>An address with parameters that keep their order.</summary>
-public sealed class Url(string url = "", params IEnumerable<Url.Parameter> parameters)
+internal sealed class Url(string url = "", params IEnumerable<Url.Parameter> parameters)
 {
     public readonly record struct Parameter(string Key, string Value);
 

@@ -3,7 +3,7 @@ using System.Collections.Frozen;
 namespace Varnolo.Online.Net;
 
 /// <summary>Tells the MIME type of a file by its extension.</summary>
-public static class Mime
+internal static class Mime
 {
     private const string Default = "application/octet-stream";
 

@@ -3,7 +3,7 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Net;
 
 /// <summary>Web requests that show one token to every server.</summary>
-public static class Request
+internal static class Request
 {
     private static string? _token;
 

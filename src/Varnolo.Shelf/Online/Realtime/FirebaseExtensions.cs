@@ -4,7 +4,7 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>Reads and writes places of the cloud's tree, with promises for answers.</summary>
-public static class FirebaseExtensions
+internal static class FirebaseExtensions
 {
     public static Promise Set(this TreeNode reference, object? value) => TreePromises.Set(reference, value);
 

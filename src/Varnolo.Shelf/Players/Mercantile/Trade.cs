@@ -26,7 +26,7 @@ public abstract class TradeItem : Stageasset
 }
 
 /// <summary>Gives prices for products, the last price first. A price that fails ends it; those given stay given.</summary>
-public sealed class Trade
+internal sealed class Trade
 {
     public enum TradeResult { BuyFailure = 0, SellFailure = 1, Success = 2 }
 

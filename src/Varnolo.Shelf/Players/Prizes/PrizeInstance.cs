@@ -6,7 +6,7 @@ using Varnolo.Players.Powerups;
 namespace Varnolo.Players.Prizes;
 
 /// <summary>A prize as older saved games keep it: by id. It forgets how many lives there were.</summary>
-public sealed record PrizeInstance(
+internal sealed record PrizeInstance(
     [property: JsonProperty("type")] Prize.Type Type,
     [property: JsonProperty("id")] string? ID,
     [property: JsonProperty("amount")] double Value,

@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.Prizes;
 
 /// <summary>Puts prizes and rewards into the words and numbers of reports.</summary>
-public static class PrizeReports
+internal static class PrizeReports
 {
     extension(ITrackingManager tracking)
     {

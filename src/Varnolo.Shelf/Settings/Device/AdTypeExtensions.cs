@@ -1,6 +1,6 @@
 namespace Varnolo.Settings.Device;
 
-public static class AdTypeExtensions
+internal static class AdTypeExtensions
 {
     public static AdType ParseAdType(string text) =>
         Enum.TryParse<AdType>(text, ignoreCase: true, out var type) && Enum.IsDefined(type) ? type : throw new ArgumentException($"Invalid AdType: {text}");

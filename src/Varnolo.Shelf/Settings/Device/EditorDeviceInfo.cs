@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Settings.Device;
 
 /// <summary>For tools: every call holds back a little more, so that one can see what weak machines show.</summary>
-public sealed class EditorDeviceInfo(Stage stage) : DeviceInfo(new(), Machine.Current, stage)
+internal sealed class EditorDeviceInfo(Stage stage) : DeviceInfo(new(), Machine.Current, stage)
 {
     public override bool IsLowEndDevice => false;
 

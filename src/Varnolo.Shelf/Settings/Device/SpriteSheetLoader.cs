@@ -5,7 +5,7 @@ namespace Varnolo.Settings.Device;
 
 /// <summary>Finds sheets of sprites among the game's resources by their tags, smaller ones for machines with little memory. It looks for each only once.</summary>
 /// <param name="memory">The machine's, in megabytes.</param>
-public sealed class SpriteSheetLoader(Resources resources, ICrashReporter crashReporter, long memory)
+internal sealed class SpriteSheetLoader(Resources resources, ICrashReporter crashReporter, long memory)
 {
     private const long EnoughMemory = 4000;
 

@@ -6,7 +6,7 @@ using Varnolo.Ui.Results.Chests;
 namespace Varnolo.Ui.Map;
 
 /// <summary>A chest on a map: closed until the player has come to it and taken what is in it.</summary>
-public abstract partial class ChestMapNodeDisplay : MapNodeDisplay, GachaManager.OpenGachaBoxListener
+internal abstract partial class ChestMapNodeDisplay : MapNodeDisplay, GachaManager.OpenGachaBoxListener
 {
     [Injected] private partial GachaManager GachaManager { get; }
 

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>Counted things call nobody by themselves; their badge asks its other providers whenever their number changes.</summary>
-public sealed partial class InventoryDiscoverer : Discoverer
+internal sealed partial class InventoryDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
@@ -16,7 +16,7 @@ public sealed partial class InventoryDiscoverer : Discoverer
 }
 
 /// <summary>Knows nothing itself, and has its badge ask the others whenever it comes into view.</summary>
-public sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
+internal sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
 {
     public bool HasUndiscovered() => false;
 

@@ -7,7 +7,7 @@ using Varnolo.Players;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>Covers a page for as long as its feature is off.</summary>
-public sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
+internal sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
@@ -21,7 +21,7 @@ public sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
 }
 
 /// <summary>Covers a page until the player has come to a level.</summary>
-public sealed partial class PageLevelLockDisplay : StageletServiceReceiver
+internal sealed partial class PageLevelLockDisplay : StageletServiceReceiver
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial PlayerState PlayerState { get; }

@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>On a button that opens a panel: reports which, and from where.</summary>
-public sealed partial class PanelAnalyticsComponent(string panelId, string locationName) : StageletServiceReceiver, IPointerClick
+internal sealed partial class PanelAnalyticsComponent(string panelId, string locationName) : StageletServiceReceiver, IPointerClick
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }
 

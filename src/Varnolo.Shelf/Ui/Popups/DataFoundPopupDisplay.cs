@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Older progress was found: the player looks at a picture of it, and says which he goes on with.</summary>
-public sealed class DataFoundPopupDisplay : PopupDisplay
+internal sealed class DataFoundPopupDisplay : PopupDisplay
 {
     private const float SecondsToFadeIn = .5f;
 

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>Shows how many of a boost an offer has, all in the boost's colour.</summary>
-public sealed class PowerupMultiWareDisplay : Stagelet
+internal sealed class PowerupMultiWareDisplay : Stagelet
 {
     public required Picture PowerupIcon { get; init; }
     public required Label PowerupAmount { get; init; }

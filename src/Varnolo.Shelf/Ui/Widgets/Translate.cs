@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>Amounts as the player writes them, with his groups of digits and without decimals.</summary>
-public static class Translate
+internal static class Translate
 {
     public static CombinedText Get(int amount) => CombinedText.Number(amount);
 
@@ -13,7 +13,7 @@ public static class Translate
 }
 
 /// <summary>A text and how it is written.</summary>
-public sealed record Phrase(CombinedText Text, TextStyle Style);
+internal sealed record Phrase(CombinedText Text, TextStyle Style);
 
 /// <summary>Marks a node.</summary>
-public sealed class Tagged : Stagelet;
+internal sealed class Tagged : Stagelet;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.App.Startup;
 
 /// <summary>Runs the start, shows how far it is, and which screen is needed when it ends without a game.</summary>
-public sealed partial class Loader : StageletServiceReceiver
+internal sealed partial class Loader : StageletServiceReceiver
 {
     /// <summary>The bar covers this share of the way that is left in each frame.</summary>
     private const float Ease = .1f;

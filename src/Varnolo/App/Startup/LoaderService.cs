@@ -14,7 +14,7 @@ namespace Varnolo.App.Startup;
 /// The start, step by step. A step that fails or takes too long is stored and left behind; only a forbidden version, a
 /// missing connection, or scenes that do not come keep the player from the game.
 /// </summary>
-public sealed partial class LoaderService() : BaseService(autoInitialize: false)
+internal sealed partial class LoaderService() : BaseService(autoInitialize: false)
 {
     private const string Name = "[LoaderService]";
 

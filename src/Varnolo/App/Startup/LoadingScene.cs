@@ -6,7 +6,7 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.App.Startup;
 
 /// <summary>The scene that stands while the game starts, and stays when it cannot.</summary>
-public static class LoadingScene
+internal static class LoadingScene
 {
     public const int BuildIndex = 0;
 

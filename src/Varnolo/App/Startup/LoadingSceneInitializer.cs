@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.App.Startup;
 
 /// <summary>The services of the start. Each start has its own.</summary>
-public sealed class LoadingSceneInitializer : ServicesConfiguration
+internal sealed class LoadingSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry) => serviceRegistry.RegisterService(new LoaderService());
 }

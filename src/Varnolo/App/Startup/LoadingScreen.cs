@@ -76,7 +76,7 @@ public sealed class LoadingScreen : Stagelet
 }
 
 /// <summary>Writes the version under the loading picture.</summary>
-public sealed class LoadingDisplay : Stagelet
+internal sealed class LoadingDisplay : Stagelet
 {
     public Label GameVersion { get; } = new(Words.Caption);
 

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.App.Startup;
 
 /// <summary>One of the screens that stand in the way of the game. Only its own buttons lead on, not a tap beside it.</summary>
-public abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.BackcastHideReceiver
+internal abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.BackcastHideReceiver
 {
     public void OnBackcastHide() { }
 
@@ -30,7 +30,7 @@ public abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.Ba
 }
 
 /// <summary>Leads a player whose build is no longer allowed to the new one.</summary>
-public sealed partial class ForceUpdateDisplay : StartScreenDisplay
+internal sealed partial class ForceUpdateDisplay : StartScreenDisplay
 {
     [Injected] private partial ForceUpdaterService ForceUpdateService { get; }
 
@@ -44,7 +44,7 @@ public sealed partial class ForceUpdateDisplay : StartScreenDisplay
 }
 
 /// <summary>Shown when the start needs a connection and finds none.</summary>
-public sealed class NoInitialConnectionDisplay : StartScreenDisplay
+internal sealed class NoInitialConnectionDisplay : StartScreenDisplay
 {
     public void QuitGame()
     {
@@ -61,7 +61,7 @@ public sealed class NoInitialConnectionDisplay : StartScreenDisplay
 }
 
 /// <summary>Shown when the start has failed. The report tells the support why.</summary>
-public sealed partial class ErrorDisplay : StartScreenDisplay
+internal sealed partial class ErrorDisplay : StartScreenDisplay
 {
     [Injected] private partial EMailManager Mail { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }

@@ -2,6 +2,10 @@ using SkiaSharp;
 
 namespace Varnolo.Art.Avatars;
 
+/// <summary>What is to be seen behind people at a moment: a scene, and above it the next one on its way in.</summary>
+/// <param name="Share">How much there is of the next one, up to 1.</param>
+public readonly record struct SceneChange(AvatarScene Scene, AvatarScene? Next = null, float Share = 0);
+
 /// <summary>What lies behind somebody in a frame: the colours of a landscape, and one line of hills.</summary>
 public sealed record AvatarScene(string Id, SKColor Sky, SKColor Haze, SKColor Hill)
 {

@@ -13,9 +13,9 @@ public static class StillArt
     private static readonly SpriteSet<(Outfit Outfit, SKColor Frame, Mood Mood, AvatarScene Scene)> Portraits = new(static look =>
         new((canvas, area) => PaintPortrait(canvas, area, look.Outfit, look.Frame, look.Mood, look.Scene)) { Bleed = 24 });
 
-    private static readonly SpriteSet<(SKColor Frame, AvatarScene Scene)> Frames = new(static look => new((canvas, area) =>
+    private static readonly SpriteSet<(SKColor Frame, AvatarScene Scene, bool HasShadow)> Frames = new(static look => new((canvas, area) =>
     {
-        PaintGround(canvas, area, look.Scene);
+        PaintGround(canvas, area, look.Scene, look.HasShadow);
         PaintRing(canvas, area, look.Frame);
     }) { Bleed = 24 });
 
@@ -55,7 +55,8 @@ public static class StillArt
     public static Sprite Boss(Outfit outfit, AvatarScene? scene = null) => Bosses[(outfit, scene ?? AvatarScene.Dawn)];
 
     /// <summary>The frame alone, for somebody who moves.</summary>
-    public static Sprite Empty(SKColor frame, AvatarScene? scene = null) => Frames[(frame, scene ?? AvatarScene.Dawn)];
+    /// <param name="hasShadow">Not where it lies upon another one.</param>
+    public static Sprite Empty(SKColor frame, AvatarScene? scene = null, bool hasShadow = true) => Frames[(frame, scene ?? AvatarScene.Dawn, hasShadow)];
 
     /// <summary>Without a frame.</summary>
     public static Sprite Bust(Outfit outfit, Mood mood = Mood.Friendly) => Busts[(outfit, mood)];
@@ -96,10 +97,10 @@ public static class StillArt
         canvas.DrawArc(SKRect.Inflate(area, -area.Width * .012f, -area.Width * .012f), 200, 140, false, ring);
     }
 
-    internal static void PaintGround(SKCanvas canvas, SKRect area, AvatarScene scene)
+    internal static void PaintGround(SKCanvas canvas, SKRect area, AvatarScene scene, bool hasShadow = true)
     {
         using var disc = Painters.Rounded(area, area.Width / 2);
-        Painters.Shadow(canvas, disc, 8, 9, 130);
+        if (hasShadow) Painters.Shadow(canvas, disc, 8, 9, 130);
         canvas.Save();
         canvas.ClipPath(disc, antialias: true);
         scene.Paint(canvas, area);

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art.Landscapes;
 
 /// <summary>The fifth landscape: a desert at night.</summary>
-public static class DesertArt
+internal static class DesertArt
 {
     private static readonly SKColor[] Sky = [new(0x12, 0x12, 0x46), new(0x1E, 0x22, 0x66), new(0x34, 0x3C, 0x8E), new(0x6A, 0x5E, 0xA6), new(0xB4, 0x86, 0xA4), new(0xF2, 0xB8, 0x92)];
     private static readonly float[] SkyAt = [0, .16f, .34f, .50f, .62f, .72f];

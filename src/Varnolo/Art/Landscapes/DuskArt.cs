@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art.Landscapes;
 
 /// <summary>The first landscape: hills at dusk.</summary>
-public static class DuskArt
+internal static class DuskArt
 {
     private static readonly SKColor[] Sky = [new(0x2A, 0x1A, 0x5C), new(0x3E, 0x28, 0x7C), new(0x6A, 0x42, 0x9C), new(0xB4, 0x68, 0x96), new(0xF0, 0x8E, 0x86), new(0xFF, 0xB9, 0x8E)];
     private static readonly float[] SkyAt = [0, .14f, .32f, .48f, .60f, .68f];

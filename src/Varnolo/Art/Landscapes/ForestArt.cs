@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art.Landscapes;
 
 /// <summary>The second landscape: a forest full of lanterns.</summary>
-public static class ForestArt
+internal static class ForestArt
 {
     private static readonly SKColor[] Air = [new(0x12, 0x24, 0x4E), new(0x17, 0x3E, 0x66), new(0x1F, 0x66, 0x78), new(0x3E, 0x92, 0x80), new(0x8C, 0xC0, 0x86), new(0xD8, 0xDE, 0x96)];
     private static readonly float[] AirAt = [0, .16f, .34f, .50f, .62f, .72f];

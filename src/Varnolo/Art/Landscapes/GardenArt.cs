@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art.Landscapes;
 
 /// <summary>The sixth landscape: gardens above the clouds.</summary>
-public static class GardenArt
+internal static class GardenArt
 {
     private static readonly SKColor[] Sky = [new(0x3A, 0x5A, 0xC8), new(0x52, 0x82, 0xE2), new(0x7C, 0xAE, 0xF4), new(0xB2, 0xCE, 0xFA), new(0xEA, 0xD6, 0xF4), new(0xFF, 0xD8, 0xCE)];
     private static readonly float[] SkyAt = [0, .14f, .32f, .50f, .64f, .76f];

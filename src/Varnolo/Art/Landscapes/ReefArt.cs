@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art.Landscapes;
 
 /// <summary>The third landscape: a reef.</summary>
-public static class ReefArt
+internal static class ReefArt
 {
     private static readonly SKColor[] Water = [new(0x9C, 0xE8, 0xEA), new(0x56, 0xAE, 0xDC), new(0x37, 0x78, 0xCC), new(0x33, 0x54, 0xB0), new(0x2F, 0x36, 0x8C), new(0x22, 0x1C, 0x5A)];
     private static readonly float[] WaterAt = [0, .10f, .28f, .50f, .74f, 1];

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art.Landscapes;
 
 /// <summary>The fourth landscape: snow below a northern light.</summary>
-public static class SnowArt
+internal static class SnowArt
 {
     private static readonly SKColor[] Sky = [new(0x22, 0x2A, 0x74), new(0x34, 0x4C, 0xA4), new(0x5C, 0x82, 0xCE), new(0x9A, 0xB8, 0xE8), new(0xDA, 0xD6, 0xF2), new(0xFF, 0xE0, 0xE0)];
     private static readonly float[] SkyAt = [0, .16f, .34f, .50f, .62f, .72f];

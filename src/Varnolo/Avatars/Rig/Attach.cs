@@ -11,7 +11,7 @@ public sealed class Target : RigStagelet
 }
 
 /// <summary>Marks a node that holds targets.</summary>
-public sealed class TargetSet : RigStagelet
+internal sealed class TargetSet : RigStagelet
 {
     public static bool ShowTargets { get; set; }
 }

@@ -63,7 +63,7 @@ public sealed class AvatarComponentSet(AvatarComponentSet.Type type) : RigStagel
 }
 
 /// <summary>Components that one cannot do without. They come and go with it.</summary>
-public sealed class AvatarComponentDependencies : RigStagelet
+internal sealed class AvatarComponentDependencies : RigStagelet
 {
     public List<AvatarComponent> Dependencies { get; } = [];
 

@@ -101,7 +101,7 @@ public sealed class BlendManager : RigStagelet
 }
 
 /// <summary>The root of the nodes that blends move.</summary>
-public sealed class BlendBones : RigStagelet
+internal sealed class BlendBones : RigStagelet
 {
     private readonly HashSet<Stagenode> _hidden = [];
 
@@ -119,10 +119,10 @@ public sealed class BlendBones : RigStagelet
 }
 
 /// <summary>Marks a blender whose clip may not jump from key to key.</summary>
-public sealed class KeepSmoothOverStep : RigStagelet;
+internal sealed class KeepSmoothOverStep : RigStagelet;
 
 /// <summary>Remembers the pose of a whole tree, to tell later what has changed and to bring it back.</summary>
-public sealed class BlendEndRecorder : Stageasset
+internal sealed class BlendEndRecorder : Stageasset
 {
     public float LocationError { get; set; } = .001f;
 

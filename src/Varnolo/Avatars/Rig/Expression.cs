@@ -28,7 +28,7 @@ public sealed class Expression(string type)
 }
 
 /// <summary>Whoever has expressions to offer. Of two the one of higher priority is asked.</summary>
-public interface ExpressionProvider
+internal interface ExpressionProvider
 {
     int Priority { get; }
     Expression? GetExpression(string type);

@@ -7,7 +7,7 @@ namespace Varnolo.Avatars.Rig;
 public enum MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask }
 
 /// <summary>An area by which shapes are cut.</summary>
-public sealed class AvatarMask(SKPath area) : RigStagelet
+internal sealed class AvatarMask(SKPath area) : RigStagelet
 {
     public SKPath Area { get; } = area;
 }

@@ -6,7 +6,7 @@ namespace Varnolo.Boards.Announcements;
 /// Shows a banner for what deserves one, and counts the rounds won against the bot. The match waits for those that must
 /// be read: a new round, and why the last one is over.
 /// </summary>
-public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView> views) : MatchFollower
+internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementView> views) : MatchFollower
 {
     private readonly Dictionary<AnnouncementType, AnnouncementView> _views = views.ToDictionary(static view => view.AnnouncementType);
 

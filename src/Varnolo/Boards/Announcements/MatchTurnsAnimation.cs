@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Boards.Announcements;
 
 /// <summary>Shows whose turn it is: one panel for each player, at most one at a time; it bumps when the same player moves again. A bot gives everybody time to see that it is to move.</summary>
-public sealed class MatchTurnsAnimation : MatchFollower
+internal sealed class MatchTurnsAnimation : MatchFollower
 {
     private const float BreathSeconds = .35f;
 

@@ -3,10 +3,10 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Announcements;
 
-public enum RoundState { UpComing, Current, Win, Loss }
+internal enum RoundState { UpComing, Current, Win, Loss }
 
 /// <summary>The marker of one round.</summary>
-public sealed class RoundStateView : Stagelet
+internal sealed class RoundStateView : Stagelet
 {
     public required IReadOnlyList<Label> RoundText { get; init; }
 
@@ -32,7 +32,7 @@ public sealed class RoundStateView : Stagelet
 
 /// <summary>Marks the rounds of the running match.</summary>
 /// <param name="roundStateMold">Builds a marker.</param>
-public sealed class RoundScoreView(Stagemold roundStateMold) : MatchFollower
+internal sealed class RoundScoreView(Stagemold roundStateMold) : MatchFollower
 {
     private RoundMarkers _markers = null!;
     private int _currentRoundIndex;

@@ -5,7 +5,7 @@ using Varnolo.Match.Session;
 namespace Varnolo.Boards.Effects;
 
 /// <summary>Jolts the board when something strikes it.</summary>
-public sealed partial class TransformShakeController : MatchFollower
+internal sealed partial class TransformShakeController : MatchFollower
 {
     private readonly Shaker _shaker = new();
 

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Boards.Effects;
 
 /// <summary>Keeps its node's picture still while something above it shakes: numbers are there to be read.</summary>
-public sealed class Unshaken : Stagelet
+internal sealed class Unshaken : Stagelet
 {
     protected override void LateUpdate()
     {

@@ -9,7 +9,7 @@ namespace Varnolo.Boards.Effects;
 /// on when all of it is over.
 /// </summary>
 /// <param name="vfxObjects">The effects by their names: "Capture", "Incinerate" and "Swap".</param>
-public sealed class VFXController(BoardController boardController, IReadOnlyDictionary<string, Stagemold> vfxObjects) : MatchFollower
+internal sealed class VFXController(BoardController boardController, IReadOnlyDictionary<string, Stagemold> vfxObjects) : MatchFollower
 {
     private const float RippleDelay = .1f;
 

@@ -6,7 +6,7 @@ namespace Varnolo.Boards.Hints;
 /// Marks the pits on which the selected boost can be used, on both sides, darkens the rest, and shows what it would do
 /// to the pit under the pointer.
 /// </summary>
-public sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent, IVarnoloCoreService varnoloCoreService) : IHintSystem
+internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent, IVarnoloCoreService varnoloCoreService) : IHintSystem
 {
     private string? _currentBoostType;
     private int? _pointedSlot;

@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Hints;
 
 /// <summary>Points at slots for one reason.</summary>
-public interface IHintSystem
+internal interface IHintSystem
 {
     bool IsActive { get; }
 

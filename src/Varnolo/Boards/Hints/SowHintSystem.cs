@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Hints;
 
 /// <summary>Marks the local player's pits whose sow brings something about.</summary>
-public abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSystem
+internal abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSystem
 {
     public abstract bool IsActive { get; }
 
@@ -29,7 +29,7 @@ public abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSy
 }
 
 /// <summary>Lights up every pit that can be sown.</summary>
-public sealed class SowablePitHintSystem(Func<int, SlotAgent> getSlotAgent) : SowHintSystem(getSlotAgent)
+internal sealed class SowablePitHintSystem(Func<int, SlotAgent> getSlotAgent) : SowHintSystem(getSlotAgent)
 {
     public override bool IsActive => true;
 
@@ -38,7 +38,7 @@ public sealed class SowablePitHintSystem(Func<int, SlotAgent> getSlotAgent) : So
     protected override void Mark(SlotAgent slot) => slot.PlayInvitation();
 }
 
-public sealed class CaptureHintSystem(Func<int, SlotAgent> getSlotAgent, CaptureModifier captureModifier) : SowHintSystem(getSlotAgent)
+internal sealed class CaptureHintSystem(Func<int, SlotAgent> getSlotAgent, CaptureModifier captureModifier) : SowHintSystem(getSlotAgent)
 {
     public override bool IsActive => captureModifier.EnableHints;
 
@@ -48,7 +48,7 @@ public sealed class CaptureHintSystem(Func<int, SlotAgent> getSlotAgent, Capture
     protected override void Mark(SlotAgent slot) => slot.ShowCaptureHint();
 }
 
-public sealed class ExtraMoveHintSystem(Func<int, SlotAgent> getSlotAgent, ExtraMoveModifier extraMoveModifier) : SowHintSystem(getSlotAgent)
+internal sealed class ExtraMoveHintSystem(Func<int, SlotAgent> getSlotAgent, ExtraMoveModifier extraMoveModifier) : SowHintSystem(getSlotAgent)
 {
     public override bool IsActive => extraMoveModifier.EnableHints;
 

@@ -7,7 +7,7 @@ namespace Varnolo.Boards.Hints;
 /// Helps a player who takes long: after a while it looks for the best pit, whose stones then hop a few times with
 /// pauses between. There are only so many hops in a match.
 /// </summary>
-public sealed class YNWAHintSystem(
+internal sealed class YNWAHintSystem(
         Func<int, SlotAgent> getSlotAgent, YNWAHintModifier ynwaHintModifier, IVarnoloCoreService coreService, Func<bool> areStonesMoving)
     : IHintSystem
 {

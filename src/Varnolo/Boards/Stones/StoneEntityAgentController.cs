@@ -10,7 +10,7 @@ namespace Varnolo.Boards.Stones;
 /// Plays the moves of a match with the stones, one move at a time and the next when all stones rest. While it does,
 /// the match holds its next moves back. Then it compares the board on the screen with the one of the match.
 /// </summary>
-public sealed partial class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : MatchFollower
+internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : MatchFollower
 {
     private const int StonesInPool = 150;
 

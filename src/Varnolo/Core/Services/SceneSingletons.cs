@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Core.Services;
 
 /// <summary>A component of which one outlives all scenes. Any other copy removes its own node.</summary>
-public abstract class Stageton<T> : Stagelet where T : Stageton<T>, new()
+internal abstract class Stageton<T> : Stagelet where T : Stageton<T>, new()
 {
     private static T? _instance;
 

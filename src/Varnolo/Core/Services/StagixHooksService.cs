@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Core.Services;
 
 /// <summary>Tells plain services of a frame's events, from one node that outlives all scenes. A handler that fails stops no other.</summary>
-public sealed class StagixHooksService() : BaseService(autoInitialize: true), IStagixHooksProvider
+internal sealed class StagixHooksService() : BaseService(autoInitialize: true), IStagixHooksProvider
 {
     private Stagenode? _hooks;
 

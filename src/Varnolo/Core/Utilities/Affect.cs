@@ -51,4 +51,4 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 }
 
 /// <summary>For operations of a modifier that cannot work on what passes.</summary>
-public sealed class InvalidAffectOperationException(string message) : Exception(message);
+internal sealed class InvalidAffectOperationException(string message) : Exception(message);

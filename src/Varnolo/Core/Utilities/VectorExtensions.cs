@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Varnolo.Core.Utilities;
 
-public static class VectorExtensions
+internal static class VectorExtensions
 {
     public static Vector2 WithX(this Vector2 v, float x) => v with { X = x };
     public static Vector2 WithY(this Vector2 v, float y) => v with { Y = y };

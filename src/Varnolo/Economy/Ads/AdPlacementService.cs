@@ -21,7 +21,7 @@ public interface IAdPlacementService : IService
 }
 
 /// <inheritdoc cref="IAdPlacementService"/>
-public sealed partial class AdPlacementService() : BaseService(autoInitialize: true), IAdPlacementService
+internal sealed partial class AdPlacementService() : BaseService(autoInitialize: true), IAdPlacementService
 {
     private const float PayingCooldown = 120;
 

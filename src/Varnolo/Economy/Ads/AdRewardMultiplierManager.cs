@@ -8,7 +8,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>Gives a game's currency once more, or several times, to who has watched an advert for it.</summary>
-public sealed partial class AdRewardMultiplierManager() : BaseService(autoInitialize: false)
+internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInitialize: false)
 {
     private const string Source = "Ad Multiplier", MiniGameSource = "RV Mini Game";
 

@@ -4,7 +4,7 @@ namespace Varnolo.Economy.Ads;
 
 /// <summary>Keeps one advert of a kind ready. After a failure it asks again, ever more rarely.</summary>
 /// <param name="loaded">Told of every advert that is ready.</param>
-public sealed class AdService(IAdNetwork network, AdType type, Action loaded)
+internal sealed class AdService(IAdNetwork network, AdType type, Action loaded)
 {
     private bool _isLoading;
 

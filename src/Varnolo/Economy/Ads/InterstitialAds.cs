@@ -6,7 +6,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>The adverts between matches. Ask <see cref="InterstitialControl"/> for one, which knows when they are due.</summary>
-public sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "interstitial")
+internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "interstitial")
 {
     [Injected] private partial IAdPlacementService Placements { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }

@@ -19,7 +19,7 @@ public interface IChestConfigProvider : IRemoteConfigDataProvider<ChestsConfigDa
     Chest GetDefault();
 }
 
-public sealed class ChestConfig : RemoteConfig<ChestConfig, ChestsConfigData>, IChestConfigProvider
+internal sealed class ChestConfig : RemoteConfig<ChestConfig, ChestsConfigData>, IChestConfigProvider
 {
     public const string DefaultChestName = "default";
 

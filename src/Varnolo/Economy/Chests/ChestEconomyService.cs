@@ -10,7 +10,7 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy.Chests;
 
 /// <summary>Reports the gems and coins that chests bring.</summary>
-public sealed partial class ChestEconomyService() : BaseService(autoInitialize: true)
+internal sealed partial class ChestEconomyService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }

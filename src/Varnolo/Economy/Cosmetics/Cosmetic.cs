@@ -39,12 +39,12 @@ public sealed record BoardCosmetic : Cosmetic;
 
 public sealed record StoneCosmetic : Cosmetic;
 
-public sealed class BoardCosmeticData
+internal sealed class BoardCosmeticData
 {
     public List<BoardCosmetic> BoardCosmetics { get; init; } = [];
 }
 
-public sealed class StoneCosmeticData
+internal sealed class StoneCosmeticData
 {
     public List<StoneCosmetic> StoneCosmetics { get; init; } = [];
 }

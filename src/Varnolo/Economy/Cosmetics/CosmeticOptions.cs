@@ -6,7 +6,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>Loads the pictures that stand for boards and stones where the player chooses among them.</summary>
-public sealed partial class CosmeticOptions : BaseService
+internal sealed partial class CosmeticOptions : BaseService
 {
     private const string Folder = "Data", BoardsName = "Board_Option_UI_Registry", StonesName = "Stone_Option_UI_Registry";
 

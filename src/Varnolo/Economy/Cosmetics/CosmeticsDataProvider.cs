@@ -27,9 +27,9 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
 
 public interface IBoardCosmeticsDataProvider : ICosmeticsDataProvider<BoardCosmetic>;
 
-public interface IStoneCosmeticsDataProvider : ICosmeticsDataProvider<StoneCosmetic>;
+internal interface IStoneCosmeticsDataProvider : ICosmeticsDataProvider<StoneCosmetic>;
 
-public sealed class BoardCosmeticsDataProvider : RemoteConfig<BoardCosmeticsDataProvider, BoardCosmeticData>, IBoardCosmeticsDataProvider
+internal sealed class BoardCosmeticsDataProvider : RemoteConfig<BoardCosmeticsDataProvider, BoardCosmeticData>, IBoardCosmeticsDataProvider
 {
     private BoardCosmeticsDataProvider() { }
 
@@ -39,7 +39,7 @@ public sealed class BoardCosmeticsDataProvider : RemoteConfig<BoardCosmeticsData
     protected override string RemoteConfigPath => "boardCosmetics";
 }
 
-public sealed class StoneCosmeticsDataProvider : RemoteConfig<StoneCosmeticsDataProvider, StoneCosmeticData>, IStoneCosmeticsDataProvider
+internal sealed class StoneCosmeticsDataProvider : RemoteConfig<StoneCosmeticsDataProvider, StoneCosmeticData>, IStoneCosmeticsDataProvider
 {
     private StoneCosmeticsDataProvider() { }
 

@@ -56,7 +56,7 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 /// <param name="stateName">The kind in the report of what is owned.</param>
 /// <param name="equippedName">The kind in the report of what is put on.</param>
 /// <param name="join">Puts together what the catalogue says and what the player has.</param>
-public abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
+internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> join)
     : BaseService(autoInitialize: true), ICosmeticsService<T>
     where TCosmetic : Cosmetic
@@ -170,8 +170,8 @@ public abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     }
 }
 
-public sealed class BoardCosmeticService() : CosmeticsService<BoardCosmetic, IBoardCosmeticsDataProvider, BoardCosmeticCollectible>(
+internal sealed class BoardCosmeticService() : CosmeticsService<BoardCosmetic, IBoardCosmeticsDataProvider, BoardCosmeticCollectible>(
     WalletConst.BoardCosmeticID, "board", "board", static (cosmetic, owned) => new(cosmetic, owned));
 
-public sealed class StoneCosmeticService() : CosmeticsService<StoneCosmetic, IStoneCosmeticsDataProvider, StoneCosmeticCollectible>(
+internal sealed class StoneCosmeticService() : CosmeticsService<StoneCosmetic, IStoneCosmeticsDataProvider, StoneCosmeticCollectible>(
     WalletConst.StoneCosmeticID, "stone", "stones", static (cosmetic, owned) => new(cosmetic, owned));

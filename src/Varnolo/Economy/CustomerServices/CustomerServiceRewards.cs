@@ -5,15 +5,15 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Economy.CustomerServices;
 
-public enum RewardType { Currency = 0, InfiniteLives = 1, Lives = 2, CosmeticItem = 3 }
+internal enum RewardType { Currency = 0, InfiniteLives = 1, Lives = 2, CosmeticItem = 3 }
 
 /// <summary>What customer service has given a player, as it lies in the cloud.</summary>
-public sealed record RewardsDocument
+internal sealed record RewardsDocument
 {
     public List<CustomerServiceReward>? Rewards { get; init; }
 }
 
-public sealed record CustomerServiceReward
+internal sealed record CustomerServiceReward
 {
     /// <summary>The name of a <see cref="RewardType"/>.</summary>
     [JsonProperty("type")] public string? Type { get; init; }
@@ -25,17 +25,17 @@ public sealed record CustomerServiceReward
     [JsonProperty("amount")] public long Amount { get; init; }
 }
 
-public sealed record CustomerServiceRewardType([property: JsonProperty("type")] RewardType Type, [property: JsonProperty("spriteKey")] string? SpriteKey);
+internal sealed record CustomerServiceRewardType([property: JsonProperty("type")] RewardType Type, [property: JsonProperty("spriteKey")] string? SpriteKey);
 
-public sealed class CustomerServiceRewardsData
+internal sealed class CustomerServiceRewardsData
 {
     [JsonProperty("rewardTypes")] public List<CustomerServiceRewardType> RewardTypes { get; init; } = [];
 }
 
-public interface ICustomerServiceRewardsConfigProvider : IRemoteConfigDataProvider<CustomerServiceRewardsData>;
+internal interface ICustomerServiceRewardsConfigProvider : IRemoteConfigDataProvider<CustomerServiceRewardsData>;
 
 /// <summary>The pictures of what customer service gives.</summary>
-public sealed class CustomerServiceRewardsConfig : RemoteConfig<CustomerServiceRewardsConfig, CustomerServiceRewardsData>, ICustomerServiceRewardsConfigProvider
+internal sealed class CustomerServiceRewardsConfig : RemoteConfig<CustomerServiceRewardsConfig, CustomerServiceRewardsData>, ICustomerServiceRewardsConfigProvider
 {
     private CustomerServiceRewardsConfig() { }
 

@@ -8,16 +8,16 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-public sealed record RankPrizes(Rank Rank, List<Prize> Prizes);
+internal sealed record RankPrizes(Rank Rank, List<Prize> Prizes);
 
 /// <summary>What each result is worth.</summary>
-public sealed record RankPrizeSet(IReadOnlyList<RankPrizes> RankPrizes)
+internal sealed record RankPrizeSet(IReadOnlyList<RankPrizes> RankPrizes)
 {
     public List<Prize> GetPrizes(Rank rank) => RankPrizes.First(entry => entry.Rank == rank).Prizes;
 }
 
 /// <summary>Makes a currency grow with the player's trophies.</summary>
-public readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float DuelRankDifferenceMultiplier, float DuelRankMultiplier)
+internal readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float DuelRankDifferenceMultiplier, float DuelRankMultiplier)
 {
     public float Scale(float amount, int rank) => amount + DuelRankMultiplier * rank;
 
@@ -33,7 +33,7 @@ public readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float D
 }
 
 /// <summary>The prizes of a duel that was won on the older board. Without a table there are none but the coins of the leagues.</summary>
-public sealed partial class DuelPrizeManager : PrizeManager
+internal sealed partial class DuelPrizeManager : PrizeManager
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 

@@ -3,38 +3,38 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-public enum RewardType { Unknown = 0, Jewel = 1 }
+internal enum RewardType { Unknown = 0, Jewel = 1 }
 
 /// <param name="ID">Under which it is had only once; empty for the level's own.</param>
-public sealed record Reward(
+internal sealed record Reward(
     [property: JsonProperty("rewardType")] RewardType RewardType,
     [property: JsonProperty("id")] string? ID = "",
     [property: JsonProperty("amount")] int Amount = 0,
     [property: JsonProperty("unique")] bool Unique = true);
 
-public sealed record LevelData
+internal sealed record LevelData
 {
     [JsonProperty("level")] public int Level { get; init; }
     [JsonProperty("rewards")] public List<Reward> Rewards { get; init; } = [];
 }
 
-public sealed record LevelRewards
+internal sealed record LevelRewards
 {
     [JsonProperty("levelsData")] public List<LevelData> LevelsData { get; init; } = [];
 }
 
-public sealed class RewardsConfigData
+internal sealed class RewardsConfigData
 {
     [JsonProperty("levelRewards")] public LevelRewards LevelRewards { get; init; } = new();
 }
 
-public interface IRewardsConfigProvider : IRemoteConfigDataProvider<RewardsConfigData>
+internal interface IRewardsConfigProvider : IRemoteConfigDataProvider<RewardsConfigData>
 {
     /// <summary>What a level gives on top of its usual gems. Those that the table leaves out give what the general one has for every victory, if anything.</summary>
     IReadOnlyList<Reward> GetLevelReward(int level);
 }
 
-public sealed class RewardsConfig : RemoteConfig<RewardsConfig, RewardsConfigData>, IRewardsConfigProvider
+internal sealed class RewardsConfig : RemoteConfig<RewardsConfig, RewardsConfigData>, IRewardsConfigProvider
 {
     private Dictionary<int, LevelData> _levelRewards = [];
 

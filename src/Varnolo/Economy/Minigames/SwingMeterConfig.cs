@@ -32,12 +32,12 @@ public sealed record RvMiniGameConfig
 /// <param name="ZoneStartValue">Between 0 and 1.</param>
 public sealed record MultiplierZone([property: JsonProperty("multiplier")] float Multiplier, [property: JsonProperty("zoneStartValue")] float ZoneStartValue);
 
-public interface ISwingMeterMiniGameDataConfigProvider : IRemoteConfigDataProvider<MiniGameData>
+internal interface ISwingMeterMiniGameDataConfigProvider : IRemoteConfigDataProvider<MiniGameData>
 {
     MiniGameData GetMiniGameConfig();
 }
 
-public sealed class SwingMeterMiniGameDataConfigProvider
+internal sealed class SwingMeterMiniGameDataConfigProvider
     : RemoteConfig<SwingMeterMiniGameDataConfigProvider, MiniGameData>, ISwingMeterMiniGameDataConfigProvider
 {
     private SwingMeterMiniGameDataConfigProvider() { }

@@ -21,7 +21,7 @@ public interface IInventoryAllocatorService : IService
 }
 
 /// <inheritdoc cref="IInventoryAllocatorService"/>
-public sealed partial class InventoryAllocatorService() : BaseService(autoInitialize: false), IInventoryAllocatorService
+internal sealed partial class InventoryAllocatorService() : BaseService(autoInitialize: false), IInventoryAllocatorService
 {
     private const string FirstBoost = "boost_incinerate";
 

@@ -42,7 +42,7 @@ public sealed class InventoryPurchaseConfigState
 
 public interface IInventoryPurchaseConfigProvider : IRemoteConfigDataProvider<InventoryPurchaseConfigState>;
 
-public sealed class InventoryPurchaseConfig : RemoteConfig<InventoryPurchaseConfig, InventoryPurchaseConfigState>, IInventoryPurchaseConfigProvider
+internal sealed class InventoryPurchaseConfig : RemoteConfig<InventoryPurchaseConfig, InventoryPurchaseConfigState>, IInventoryPurchaseConfigProvider
 {
     private InventoryPurchaseConfig() { }
 

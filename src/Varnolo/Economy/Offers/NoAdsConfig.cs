@@ -62,7 +62,7 @@ public interface INoAdsConfigProvider : IRemoteConfigDataProvider<NoAdsCollectio
     bool GetNoAdsOfferData(string id, out NoAdsOfferData offer);
 }
 
-public sealed class NoAdsConfigProvider : VariantConfig<NoAdsConfigProvider, NoAdsCollectionConfigData, NoAdsOfferData>, INoAdsConfigProvider
+internal sealed class NoAdsConfigProvider : VariantConfig<NoAdsConfigProvider, NoAdsCollectionConfigData, NoAdsOfferData>, INoAdsConfigProvider
 {
     private NoAdsConfigProvider() { }
 

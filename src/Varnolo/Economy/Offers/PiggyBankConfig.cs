@@ -18,9 +18,9 @@ public sealed class PiggyBankData
     public string ProductId { get; init; } = "com.brivonne.piggy.1.99";
 }
 
-public interface IPiggyBankConfigProvider : IRemoteConfigDataProvider<PiggyBankData>;
+internal interface IPiggyBankConfigProvider : IRemoteConfigDataProvider<PiggyBankData>;
 
-public sealed class PiggyBankConfig : RemoteConfig<PiggyBankConfig, PiggyBankData>, IPiggyBankConfigProvider
+internal sealed class PiggyBankConfig : RemoteConfig<PiggyBankConfig, PiggyBankData>, IPiggyBankConfigProvider
 {
     private PiggyBankConfig() { }
 

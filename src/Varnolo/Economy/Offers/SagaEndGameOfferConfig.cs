@@ -55,7 +55,7 @@ public interface ISagaEndGameOfferConfigProvider : IRemoteConfigDataProvider<End
     PopulatedOfferData? GetEndGameOffer(int index);
 }
 
-public sealed class SagaEndGameOfferConfig : RemoteConfig<SagaEndGameOfferConfig, EndGameOfferData>, ISagaEndGameOfferConfigProvider
+internal sealed class SagaEndGameOfferConfig : RemoteConfig<SagaEndGameOfferConfig, EndGameOfferData>, ISagaEndGameOfferConfigProvider
 {
     private SagaEndGameOfferConfig() { }
 

@@ -112,7 +112,7 @@ public interface IStoreConfigProvider : IRemoteConfigDataProvider<StoreConfigSta
     StoreConfigState GetStoreData() => Data;
 }
 
-public sealed class StoreConfig : RemoteConfig<StoreConfig, StoreConfigState>, IStoreConfigProvider
+internal sealed class StoreConfig : RemoteConfig<StoreConfig, StoreConfigState>, IStoreConfigProvider
 {
     private StoreConfig() { }
 

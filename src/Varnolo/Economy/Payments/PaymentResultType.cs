@@ -3,7 +3,7 @@ using Varnolo.Economy.Store;
 namespace Varnolo.Economy.Payments;
 
 /// <summary>How a payment has ended, as purchases save and report it.</summary>
-public static class PaymentResultType
+internal static class PaymentResultType
 {
     public const string Success = "Success";
     public const string PurchasingUnavailable = "PurchasingUnavailable";

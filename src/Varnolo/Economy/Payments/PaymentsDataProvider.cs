@@ -36,7 +36,7 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
 }
 
 /// <inheritdoc cref="IPaymentsDataProvider"/>
-public sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter
+internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter
 {
     private const int CullFrom = 1100;
 

@@ -42,7 +42,7 @@ public interface ITransactionModule : IService
 /// Each frame it asks <see cref="PurchaseRules"/> what becomes of each purchase and does that: grant, save, confirm with
 /// the store, tell the buyer. A crash between any two of these costs nothing, for the next start goes on from the log.
 /// </summary>
-public sealed partial class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule
+internal sealed partial class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule
 {
     private readonly Dictionary<string, Transaction> _transactions = [];
     private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];

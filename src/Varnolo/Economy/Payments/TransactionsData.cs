@@ -4,10 +4,10 @@ namespace Varnolo.Economy.Payments;
 
 /// <summary>How many purchases of an offer are done that the log no longer tells.</summary>
 /// <param name="ProductType">Empty for payments out of the wallet.</param>
-public sealed record PurchaseCount(string ProductType, string ProductSubType, int Count);
+internal sealed record PurchaseCount(string ProductType, string ProductSubType, int Count);
 
 /// <summary>All that is saved of the player's purchases.</summary>
-public sealed class TransactionsData : SaveData
+internal sealed class TransactionsData : SaveData
 {
     /// <summary>The latest purchases and all that are open, the newest at the end.</summary>
     public List<Transaction> Transactions { get; set; } = [];

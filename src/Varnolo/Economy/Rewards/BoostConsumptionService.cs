@@ -8,7 +8,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>Takes a boost from the player's stock whenever it is played in a match. Perks stay, and what a lesson has lent goes first.</summary>
-public sealed partial class BoostConsumptionService() : BaseService(autoInitialize: true), IMoveListener
+internal sealed partial class BoostConsumptionService() : BaseService(autoInitialize: true), IMoveListener
 {
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }

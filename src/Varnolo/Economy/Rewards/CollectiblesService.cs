@@ -5,7 +5,7 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>Files cosmetics into the wallet, and counts what has no other place.</summary>
-public interface ICollectiblesService : IService
+internal interface ICollectiblesService : IService
 {
     /// <summary>Begins to count something in the wallet; false when it is counted already.</summary>
     Task<bool> TryCreateCurrencyWallet(string walletId);
@@ -34,7 +34,7 @@ public interface ICollectiblesService : IService
 }
 
 /// <inheritdoc cref="ICollectiblesService"/>
-public sealed partial class CollectiblesService() : BaseService(autoInitialize: true), ICollectiblesService
+internal sealed partial class CollectiblesService() : BaseService(autoInitialize: true), ICollectiblesService
 {
     private const string CosmeticWallet = "cosmetic";
 

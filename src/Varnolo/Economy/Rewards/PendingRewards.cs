@@ -35,7 +35,7 @@ public interface IPendingRewards : IService
 }
 
 /// <inheritdoc cref="IPendingRewards"/>
-public sealed partial class PendingRewards() : BaseService(autoInitialize: true), IPendingRewards, IGameStateRecord
+internal sealed partial class PendingRewards() : BaseService(autoInitialize: true), IPendingRewards, IGameStateRecord
 {
     private const string FieldName = "pendingRewards";
 

@@ -18,7 +18,7 @@ namespace Varnolo.Economy.Rewards;
 /// Gives the player what was earned or bought: each thing to where it is kept, and nothing twice. Whatever has a key is
 /// granted once for that key, whatever happens in between: wallet and profile each remember it beside what they got.
 /// </summary>
-public sealed partial class RewardGranter : BaseService
+internal sealed partial class RewardGranter : BaseService
 {
     private readonly Dictionary<string, Action<RewardItem>> _kinds;
 

@@ -4,14 +4,14 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Rewards;
 
-public interface IAssetDataProvider : IRemoteConfigDataProvider<CollectiblesConfigData>
+internal interface IAssetDataProvider : IRemoteConfigDataProvider<CollectiblesConfigData>
 {
     /// <summary>Where the pictures and the table of a kind of collectible are found.</summary>
     /// <param name="typeId">One of <see cref="WalletConst"/>, in any case.</param>
     bool TryGetCollectiblesConfigIDs(string typeId, [NotNullWhen(true)] out CollectibleBaseData? data);
 }
 
-public sealed class VisualAssetDataProvider : RemoteConfig<VisualAssetDataProvider, CollectiblesConfigData>, IAssetDataProvider
+internal sealed class VisualAssetDataProvider : RemoteConfig<VisualAssetDataProvider, CollectiblesConfigData>, IAssetDataProvider
 {
     private VisualAssetDataProvider() { }
 

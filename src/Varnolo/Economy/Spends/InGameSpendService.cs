@@ -28,7 +28,7 @@ public interface IInGameSpendService : IService
 }
 
 /// <inheritdoc cref="IInGameSpendService"/>
-public sealed partial class InGameSpendService() : BaseService(autoInitialize: true), IInGameSpendService
+internal sealed partial class InGameSpendService() : BaseService(autoInitialize: true), IInGameSpendService
 {
     [Injected] private partial PersistentTimeCounterManager Counters { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }

@@ -73,7 +73,7 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 }
 
 /// <summary>Hands out counters by their names, and lets them count.</summary>
-public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true)
+internal sealed partial class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private readonly Dictionary<string, PersistentTimeCounter> _counters = [];
 

@@ -8,7 +8,7 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy.Spends;
 
 /// <inheritdoc cref="IRoomPayments"/>
-public sealed partial class RoomPayments() : BaseService(autoInitialize: false), IRoomPayments
+internal sealed partial class RoomPayments() : BaseService(autoInitialize: false), IRoomPayments
 {
     [Injected] private partial PurchaseFlow Purchases { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }

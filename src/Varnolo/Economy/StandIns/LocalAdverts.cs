@@ -6,7 +6,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.StandIns;
 
 /// <summary>Adverts that this machine shows by itself. They earn nothing, but they take their time like others.</summary>
-public sealed partial class LocalAdverts() : BaseService(autoInitialize: false), IAdNetwork
+internal sealed partial class LocalAdverts() : BaseService(autoInitialize: false), IAdNetwork
 {
     private readonly HashSet<AdType> _loaded = [];
 

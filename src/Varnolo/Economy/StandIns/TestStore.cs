@@ -12,7 +12,7 @@ namespace Varnolo.Economy.StandIns;
 /// confirmed lies in a file and is delivered again at the next start. It sells whatever has a price at the end of its id.
 /// </summary>
 /// <param name="slowness">How long a slow payment takes.</param>
-public sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = null) : BaseService(autoInitialize: false), IPlatformStore
+internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = null) : BaseService(autoInitialize: false), IPlatformStore
 {
     private readonly TimeSpan _slowness = slowness ?? TimeSpan.FromMinutes(4);
     private List<StoreOrder> _unconfirmed = [];
@@ -104,7 +104,7 @@ public sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = nul
 }
 
 /// <summary>Believes every receipt: those of the test store prove nothing anyway.</summary>
-public sealed class NoReceiptValidator() : BaseService(autoInitialize: false), IReceiptValidator
+internal sealed class NoReceiptValidator() : BaseService(autoInitialize: false), IReceiptValidator
 {
     public Task<bool> IsGenuine(StoreOrder order) => Task.FromResult(true);
 

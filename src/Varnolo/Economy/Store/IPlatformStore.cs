@@ -30,7 +30,7 @@ public sealed record StoreOrder(string ProductId, string Uid, string Receipt);
 /// A store of the platform that takes money. What was paid is delivered again at every start until it is confirmed, so
 /// that nothing is lost between paying and getting.
 /// </summary>
-public interface IPlatformStore : IService
+internal interface IPlatformStore : IService
 {
     /// <summary>Also tells what was paid long ago or elsewhere.</summary>
     event Action<StoreOrder>? Delivered;
@@ -55,7 +55,7 @@ public interface IPlatformStore : IService
 }
 
 /// <summary>Where receipts are checked before anything is granted for them. Without a server there is nothing to check them against.</summary>
-public interface IReceiptValidator : IService
+internal interface IReceiptValidator : IService
 {
     Task<bool> IsGenuine(StoreOrder order);
 }

@@ -8,7 +8,7 @@ using Varnolo.Online;
 namespace Varnolo.Economy.Store;
 
 /// <summary>Sells through the test store, which takes no money; a real one would be another <see cref="IPlatformStore"/>.</summary>
-public sealed partial class StagixIAPService() : BaseService(autoInitialize: false), IIAPService
+internal sealed partial class StagixIAPService() : BaseService(autoInitialize: false), IIAPService
 {
     private const string NoPrice = "--", NoIncreasedPrice = "---";
 

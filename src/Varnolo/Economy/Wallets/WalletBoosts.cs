@@ -7,7 +7,7 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Wallets;
 
 /// <summary>Writes the wallet's entries of boosts. The profile counts them; whatever else changes an entry is put right.</summary>
-public sealed partial class WalletBoosts() : BaseService(autoInitialize: true)
+internal sealed partial class WalletBoosts() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }

@@ -14,7 +14,7 @@ namespace Varnolo.Economy.Wallets;
 /// Owns the player's wallet. With "walletSaveRework" off it serves the one list that the older saved game keeps
 /// instead of its own record.
 /// </summary>
-public sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter
+internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter
 {
     private readonly Dictionary<string, Action<int>> _onItemAmountChanged = [];
 

@@ -5,7 +5,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Languages.Scenes;
 
 /// <summary>Keeps its node and all below it as they are.</summary>
-public sealed class ExcludeFromTranslation : Stagelet;
+internal sealed class ExcludeFromTranslation : Stagelet;
 
 /// <summary>Told when the system's language has been chosen.</summary>
 public interface IAutoTranslateListener { void OnAutoTranslated(Language language); }

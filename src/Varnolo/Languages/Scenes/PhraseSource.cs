@@ -8,7 +8,7 @@ namespace Varnolo.Languages.Scenes;
 
 /// <summary>Marks a text of a component that players read.</summary>
 [AttributeUsage(AttributeTargets.Property)]
-public sealed class TranslateFieldAttribute : Attribute;
+internal sealed class TranslateFieldAttribute : Attribute;
 
 /// <summary>Marks a text to translate although its class does not.</summary>
 /// <param name="ClassName">With its namespace.</param>

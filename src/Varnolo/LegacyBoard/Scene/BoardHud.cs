@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Art.Avatars;
 using Varnolo.Boards;
 using Varnolo.Boards.Stones;
 using Varnolo.LegacyBoard.Displays;
@@ -8,7 +7,6 @@ using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
-using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Scene;
 
@@ -70,7 +68,6 @@ internal sealed class BoardHud
         _highlights.IsDuel = parameters.Type != GameType.Saga;
         _turns.Hide();
         _ignoredTurns.Node.Active = false;
-        _header.Scene = _board.Flow.Players[1].Controller.Profile is CharacterProfile { Level: > 0 and var level } ? AvatarScene.OfLevel(level) : null;
         _header.Introduce(_board.OpponentName, isPerson: parameters.Type != GameType.Saga);
     }
 

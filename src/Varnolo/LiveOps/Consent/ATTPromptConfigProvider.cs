@@ -3,7 +3,7 @@ using Varnolo.Config;
 
 namespace Varnolo.LiveOps.Consent;
 
-public interface IATTPromptConfigProvider : IRemoteConfigDataProvider<ATTPromptConfigData>;
+internal interface IATTPromptConfigProvider : IRemoteConfigDataProvider<ATTPromptConfigData>;
 
 public sealed record PromptBulletPoint([property: JsonProperty("id")] string Id, [property: JsonProperty("text")] string Text);
 
@@ -23,7 +23,7 @@ public sealed class ATTPromptConfigData : IValidatedConfigData
 }
 
 /// <summary>The words with which the game explains why it asks about tracking.</summary>
-public sealed class ATTPromptConfigProvider : RemoteConfig<ATTPromptConfigProvider, ATTPromptConfigData>, IATTPromptConfigProvider
+internal sealed class ATTPromptConfigProvider : RemoteConfig<ATTPromptConfigProvider, ATTPromptConfigData>, IATTPromptConfigProvider
 {
     private ATTPromptConfigProvider() { }
 

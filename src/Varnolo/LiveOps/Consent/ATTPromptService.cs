@@ -22,7 +22,7 @@ public interface IATTPromptService : ITrackingPrompt
 }
 
 /// <summary>No desktop demands the question, so the answer is no from the start, and nobody waits for it.</summary>
-public sealed partial class ATTPromptService() : BaseService(autoInitialize: true), IATTPromptService
+internal sealed partial class ATTPromptService() : BaseService(autoInitialize: true), IATTPromptService
 {
     private const string Screen = "native_att_prompt_screen";
 

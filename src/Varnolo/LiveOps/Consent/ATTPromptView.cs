@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.LiveOps.Consent;
 
 /// <summary>How a platform handles the question and its answer.</summary>
-public interface IATTViewModule
+internal interface IATTViewModule
 {
     /// <summary>False when the prompt has to explain first.</summary>
     bool TryShowATTPrompt();
@@ -16,7 +16,7 @@ public interface IATTViewModule
     void ClosePrompt(InitialPrompts next);
 }
 
-public abstract class BaseATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService) : IATTViewModule
+internal abstract class BaseATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService) : IATTViewModule
 {
     public virtual bool TryShowATTPrompt() => true;
 
@@ -30,7 +30,7 @@ public abstract class BaseATTViewModule(IInitialViewController initialViewContro
 }
 
 /// <summary>Where nobody has to be asked, going on is consent enough.</summary>
-public sealed class DefaultATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService)
+internal sealed class DefaultATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService)
     : BaseATTViewModule(initialViewController, promptService)
 {
     public override void CustomPromptDismissed()

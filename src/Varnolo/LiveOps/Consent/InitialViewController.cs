@@ -7,7 +7,7 @@ namespace Varnolo.LiveOps.Consent;
 /// <summary>What may fill the screen before there are menus.</summary>
 public enum InitialPrompts { None, ATT, Update, Error }
 
-public interface IInitialViewController : IService
+internal interface IInitialViewController : IService
 {
     void Setup(ViewController<InitialPrompts> promptViewController, TransitionData transitionData);
     void UpdateController();
@@ -17,7 +17,7 @@ public interface IInitialViewController : IService
 }
 
 /// <summary>Shows the prompts of the loading scene.</summary>
-public sealed class InitialViewController(TimeProvider? clock = null) : BaseService(autoInitialize: false), IInitialViewController
+internal sealed class InitialViewController(TimeProvider? clock = null) : BaseService(autoInitialize: false), IInitialViewController
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5), Pause = TimeSpan.FromMilliseconds(100);
 

@@ -31,7 +31,7 @@ public interface IAccessPointManager : IService
 }
 
 /// <summary>Shows the access points that have something to offer, and hides the others.</summary>
-public sealed partial class AccessPointManager() : BaseService(autoInitialize: false), IAccessPointManager
+internal sealed partial class AccessPointManager() : BaseService(autoInitialize: false), IAccessPointManager
 {
     private IReadOnlyList<AccessPointViewBase> _accessPointViews = [];
     private IReadOnlyList<AccessPointBase> _accessPoints = [];

@@ -9,14 +9,9 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.LiveOps.Events;
 
 /// <summary>Knows which event is on screen, and which one greets the player on the map.</summary>
-public sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize: false), ILiveEventPopUpManager
+internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize: false), ILiveEventPopUpManager
 {
-    private static readonly (PopupMenu Popup, LiveEventType Type)[] Popups =
-    [
-        (PopupMenu.StarterPack, LiveEventType.StarterPack), (PopupMenu.NoAds, LiveEventType.NoAds), (PopupMenu.InfiniteLives, LiveEventType.InfiniteLives),
-        (PopupMenu.StreakFusionMain, LiveEventType.StreakFusion), (PopupMenu.StreakFusionReward, LiveEventType.StreakFusion),
-    ];
-
+    [Injected] private partial LiveEventKinds Kinds { get; }
     [Injected] private partial ILiveOpsService LiveOpsService { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial IStarTournamentService Tournaments { get; }
@@ -28,7 +23,8 @@ public sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize
 
     public void SetCurrentLiveEvent(LiveEventEndDate liveEvent) => CurrentLiveEvent = liveEvent;
 
-    public void UpdateCurrentLiveEventForEventType(PopupMenu popup) => UpdateCurrentLiveEventForEventType(Array.Find(Popups, row => row.Popup == popup).Type);
+    public void UpdateCurrentLiveEventForEventType(PopupMenu popup) =>
+        UpdateCurrentLiveEventForEventType(Kinds.All.FirstOrDefault(kind => kind.Popups.Contains(popup))?.Type ?? LiveEventType.None);
 
     public void UpdateCurrentLiveEventForEventType(LiveEventType type)
     {
@@ -38,8 +34,7 @@ public sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize
 
     public IReadOnlyList<PopupMenu> GetOutstandingRewards() =>
     [
-        .. Streaks.HasOutstandingRewards() ? (PopupMenu[])[PopupMenu.StreakFusionReward] : [],
-        .. Tournaments.HasOutstandingRewards() ? (PopupMenu[])[PopupMenu.StarTournamentReward] : [],
+        .. from kind in Kinds.All where kind.Reward.IsWaiting() select kind.Reward.Popup,
         .. GachaManager.IsStarTutorialOn ? (PopupMenu[])[PopupMenu.StarChestTutorialPopup] : [],
     ];
 
@@ -52,12 +47,7 @@ public sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize
         Streaks.TryExpireEvent();
         if (menu != GameMenu.Saga || !LiveOpsService.GetLiveEventForTrigger(Trigger, out var liveEvent)) return [];
         CurrentLiveEvent = liveEvent;
-        return liveEvent.LiveEventType switch
-        {
-            LiveEventType.StreakFusion => Streaks.TryGetTournamentSurfacingPopups(Trigger),
-            LiveEventType.StarTournament => Tournaments.TryGetTournamentSurfacingPopups(Trigger),
-            var type => [.. Popups.Where(row => row.Type == type).Take(1).Select(static row => row.Popup)],
-        };
+        return Kinds.Find(liveEvent.LiveEventType)?.Surface(Trigger) ?? [];
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -5,7 +5,7 @@ using Varnolo.Core.Timing;
 namespace Varnolo.LiveOps.Notifications;
 
 /// <summary>Where the system shows what a program has to say while nobody looks at it.</summary>
-public interface INotifier
+internal interface INotifier
 {
     /// <summary>Answers whether the system has taken it.</summary>
     /// <param name="opened">Told when the player has followed it. Not every system tells.</param>
@@ -13,7 +13,7 @@ public interface INotifier
 }
 
 /// <summary>Asks the desktop's own service, through the program that each system has for it.</summary>
-public sealed class DesktopNotifier : INotifier
+internal sealed class DesktopNotifier : INotifier
 {
     private const string AppleScript = "on run argv\ndisplay notification (item 2 of argv) with title (item 1 of argv)\nend run";
 

@@ -10,7 +10,7 @@ namespace Varnolo.LiveOps.Notifications;
 public sealed record NotificationMessageData(
     string Id = "", string Title = "", string Subtitle = "", string Description = "", int FrequencyPerDay = -1, int OverrideWaitTimeMinutes = -1);
 
-public sealed class NotificationConfigData
+internal sealed class NotificationConfigData
 {
     public int MaxNumberOfNotifications { get; init; }
     public int DefaultWaitTimeMinutes { get; init; }
@@ -41,9 +41,9 @@ public sealed class NotificationConfigData
     };
 }
 
-public interface INotificationConfigProvider : IRemoteConfigDataProvider<NotificationConfigData>;
+internal interface INotificationConfigProvider : IRemoteConfigDataProvider<NotificationConfigData>;
 
-public sealed class NotificationConfig : RemoteConfig<NotificationConfig, NotificationConfigData>, INotificationConfigProvider
+internal sealed class NotificationConfig : RemoteConfig<NotificationConfig, NotificationConfigData>, INotificationConfigProvider
 {
     private NotificationConfig() { }
 

@@ -30,7 +30,7 @@ public interface INotificationService : IService
 /// Reminds the player of what waits for him while the game runs in the background. Whoever comes back needs no reminder,
 /// so everything is called off then.
 /// </summary>
-public sealed partial class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService
+internal sealed partial class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService
 {
     private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), Period = TimeSpan.FromSeconds(1);
 

@@ -40,7 +40,7 @@ public interface IInfiniteLivesConfigProvider : IRemoteConfigDataProvider<Infini
     bool GetInfiniteLivesOfferData(string? id, out InfiniteLivesOfferData offer);
 }
 
-public sealed class InfiniteLivesConfigProvider
+internal sealed class InfiniteLivesConfigProvider
     : VariantConfig<InfiniteLivesConfigProvider, InfiniteLivesCollectionConfigData, InfiniteLivesOfferData>, IInfiniteLivesConfigProvider
 {
     private InfiniteLivesConfigProvider() { }

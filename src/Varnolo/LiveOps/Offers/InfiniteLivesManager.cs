@@ -5,7 +5,7 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.LiveOps.Offers;
 
 /// <summary>Runs the advert that pays infinite lives.</summary>
-public interface IInfiniteLivesManager : IService
+internal interface IInfiniteLivesManager : IService
 {
     bool WatchingAd { get; }
 
@@ -17,7 +17,7 @@ public interface IInfiniteLivesManager : IService
 }
 
 /// <inheritdoc cref="IInfiniteLivesManager"/>
-public sealed partial class InfiniteLivesManager() : BaseService(autoInitialize: false), IInfiniteLivesManager
+internal sealed partial class InfiniteLivesManager() : BaseService(autoInitialize: false), IInfiniteLivesManager
 {
     [Injected] private partial AdManager Ads { get; }
     [Injected] private partial Lives Lives { get; }

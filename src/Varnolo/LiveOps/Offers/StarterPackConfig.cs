@@ -36,7 +36,7 @@ public interface IStarterPackConfigProvider : IRemoteConfigDataProvider<StarterP
     bool GetStarterPackOfferData(string? id, out StarterPackOfferData offer);
 }
 
-public sealed class StarterPackConfig : VariantConfig<StarterPackConfig, StarterPackCollectionConfigData, StarterPackOfferData>, IStarterPackConfigProvider
+internal sealed class StarterPackConfig : VariantConfig<StarterPackConfig, StarterPackCollectionConfigData, StarterPackOfferData>, IStarterPackConfigProvider
 {
     private StarterPackConfig() { }
 

@@ -3,7 +3,7 @@ using Varnolo.Economy.StandIns;
 namespace Varnolo.LiveOps.Rating;
 
 /// <summary>Where players can tell others what they think of the game.</summary>
-public interface IRatingPlatform
+internal interface IRatingPlatform
 {
     /// <summary>As reports call it.</summary>
     string Name { get; }
@@ -13,7 +13,7 @@ public interface IRatingPlatform
 }
 
 /// <summary>For machines without a store. A tester can say how a review ends.</summary>
-public sealed class UnknownRatingPlatform(StandInAnswers? answers = null) : IRatingPlatform
+internal sealed class UnknownRatingPlatform(StandInAnswers? answers = null) : IRatingPlatform
 {
     public string Name => "desktop";
 

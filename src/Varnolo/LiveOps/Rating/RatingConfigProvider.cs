@@ -22,7 +22,7 @@ public interface IRatingConfigProvider : IRemoteConfigDataProvider<RatingConfigD
     string GetTextForStarRating(int index);
 }
 
-public sealed class RatingConfigProvider : RemoteConfig<RatingConfigProvider, RatingConfigData>, IRatingConfigProvider
+internal sealed class RatingConfigProvider : RemoteConfig<RatingConfigProvider, RatingConfigData>, IRatingConfigProvider
 {
     private RatingConfigProvider() { }
 

@@ -6,11 +6,11 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.LiveOps.Rating;
 
-public enum RatingInteractionType { Rated = 0, Cancelled = 1 }
+internal enum RatingInteractionType { Rated = 0, Cancelled = 1 }
 
 /// <param name="Stars">1 to 5; 0 when the player did not answer.</param>
 /// <param name="NativePromptTriggered">The store was asked for its own prompt.</param>
-public sealed record RatingData(
+internal sealed record RatingData(
     [property: JsonProperty("stars")] int Stars, [property: JsonProperty("feedback")] string Feedback,
     [property: JsonProperty("nativePromptTriggered")] bool NativePromptTriggered)
 {
@@ -19,12 +19,12 @@ public sealed record RatingData(
 
 /// <summary>How the player has answered once.</summary>
 /// <param name="InteractionTime">UTC.</param>
-public sealed record RatingInteraction(
+internal sealed record RatingInteraction(
     [property: JsonProperty("level")] int Level, [property: JsonProperty("interactionType")] RatingInteractionType InteractionType,
     [property: JsonProperty("ratingData")] RatingData RatingData,
     [property: JsonProperty("interactionTime")] DateTime InteractionTime, [property: JsonProperty("sessionNumber")] int SessionNumber);
 
-public sealed class RatingSaveData : SaveData
+internal sealed class RatingSaveData : SaveData
 {
     public RatingSaveData() => MarkAsDirty();
 
@@ -33,7 +33,7 @@ public sealed class RatingSaveData : SaveData
 }
 
 /// <summary>Remembers when the player was asked to rate the game, and what came of it.</summary>
-public interface IRatingSaveDataProvider : IService
+internal interface IRatingSaveDataProvider : IService
 {
     void RecordRatingInteraction(int level, int stars, string? feedback, bool nativePromptTriggered, int currentSessionNumber);
     void RecordCancelledInteraction(int level, int currentSessionNumber);
@@ -49,7 +49,7 @@ public interface IRatingSaveDataProvider : IService
 }
 
 /// <inheritdoc cref="IRatingSaveDataProvider"/>
-public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingSaveData>(autoInitialize: true), IRatingSaveDataProvider
+internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingSaveData>(autoInitialize: true), IRatingSaveDataProvider
 {
     private const string Name = "[RatingSaveDataProvider]";
 

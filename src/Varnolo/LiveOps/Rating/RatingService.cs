@@ -10,7 +10,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.LiveOps.Rating;
 
 /// <inheritdoc cref="IRatingService"/>
-public sealed partial class RatingService(IRatingPlatform platform) : BaseService(autoInitialize: true), IRatingService
+internal sealed partial class RatingService(IRatingPlatform platform) : BaseService(autoInitialize: true), IRatingService
 {
     private const int MostStars = 5;
 

@@ -22,7 +22,7 @@ public interface ICoolDownTimerProvider : IService
 }
 
 /// <inheritdoc cref="ICoolDownTimerProvider"/>
-public sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ICoolDownTimerProvider
+internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ICoolDownTimerProvider
 {
     /// <summary>As it is stored.</summary>
     private sealed record Display(

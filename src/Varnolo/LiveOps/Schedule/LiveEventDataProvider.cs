@@ -10,9 +10,9 @@ using Varnolo.Save.Data;
 namespace Varnolo.LiveOps.Schedule;
 
 /// <summary>When the player has first seen a variant, and when the run ends that he saw. Times are UTC.</summary>
-public sealed record FirstDisplayTracking(LiveEventType LiveEventType, string VariantID, DateTime FirstDisplayTime, DateTime EndDateTime);
+internal sealed record FirstDisplayTracking(LiveEventType LiveEventType, string VariantID, DateTime FirstDisplayTime, DateTime EndDateTime);
 
-public sealed class LiveEventData : SaveData
+internal sealed class LiveEventData : SaveData
 {
     public LiveEventData(IEnumerable<FirstDisplayTracking> displays)
     {
@@ -24,7 +24,7 @@ public sealed class LiveEventData : SaveData
 }
 
 /// <summary>Remembers with the player's progress which events and offers he has ever seen.</summary>
-public interface ILiveEventDataProvider : IService
+internal interface ILiveEventDataProvider : IService
 {
     void Reset();
 
@@ -39,7 +39,7 @@ public interface ILiveEventDataProvider : IService
 /// It keeps one list, whichever of the two generations of saves it came from: the record of its own, and a field of the
 /// older game state.
 /// </summary>
-public sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvider<LiveEventData>(autoInitialize: true), ILiveEventDataProvider, IGameStateRecord
+internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvider<LiveEventData>(autoInitialize: true), ILiveEventDataProvider, IGameStateRecord
 {
     private const string Name = "[LiveEventDataProvider]", OlderFieldName = "firstTimeDisplayTrackingData";
 

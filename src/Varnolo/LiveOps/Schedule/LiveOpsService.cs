@@ -1,14 +1,12 @@
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
-using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps.Schedule;
 
 /// <summary>Chooses among all that runs: by place and kind, schedule, player and priority, in this order.</summary>
-public sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseService(autoInitialize: true), ILiveOpsService
+internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseService(autoInitialize: true), ILiveOpsService
 {
-    /// <summary>Nobody is invited to what he can hardly reach any more.</summary>
     private static readonly TimeSpan LeastTimeForAGoal = TimeSpan.FromHours(12);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -16,14 +14,12 @@ public sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseSer
     [Injected] private partial ISurfaceConditionsService SurfaceConditions { get; }
     [Injected] private partial ISchedulingService Scheduling { get; }
     [Injected] private partial ILiveEventVariantFilterService VariantFilter { get; }
-    [Injected] private partial IStreakFusionSaveDataProvider Streaks { get; }
+    [Injected] private partial LiveEventKinds Kinds { get; }
 
     public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate highestPriorityLiveEvent)
     {
-        var kinds = SurfaceConditions.CheckForLiveEventAtTrigger(trigger);
-        // Who is in the middle of a streak needs no invitation to it, and it must not keep others away.
-        if (Streaks.HasActiveStreak(out _) || Streaks.HasOutstandingReward(out _)) kinds.Remove(LiveEventType.StreakFusion);
-        var best = kinds.Count == 0 ? [] : FindBest([.. Scheduling.GetScheduledLiveEvents(kinds).Where(HasTime)]);
+        var types = SurfaceConditions.CheckForLiveEventAtTrigger(trigger).FindAll(type => Kinds.Find(type)?.IsUnderWay() != true);
+        var best = types.Count == 0 ? [] : FindBest([.. Scheduling.GetScheduledLiveEvents(types).Where(HasTime)]);
         var rested = best.Count == 0 ? [] : Scheduling.GetLiveEventsNotOnCoolDown([.. best.Select(static liveEvent => liveEvent.VariantID!)]);
         highestPriorityLiveEvent = SurfaceConditions.CompareFeaturePriorities(best.FindAll(liveEvent => rested.Contains(liveEvent.VariantID!)));
         return highestPriorityLiveEvent.LiveEventType != LiveEventType.None;
@@ -48,7 +44,7 @@ public sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseSer
     }
 
     private bool HasTime(LiveEventEndDate liveEvent) =>
-        liveEvent.LiveEventType is not (LiveEventType.StreakFusion or LiveEventType.StarTournament)
+        Kinds.Find(liveEvent.LiveEventType) is not { HasGoal: true }
         || !liveEvent.HasEnd
         || liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime >= LeastTimeForAGoal;
 }

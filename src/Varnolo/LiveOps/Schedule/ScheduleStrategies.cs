@@ -1,14 +1,14 @@
 namespace Varnolo.LiveOps.Schedule;
 
 /// <summary>One of the reasons for which an entry of the schedule runs, or does not.</summary>
-public interface IScheduleStrategyMethod
+internal interface IScheduleStrategyMethod
 {
     /// <param name="endDateTime">The smallest time when it knows no end.</param>
     bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime);
 }
 
 /// <summary>Between two dates, both included, or from a date on.</summary>
-public sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
+internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
@@ -20,7 +20,7 @@ public sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
 }
 
 /// <summary>On some days of the week and at some hours, between two dates. Days in a row are one run.</summary>
-public sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
+internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 {
     private const int DaysOfAWeek = 7, LastHour = 23, MostWeeks = 100;
 
@@ -100,7 +100,7 @@ public sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 }
 
 /// <inheritdoc cref="YearlyRecurrence"/>
-public sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
+internal sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
@@ -110,7 +110,7 @@ public sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
 }
 
 /// <summary>Once enough time has passed since it was last shown.</summary>
-public sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleStrategyMethod
+internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
@@ -124,7 +124,7 @@ public sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleS
 }
 
 /// <summary>For a while after it was first shown.</summary>
-public sealed class DurationMethod(ILiveEventDataProvider displays) : IScheduleStrategyMethod
+internal sealed class DurationMethod(ILiveEventDataProvider displays) : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {

@@ -68,7 +68,7 @@ public interface ISchedulingConfigProvider : IRemoteConfigDataProvider<LiveEvent
     IReadOnlyList<LiveEventsSchedulingData> GetSchedulingData();
 }
 
-public sealed class SchedulingConfigProvider : RemoteConfig<SchedulingConfigProvider, LiveEventsSchedulingConfigData>, ISchedulingConfigProvider
+internal sealed class SchedulingConfigProvider : RemoteConfig<SchedulingConfigProvider, LiveEventsSchedulingConfigData>, ISchedulingConfigProvider
 {
     private volatile IReadOnlyList<LiveEventsSchedulingData> _entries = [];
 

@@ -4,7 +4,7 @@ using Varnolo.Match.Session;
 namespace Varnolo.LiveOps.Schedule;
 
 /// <summary>Answers from the schedule what runs now.</summary>
-public interface ISchedulingService : IService
+internal interface ISchedulingService : IService
 {
     /// <summary>The running variants of these kinds. Of several entries for one variant the first counts.</summary>
     List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
@@ -18,7 +18,7 @@ public interface ISchedulingService : IService
 }
 
 /// <inheritdoc cref="ISchedulingService"/>
-public sealed partial class SchedulingService() : BaseService(autoInitialize: false), ISchedulingService
+internal sealed partial class SchedulingService() : BaseService(autoInitialize: false), ISchedulingService
 {
     [Injected] private partial ISchedulingConfigProvider Schedule { get; }
     [Injected] private partial ISchedulingStrategySelector Selector { get; }

@@ -23,7 +23,7 @@ public interface ISchedulingStrategySelector : IService
 }
 
 /// <summary>Decides for an entry of the schedule which of its limits count, and what they say together.</summary>
-public sealed partial class SchedulingStrategySelector(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISchedulingStrategySelector
+internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISchedulingStrategySelector
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly SpecificDateTimeMethod _dates = new();

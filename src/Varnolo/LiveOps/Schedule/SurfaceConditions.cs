@@ -6,7 +6,7 @@ using Varnolo.Match.Session;
 namespace Varnolo.LiveOps.Schedule;
 
 /// <summary>Where and how often a kind of event shows itself.</summary>
-public sealed record SurfaceConditionsData
+internal sealed record SurfaceConditionsData
 {
     public string LiveEventType { get; init; } = "";
 
@@ -24,17 +24,17 @@ public sealed record SurfaceConditionsData
     public LiveEventType ConvertLiveEventType() => TableNames.Read<LiveEventType>(LiveEventType);
 }
 
-public sealed class SurfaceConditionsConfigData
+internal sealed class SurfaceConditionsConfigData
 {
     [JsonProperty("surfaceConditions")] public List<SurfaceConditionsData> SurfaceConditions { get; init; } = [];
 }
 
-public interface ISurfaceConditionsConfigProvider : IRemoteConfigDataProvider<SurfaceConditionsConfigData>
+internal interface ISurfaceConditionsConfigProvider : IRemoteConfigDataProvider<SurfaceConditionsConfigData>
 {
     IReadOnlyList<SurfaceConditionsData> GetSurfaceConditionsData();
 }
 
-public sealed class SurfaceConditionsProvider : RemoteConfig<SurfaceConditionsProvider, SurfaceConditionsConfigData>, ISurfaceConditionsConfigProvider
+internal sealed class SurfaceConditionsProvider : RemoteConfig<SurfaceConditionsProvider, SurfaceConditionsConfigData>, ISurfaceConditionsConfigProvider
 {
     private SurfaceConditionsProvider() { }
 
@@ -44,7 +44,7 @@ public sealed class SurfaceConditionsProvider : RemoteConfig<SurfaceConditionsPr
     public IReadOnlyList<SurfaceConditionsData> GetSurfaceConditionsData() => Data.SurfaceConditions;
 }
 
-public interface ISurfaceConditionsService : IService
+internal interface ISurfaceConditionsService : IService
 {
     /// <summary>The kinds that may show themselves there now.</summary>
     List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger);
@@ -56,24 +56,19 @@ public interface ISurfaceConditionsService : IService
 }
 
 /// <inheritdoc cref="ISurfaceConditionsService"/>
-public sealed partial class SurfaceConditionsService(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISurfaceConditionsService
+internal sealed partial class SurfaceConditionsService(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISurfaceConditionsService
 {
-    private static readonly Dictionary<LiveEventType, string> Switches = new()
-    {
-        [LiveEventType.StarTournament] = "starTournament",
-        [LiveEventType.StreakFusion] = "streakFusion",
-    };
-
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial ISurfaceConditionsConfigProvider Table { get; }
+    [Injected] private partial LiveEventKinds Kinds { get; }
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     /// <summary>The table without what is switched off.</summary>
     private IEnumerable<SurfaceConditionsData> Conditions => Table.GetSurfaceConditionsData().Where(row =>
         row.ConvertLiveEventType() is not LiveEventType.None and var type
-            && (!Switches.TryGetValue(type, out var feature) || Features.GetFeatureState(feature)));
+            && (Kinds.Find(type)?.Feature is not { } feature || Features.GetFeatureState(feature)));
 
     public List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger)
     {

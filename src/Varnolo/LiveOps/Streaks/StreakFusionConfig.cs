@@ -45,7 +45,7 @@ public interface IStreakFusionConfigProvider : IRemoteConfigDataProvider<StreakF
     bool GetStreakFusionOfferData(string? variantID, out StreakFusionOfferData offer);
 }
 
-public sealed class StreakFusionConfigProvider
+internal sealed class StreakFusionConfigProvider
     : VariantConfig<StreakFusionConfigProvider, StreakFusionCollectionConfigData, StreakFusionOfferData>, IStreakFusionConfigProvider
 {
     private StreakFusionConfigProvider() { }

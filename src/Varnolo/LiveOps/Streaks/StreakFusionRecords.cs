@@ -53,9 +53,9 @@ public sealed record OutStandingReward
 
 /// <summary>An event that is over.</summary>
 /// <param name="EndDateTime">As it was planned, also when the goal was reached before.</param>
-public readonly record struct HistoricData(string VariantID, int StreakGoal, int FinalStreak, int HighestStreak, DateTime StartDateTime, DateTime EndDateTime);
+internal readonly record struct HistoricData(string VariantID, int StreakGoal, int FinalStreak, int HighestStreak, DateTime StartDateTime, DateTime EndDateTime);
 
-public sealed class StreakFusionSaveData : SaveData
+internal sealed class StreakFusionSaveData : SaveData
 {
     public StreakFusionSaveData() => MarkAsDirty();
 

@@ -63,7 +63,7 @@ public interface IStreakFusionSaveDataProvider : IService
 }
 
 /// <inheritdoc cref="IStreakFusionSaveDataProvider"/>
-public sealed partial class StreakFusionSaveDataProvider()
+internal sealed partial class StreakFusionSaveDataProvider()
     : BaseCloudSaveDataProvider<StreakFusionSaveData>(autoInitialize: true), IStreakFusionSaveDataProvider
 {
     private const string Name = "[StreakFusionSaveDataProvider]", Event = nameof(LiveEventType.StreakFusion);

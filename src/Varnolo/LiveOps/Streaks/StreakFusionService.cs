@@ -55,7 +55,7 @@ public interface IStreakFusionService : IStreakReserve
 }
 
 /// <inheritdoc cref="IStreakFusionService"/>
-public sealed partial class StreakFusionService() : BaseService(autoInitialize: true), IStreakFusionService
+internal sealed partial class StreakFusionService() : BaseService(autoInitialize: true), IStreakFusionService
 {
     [Injected] private partial IStreakFusionSaveDataProvider SaveData { get; }
     [Injected] private partial IStreakFusionConfigProvider Offers { get; }

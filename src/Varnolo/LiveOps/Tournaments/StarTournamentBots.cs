@@ -15,7 +15,7 @@ public sealed record ActiveBot(
 public sealed record StarTournamentPositionModel(int Position, int StarCount, string PlayerName, bool IsPlayer);
 
 /// <summary>Invents the opponents of a tournament, and knows how everybody stands at any moment.</summary>
-public static class StarTournamentBots
+internal static class StarTournamentBots
 {
     /// <summary>They do not all begin with the same stars.</summary>
     private const int MostStartingBonus = 5;

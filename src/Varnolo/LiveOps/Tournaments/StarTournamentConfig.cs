@@ -75,7 +75,7 @@ public interface IStarTournamentConfigProvider : IRemoteConfigDataProvider<StarT
     int PlayerInactiveTime => Data.InactivePlayerHours;
 }
 
-public sealed class StarTournamentConfigProvider
+internal sealed class StarTournamentConfigProvider
     : VariantConfig<StarTournamentConfigProvider, StarTournamentCollectionConfigData, StarTournamentOfferData>, IStarTournamentConfigProvider
 {
     private StarTournamentConfigProvider() { }

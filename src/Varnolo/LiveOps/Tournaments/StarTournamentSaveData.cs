@@ -57,7 +57,7 @@ public readonly record struct HistoricData(
     [property: JsonProperty("variantId")] string VariantId, [property: JsonProperty("score")] int Score,
     [property: JsonProperty("finalPosition")] int FinalPosition, [property: JsonProperty("endTime")] DateTime EndTime);
 
-public sealed class StarTournamentSaveData
+internal sealed class StarTournamentSaveData
 {
     public ActiveStarTournament? Active { get; set; }
     public OutStandingRewardData? OutstandingReward { get; set; }
@@ -100,7 +100,7 @@ public interface IStarTournamentSaveDataProvider : IService
 }
 
 /// <summary>It lies in the older game state. While tournaments are switched off, what was saved stays as it is.</summary>
-public sealed partial class StarTournamentSaveDataProvider() : BaseService(autoInitialize: true), IStarTournamentSaveDataProvider, IGameStateRecord
+internal sealed partial class StarTournamentSaveDataProvider() : BaseService(autoInitialize: true), IStarTournamentSaveDataProvider, IGameStateRecord
 {
     private const string FieldName = "starTournamentData";
 

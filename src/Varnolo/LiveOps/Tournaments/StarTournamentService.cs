@@ -47,7 +47,7 @@ public interface IStarTournamentService : IService
 }
 
 /// <inheritdoc cref="IStarTournamentService"/>
-public sealed partial class StarTournamentService() : BaseService(autoInitialize: true), IStarTournamentService
+internal sealed partial class StarTournamentService() : BaseService(autoInitialize: true), IStarTournamentService
 {
     private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1);
 

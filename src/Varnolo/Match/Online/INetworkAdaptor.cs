@@ -5,7 +5,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Match.Online;
 
 /// <summary>The line to the referee, and through him to the opponent.</summary>
-public interface INetworkAdaptor : IService
+internal interface INetworkAdaptor : IService
 {
     /// <summary>This machine has lost the line; what is played meanwhile is sent when it is back.</summary>
     event Action? OnPlayerDisconnected;

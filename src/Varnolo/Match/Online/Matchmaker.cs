@@ -6,13 +6,13 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Match.Online;
 
 /// <summary>What the cloud tells a player who waits: with whom he plays, and in which match.</summary>
-public readonly record struct MatchInstance(string? LocalPlayerId, string? OpponentPlayerId, string? MatchId, bool IsBotMatch = false);
+internal readonly record struct MatchInstance(string? LocalPlayerId, string? OpponentPlayerId, string? MatchId, bool IsBotMatch = false);
 
 /// <summary>
 /// Puts the player into the queue and waits until the cloud has made a match. It only writes the own entry; who plays
 /// whom, and who begins, is the cloud's business.
 /// </summary>
-public static class Matchmaker
+internal static class Matchmaker
 {
     /// <summary>Why a friend's room cannot be entered, as reports call it.</summary>
     public const string InvalidCode = "invalid_code", OutdatedGame = "outdated_game", NoConnection = "no_connection";

@@ -12,7 +12,7 @@ namespace Varnolo.Match.Online;
 /// Joins a <see cref="DuelClient"/> to the documents of its match. It lives longer than the board: what was played last
 /// is sent until the referee has it.
 /// </summary>
-public sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseService(autoInitialize: false), INetworkAdaptor
+internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseService(autoInitialize: false), INetworkAdaptor
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), SilentAbsence = TimeSpan.FromSeconds(2), CheckPause = TimeSpan.FromSeconds(2);
 

@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Online;
 
 /// <summary>The rule by which online modes open: their switch is on, and the player has come far enough.</summary>
-public sealed partial class OnlineModes() : BaseService(autoInitialize: false)
+internal sealed partial class OnlineModes() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }

@@ -12,7 +12,7 @@ namespace Varnolo.Match.Online;
 /// Keeps a board in step with the one on the opponent's machine. Own moves are shown at once and sent; what the other
 /// one does waits until the board can show it. If the referee will not have a move, the board is laid anew.
 /// </summary>
-public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseService(autoInitialize: false), IPvPMatchService, IMoveListener
+internal sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseService(autoInitialize: false), IPvPMatchService, IMoveListener
 {
     private const float SecondsBetweenReports = 1;
 

@@ -11,7 +11,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Match.Online;
 
 /// <inheritdoc cref="IPvPService"/>
-public sealed partial class PvPService() : BaseService(autoInitialize: true), IPvPService
+internal sealed partial class PvPService() : BaseService(autoInitialize: true), IPvPService
 {
     /// <summary>So long a search lasts where nobody can come.</summary>
     private const float LeastAloneSeconds = 2, MostAloneSeconds = 3;

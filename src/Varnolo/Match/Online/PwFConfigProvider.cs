@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Online;
 
-public sealed class PlayWithFriendsConfigData
+internal sealed class PlayWithFriendsConfigData
 {
     [JsonProperty("roomTimeOutDurationSeconds")] public float RoomTimeOut { get; init; }
     [JsonProperty("joinTimeOutDurationSeconds")] public float JoinTimeOut { get; init; }
@@ -41,7 +41,7 @@ public interface IPwFConfigProvider : IService
     int PaymentAmount { get; }
 }
 
-public sealed class PwFConfigProvider : RemoteConfig<PwFConfigProvider, PlayWithFriendsConfigData>, IPwFConfigProvider
+internal sealed class PwFConfigProvider : RemoteConfig<PwFConfigProvider, PlayWithFriendsConfigData>, IPwFConfigProvider
 {
     private PwFConfigProvider() { }
 

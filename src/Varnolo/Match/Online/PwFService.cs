@@ -15,7 +15,7 @@ namespace Varnolo.Match.Online;
 /// Opens rooms for friends and leads into theirs. A room that comes to nothing gives back what it has cost, and every
 /// failure is told once.
 /// </summary>
-public sealed partial class PwFService() : BaseService(autoInitialize: true), IPwFService
+internal sealed partial class PwFService() : BaseService(autoInitialize: true), IPwFService
 {
     [Injected] private partial OnlineModes Modes { get; }
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }

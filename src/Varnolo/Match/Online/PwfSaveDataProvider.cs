@@ -7,7 +7,7 @@ using Varnolo.Save.Data;
 namespace Varnolo.Match.Online;
 
 /// <summary>The free rooms that the player has used, and since when he waits for one to come back.</summary>
-public sealed class PwfSaveData : SaveData
+internal sealed class PwfSaveData : SaveData
 {
     public PwfSaveData(int used, DateTime since, int count)
     {
@@ -40,7 +40,7 @@ public interface IPwfSaveDataProvider : IService
     DateTime GetLastFreeRoomTime();
 }
 
-public sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseCloudSaveDataProvider<PwfSaveData>(autoInitialize: true), IPwfSaveDataProvider
+internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseCloudSaveDataProvider<PwfSaveData>(autoInitialize: true), IPwfSaveDataProvider
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 

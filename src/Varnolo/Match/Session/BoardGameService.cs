@@ -83,7 +83,7 @@ public interface IBoardGameService : IService
 /// Holds the services of the board's scene for those who live outside it, starts matches there, and puts the board out
 /// of sight behind the popups that need its place.
 /// </summary>
-public sealed partial class BoardGameService() : BaseService(autoInitialize: true), IBoardGameService, IMoveListener
+internal sealed partial class BoardGameService() : BaseService(autoInitialize: true), IBoardGameService, IMoveListener
 {
     private static readonly PopupMenu[] CoveringPopups = [PopupMenu.KeepPlaying, PopupMenu.BoosterPurchasePopup, PopupMenu.SettingsPopup, PopupMenu.Language];
 

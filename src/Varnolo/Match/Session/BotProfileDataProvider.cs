@@ -5,7 +5,7 @@ using Varnolo.Match.Session.Levels;
 namespace Varnolo.Match.Session;
 
 /// <summary>Tells the opponent of the styles of play in the table.</summary>
-public sealed partial class BotProfileDataProvider() : BaseService(autoInitialize: false), IBotProfileDataProvider
+internal sealed partial class BotProfileDataProvider() : BaseService(autoInitialize: false), IBotProfileDataProvider
 {
     [Injected] private partial IBotProfileConfigProvider BotProfiles { get; }
 

@@ -11,7 +11,7 @@ public interface IMatchController : IService
 }
 
 /// <summary>Starts a match with all who take part: the rules, the bot and the far machine.</summary>
-public sealed partial class MatchController(bool autoInitialize) : BaseService(autoInitialize), IMatchController
+internal sealed partial class MatchController(bool autoInitialize) : BaseService(autoInitialize), IMatchController
 {
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial IAIService AIService { get; }

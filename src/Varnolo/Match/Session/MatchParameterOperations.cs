@@ -6,6 +6,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
 using Varnolo.Save.Providers;
 
@@ -15,7 +16,7 @@ namespace Varnolo.Match.Session;
 /// Builds the match of a level out of the tables, or out of a lesson, with what the player brings. A level that is not
 /// in the tables gives an ordinary match.
 /// </summary>
-public sealed partial class MatchParameterOperations() : BaseService(autoInitialize: false)
+internal sealed partial class MatchParameterOperations() : BaseService(autoInitialize: false)
 {
     private const int UsualTarget = 25;
 
@@ -27,6 +28,7 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
     [Injected] private partial SagaWorld World { get; }
     [Injected] private partial ILevelParametersProvider Levels { get; }
     [Injected] private partial IMatchModifierConfigProvider Modifiers { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial IBoardLayoutConfigProvider BoardLayouts { get; }
     [Injected] private partial ITutorialConfigProvider Tutorials { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
@@ -104,7 +106,8 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
     }
 
     protected override Task OnInitialize() =>
-        Task.WhenAll(Levels.Initialize(), Modifiers.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
+        Task.WhenAll(
+            Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
 
     private static bool Try<T>(Func<T> create, string what, [NotNullWhen(true)] out T? result) where T : class
     {

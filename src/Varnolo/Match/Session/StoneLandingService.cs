@@ -57,7 +57,7 @@ public static class StoneLandings
     }
 }
 
-public sealed partial class StoneLandingService() : BaseService(autoInitialize: true), IStoneLandingService
+internal sealed partial class StoneLandingService() : BaseService(autoInitialize: true), IStoneLandingService
 {
     private readonly List<IStoneLandingSource> _registeredSources = [];
     private Action<int>? _normalLanding;

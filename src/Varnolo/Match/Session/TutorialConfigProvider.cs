@@ -5,6 +5,7 @@ using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Powerups;
 
 namespace Varnolo.Match.Session;
 
@@ -183,7 +184,7 @@ public sealed class TutorialMatchModifierData
         MatchModifierType.BoostMode => new BoostModifier
         {
             PlayerBoostsEnabled = PlayerBoostsEnabled, OpponentBoostsEnabled = OpponentBoostsEnabled,
-            BoostCosts = BoostCosts?.ToTable() ?? new BoostModifier().BoostCosts,
+            BoostCosts = PowerUpsConfig.Instance.GetBoostCosts(BoostCosts?.ToTable()),
         },
         MatchModifierType.KeepPlaying => new KeepPlayingModifier { AddStonesLayout = TutorialDrawAddStonesData.ConvertToBoardLayout(AddStonesLayout) },
         MatchModifierType.ExtraMoveMode => new ExtraMoveModifier { EnableHints = EnableHints },
@@ -193,7 +194,7 @@ public sealed class TutorialMatchModifierData
     };
 }
 
-/// <summary>The stones that each boost costs.</summary>
+/// <summary>The stones that each boost costs in a lesson with prices of its own.</summary>
 public sealed class TutorialBoostCostData
 {
     public int TakeOne { get; init; }
@@ -219,7 +220,7 @@ public sealed class TutorialDrawAddStonesData
         data is { Type: BoardLayoutType.Distributed, TotalStones: var total } ? new DistributedBoardLayout(total) : new RandomBoardLayout(1, 3);
 }
 
-public sealed class TutorialConfigProvider : RemoteConfig<TutorialConfigProvider, TutorialConfigData>, ITutorialConfigProvider
+internal sealed class TutorialConfigProvider : RemoteConfig<TutorialConfigProvider, TutorialConfigData>, ITutorialConfigProvider
 {
     private TutorialConfigProvider() { }
 

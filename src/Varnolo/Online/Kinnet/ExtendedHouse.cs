@@ -112,13 +112,13 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
     public TUserData? GetPlayer(string? userId) => Users.Find(member => member.Id == userId);
 }
 
-public static class HouseUtility
+internal static class HouseUtility
 {
     /// <summary>Called within a change, it ends the house.</summary>
     public static void Delete(ExtendedHouse house) => house.IsDeleted = true;
 }
 
-public static class KinnetUtility
+internal static class KinnetUtility
 {
     public static void SetId(House house, string id) => house.Id = id;
 }

@@ -1,7 +1,7 @@
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>Conditions of promises that failed.</summary>
-public static class Error
+internal static class Error
 {
     public const string
         ConfigurationNotFound = "CONFIGURATION_NOT_FOUND",

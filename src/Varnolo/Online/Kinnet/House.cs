@@ -88,7 +88,7 @@ public abstract partial class House : Serializable
 }
 
 /// <summary>A house of no type, for what needs nothing but its figures.</summary>
-public class SimpleHouse : House
+internal class SimpleHouse : House
 {
     public override string? Type => null;
 }

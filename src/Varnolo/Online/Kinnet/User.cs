@@ -4,7 +4,7 @@ using Varnolo.Online.Realtime;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>Marks the records whose own public fields are nobody else's business.</summary>
-public interface Extended;
+internal interface Extended;
 
 /// <summary>A player as the community knows him. What a game adds in a record of its own, others can see.</summary>
 public class User : Serializable

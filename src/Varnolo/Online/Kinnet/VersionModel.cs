@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>Which versions of the game may take part. Only <see cref="All"/> decides.</summary>
-public sealed record VersionModel
+internal sealed record VersionModel
 {
     [JsonProperty("all")] public MinMaxVersion? All { get; init; }
     [JsonProperty("houses")] public MinMaxVersion? Houses { get; init; }

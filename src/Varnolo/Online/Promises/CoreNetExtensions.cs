@@ -3,7 +3,7 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Online.Promises;
 
 /// <summary>Tasks as promises. A task that fails or is cancelled fails its promise.</summary>
-public static class CoreNetExtensions
+internal static class CoreNetExtensions
 {
     public static Promise ToPromise(this Task task)
     {

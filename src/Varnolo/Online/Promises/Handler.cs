@@ -123,7 +123,7 @@ public class Handler
 }
 
 /// <summary>An error with a stack trace of its own.</summary>
-public sealed class PromiseException(string message, string? stackTrace = null) : Exception(message)
+internal sealed class PromiseException(string message, string? stackTrace = null) : Exception(message)
 {
     public override string? StackTrace { get; } = stackTrace;
 }

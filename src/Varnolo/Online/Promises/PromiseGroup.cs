@@ -81,7 +81,7 @@ public sealed class PromiseGroup : Handler
     }
 }
 
-public static class PromiseGroup_Extensions
+internal static class PromiseGroup_Extensions
 {
     public static PromiseGroup ToPromiseGroup(this Handler[] promises)
     {

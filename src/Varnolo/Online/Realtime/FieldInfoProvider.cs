@@ -3,13 +3,13 @@ using System.Reflection;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>Tells which fields of a record are stored.</summary>
-public interface IFieldInfoProvider
+internal interface IFieldInfoProvider
 {
     IReadOnlyList<FieldInfo> GetFieldInfos(Type type);
 }
 
 /// <param name="isValid">Leaves fields out; without it all count.</param>
-public sealed class DefaultFieldInfoProvider(
+internal sealed class DefaultFieldInfoProvider(
     BindingFlags bindingFlags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Func<Type, FieldInfo, bool>? isValid = null)
     : IFieldInfoProvider
 {

@@ -6,7 +6,7 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>Stores the fields of a record in the cloud's tree, under their short names. Records inside records become maps inside maps.</summary>
-public sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, bool optimize) : Serializer
+internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, bool optimize) : Serializer
 {
     /// <summary>The field that the cloud fills with its own time.</summary>
     internal const string TimeCreated = "timeCreated";

@@ -3,7 +3,7 @@ namespace Varnolo.Online.Realtime;
 /// <summary>Short names for the fields of stored records: for groups of names, and for classes by their fields.</summary>
 /// <param name="fieldInfoProvider">Tells the fields of a class; groups do without.</param>
 /// <param name="optimize">Switched off, every name is its own short name.</param>
-public sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimize)
+internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimize)
 {
     /// <inheritdoc cref="Optimize(IFieldInfoProvider?, bool)" path="/param[@name='optimize']"/>
     public bool IsOn { get; set; } = optimize;
@@ -65,7 +65,7 @@ public sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimiz
 }
 
 /// <summary>Reads and writes maps under the short names of a group, or under plain ones without a group.</summary>
-public static class Optimize_Extensions
+internal static class Optimize_Extensions
 {
     public static T Get<T>(this IDictionary<string, T> map, string key, Optimize.Group? group, T defaultValue) =>
         map.TryGetValue(Shorten(key, group), out var value) ? value : defaultValue;
@@ -80,7 +80,7 @@ public static class Optimize_Extensions
 }
 
 /// <summary>Short names for records that store themselves, the same for the whole process.</summary>
-public abstract class OptimizerBase
+internal abstract class OptimizerBase
 {
     private static readonly Optimize Shared = new(new DefaultFieldInfoProvider(), optimize: true);
 

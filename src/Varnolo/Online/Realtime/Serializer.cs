@@ -3,10 +3,10 @@ using System.Reflection;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>A record that a serializer stores.</summary>
-public interface Serializable;
+internal interface Serializable;
 
 /// <summary>A record that prepares itself before it is stored.</summary>
-public interface BeforeSerializable
+internal interface BeforeSerializable
 {
     void OnBeforeSerialize();
 }

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Players.Mercantile;
@@ -9,7 +10,7 @@ namespace Varnolo.Players.Looks;
 public enum Gender { Neutral = 0, Male = 1, Female = 2 }
 
 /// <summary>Says whose a piece is, as a rule the body.</summary>
-public sealed class GenderDeclaration(Gender gender) : Stagelet
+internal sealed class GenderDeclaration(Gender gender) : Stagelet
 {
     public Gender Gender { get; } = gender;
 }
@@ -35,7 +36,7 @@ public sealed class Backdrop(string id) : Stagelet
     public const string Usual = "backdrop_dawn";
 
     /// <summary>Templates of all there are: the morning of the first days, and the landscapes of the map.</summary>
-    public static readonly IReadOnlyList<Backdrop> All = [.. Art.Avatars.AvatarScene.All.Select(static scene => new Backdrop(scene.Id)
+    public static readonly IReadOnlyList<Backdrop> All = [.. AvatarScene.All.Select(static scene => new Backdrop(scene.Id)
     {
         Mold = new(() => new(scene.Id) { new Backdrop(scene.Id) }),
     })];
@@ -49,6 +50,12 @@ public sealed class Backdrop(string id) : Stagelet
 /// <summary>An avatar's body and what is behind it, by their ids.</summary>
 public readonly record struct AvatarView(string AvatarControlId, string BackdropId)
 {
+    /// <summary>What that backdrop looks like.</summary>
+    public AvatarScene Scene => AvatarScene.Find(BackdropId);
+
+    /// <summary>Whoever has no backdrop of their own stands in the landscape of a level.</summary>
+    public AvatarView At(int level) => string.IsNullOrEmpty(BackdropId) ? this with { BackdropId = AvatarScene.OfLevel(level).Id } : this;
+
     /// <summary>Null for who comes in the usual rig.</summary>
     public Stagemold? FindAvatarControl(AssetRepository assets) => assets.GetStagemold(AvatarControlId);
 

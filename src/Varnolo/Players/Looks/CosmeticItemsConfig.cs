@@ -53,7 +53,7 @@ public interface ICosmeticItemsConfigProvider : IRemoteConfigDataProvider<Cosmet
 }
 
 /// <summary>The cosmetics that can be won, and the groups in which they are handed out.</summary>
-public sealed class CosmeticItemsConfig : RemoteConfig<CosmeticItemsConfig, CosmeticItemsData>, ICosmeticItemsConfigProvider
+internal sealed class CosmeticItemsConfig : RemoteConfig<CosmeticItemsConfig, CosmeticItemsData>, ICosmeticItemsConfigProvider
 {
     private CosmeticItemsConfig() { }
 

@@ -77,7 +77,7 @@ public class Look : TraitProvider
 }
 
 /// <summary>A stored look while the player changes it: every change is the stored look's. Where it wears nothing, the defaults show.</summary>
-public sealed class EditableLook(Look look, WareInventory defaultInventory) : Look(look.Inventory, look.Traits)
+internal sealed class EditableLook(Look look, WareInventory defaultInventory) : Look(look.Inventory, look.Traits)
 {
     public override List<AvatarComponent> GetAvatarComponents()
     {

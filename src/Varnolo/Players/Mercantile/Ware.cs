@@ -5,7 +5,7 @@ using Varnolo.Core.Utilities.Authoring;
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>What can lie in an inventory.</summary>
-public interface InventoryItem;
+internal interface InventoryItem;
 
 /// <summary>A thing that a player can own. What it is shows its content: a boost, a perk, a stone, a hat.</summary>
 public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, InventoryItem
@@ -78,7 +78,7 @@ public readonly record struct MultiWare(string? Tag, Ware? Ware, int Amount)
 }
 
 /// <summary>A counted ware before it is counted.</summary>
-public readonly record struct MultiWareBase(string? Tag, Ware? Ware)
+internal readonly record struct MultiWareBase(string? Tag, Ware? Ware)
 {
     public MultiWare OfAmount(int amount) => new(Tag, Ware, amount);
 }

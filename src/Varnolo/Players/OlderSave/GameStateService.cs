@@ -6,8 +6,9 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Reads the older generation's game state at start-up and makes it part of every save: of the local save file, of
-/// "gamestate.json" and of the cloud document. Until somebody owns the state, it goes from save to save as it was found.
+/// Stands for the older generation of saves among the providers of <see cref="IGameStateService"/>. It reads that
+/// generation's state at start-up and makes it part of every save: of the local save file, of "gamestate.json" and of
+/// the cloud document. Until somebody owns the state, it goes from save to save as it was found.
 /// </summary>
 public sealed partial class GameStateService() : ValueInitializationService<GameState?>, ICloudFields, IOwnFile
 {

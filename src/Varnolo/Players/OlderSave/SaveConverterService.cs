@@ -10,7 +10,7 @@ namespace Varnolo.Players.OlderSave;
 /// Brings the older generation's game state into its last format before anybody reads it. A copy of the file as it was
 /// stays. Whatever fails, the start goes on: a converter that fails leaves no trace.
 /// </summary>
-public sealed partial class SaveConverterService(string folder, Disk? disk = null) : BaseService(autoInitialize: false)
+internal sealed partial class SaveConverterService(string folder, Disk? disk = null) : BaseService(autoInitialize: false)
 {
     private static readonly IConverter[] Converters = [new Converter1(), new Converter2(), new Converter3()];
 

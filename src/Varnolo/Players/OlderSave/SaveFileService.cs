@@ -8,7 +8,7 @@ namespace Varnolo.Players.OlderSave;
 /// Owns "gamestate.json", the file of the older generation of saving. It yields the file's text, converted to the last
 /// format, or null when there is none.
 /// </summary>
-public sealed partial class SaveFileService(string folder, Disk? disk = null) : ValueInitializationService<string?>
+internal sealed partial class SaveFileService(string folder, Disk? disk = null) : ValueInitializationService<string?>
 {
     public const string FileName = "gamestate.json";
 

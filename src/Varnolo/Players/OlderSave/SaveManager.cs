@@ -11,7 +11,7 @@ namespace Varnolo.Players.OlderSave;
 /// Knows the older generation's game state in the cloud: its fields in the player's document, and what makes a state
 /// worth loading. They travel with every save; there is no write of their own.
 /// </summary>
-public sealed partial class SaveManager() : BaseService(autoInitialize: false)
+internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 {
     private const int LeastProfileLength = 50;
 

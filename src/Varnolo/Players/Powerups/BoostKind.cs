@@ -4,19 +4,23 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Players.Powerups;
 
-/// <summary>All that is fixed about a boost: what others call it, how it looks and what is said of it. Its price and its first level stand in <see cref="PowerUpsConfig"/>.</summary>
+/// <summary>
+/// How a boost looks and what is said of it. What it does stands in <see cref="BoostRule"/>, its price and its first level
+/// in <see cref="PowerUpsConfig"/>.
+/// </summary>
 /// <param name="Id">Its name in matches.</param>
 /// <param name="PowerupId">Its name in saves, tables and the player's loadout.</param>
 /// <param name="Effect">What it does, in one sentence.</param>
-public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, Coat Coat, Sprite Sign, CombinedText Effect)
+/// <param name="Demo">The play of the small board that shows it at work.</param>
+public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, Coat Coat, Sprite Sign, CombinedText Effect, string Demo = "")
 {
     /// <summary>In the order in which they stand below the board.</summary>
     public static readonly BoostKind[] All =
     [
-        new(BoostType.TakeOne, "perk_take_ball", Phrases.BoostTakeOne, Coat.Go, IconArt.TakeOne, Phrases.BoostTakeOneEffect),
-        new(BoostType.Swap, "boost_swap", Phrases.BoostSwap, Coat.Player, IconArt.Swap, Phrases.BoostSwapEffect),
-        new(BoostType.BackOne, "boost_back_one", Phrases.BoostBackOne, Coat.Lilac, IconArt.BackOne, Phrases.BoostBackOneEffect),
-        new(BoostType.Incinerate, "boost_incinerate", Phrases.BoostBurn, Coat.Opponent, IconArt.Burn, Phrases.BoostBurnEffect),
+        Of(BoostType.TakeOne, Phrases.BoostTakeOne, Coat.Go, IconArt.TakeOne, Phrases.BoostTakeOneEffect, "slide_take_one"),
+        Of(BoostType.Swap, Phrases.BoostSwap, Coat.Player, IconArt.Swap, Phrases.BoostSwapEffect, "slide_swap"),
+        Of(BoostType.BackOne, Phrases.BoostBackOne, Coat.Lilac, IconArt.BackOne, Phrases.BoostBackOneEffect, "slide_back_one"),
+        Of(BoostType.Incinerate, Phrases.BoostBurn, Coat.Opponent, IconArt.Burn, Phrases.BoostBurnEffect, "slide_incinerate"),
     ];
 
     /// <summary>Those that only the older board knows. No level brings them yet.</summary>
@@ -50,4 +54,7 @@ public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, 
 
     /// <summary>What a thing of the inventory is called, which belongs to a boost or not.</summary>
     public static CombinedText NameOf(string name) => Array.Find(All, kind => kind.Name == name)?.Label ?? CombinedText.FromTable(name);
+
+    private static BoostKind Of(string type, CombinedText label, Coat coat, Sprite sign, CombinedText effect, string demo) =>
+        new(type, BoostRule.Find(type)!.PowerupId, label, coat, sign, effect, demo);
 }

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Config;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Players.Powerups;
 
@@ -35,9 +36,13 @@ public interface IPowerUpsConfigProvider : IRemoteConfigDataProvider<PowerUpsCon
 {
     IReadOnlyList<PowerUpData> PowerUps { get; }
     PowerUpData GetPowerUpData(string id);
+
+    /// <summary>The stones that a match takes for each boost, by the names that matches use.</summary>
+    /// <param name="own">The prices that are different in this match.</param>
+    Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? own = null);
 }
 
-public sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfigData>, IPowerUpsConfigProvider
+internal sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfigData>, IPowerUpsConfigProvider
 {
     private Dictionary<string, PowerUpData> _dataCache = [];
 
@@ -53,6 +58,13 @@ public sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfig
         if (_dataCache.TryGetValue(id, out var data)) return data;
         Log.Error($"PowerUp is not registered: {id}");
         return new() { Id = id };
+    }
+
+    public Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? own = null)
+    {
+        var costs = BoostRule.All.ToDictionary(static rule => rule.Type, rule => _dataCache.TryGetValue(rule.PowerupId, out var row) ? row.Cost : rule.Price);
+        foreach (var (boost, cost) in own ?? new Dictionary<string, int>()) costs[boost] = cost;
+        return costs;
     }
 
     protected override void OnLoadedData()

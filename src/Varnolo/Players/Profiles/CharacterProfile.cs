@@ -108,11 +108,11 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
         return boss;
     }
 
-    public override AvatarView GetAvatarView() => Avatar;
+    public override AvatarView GetAvatarView() => Avatar.At(Level);
 }
 
 /// <summary>The greatest of bosses.</summary>
-public sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
+internal sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
 
 /// <summary>An opponent made for one level or one match.</summary>
 public sealed class NodeCharacterProfile : CharacterProfile

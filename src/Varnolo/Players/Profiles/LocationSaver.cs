@@ -5,10 +5,10 @@ namespace Varnolo.Players.Profiles;
 
 /// <summary>Where a player is, as far as anybody needs to know it.</summary>
 /// <param name="Status">200 when the country is known.</param>
-public readonly record struct Geolocation(int Status, string CountryCode = "", string CountryName = "");
+internal readonly record struct Geolocation(int Status, string CountryCode = "", string CountryName = "");
 
 /// <summary>Asks this machine for its region; nobody outside is told anything.</summary>
-public sealed class LocationFetcher
+internal sealed class LocationFetcher
 {
     private const int NotFound = 404;
 
@@ -30,7 +30,7 @@ public sealed class LocationFetcher
 }
 
 /// <summary>Puts the player's country on his card: by it he finds the leaderboard of those around him.</summary>
-public sealed partial class LocationSaver() : BaseService(autoInitialize: true)
+internal sealed partial class LocationSaver() : BaseService(autoInitialize: true)
 {
     internal const int SuccessCode = 200;
 

@@ -72,7 +72,8 @@ public sealed partial class PlayerProfile
         Loadout.AfterLoad(assets);
         Looks = SavedSerializableLooks.ConvertAll(saved => Restore(saved, assets));
         _editableLooks.Clear();
-        _avatarView = new(SavedAvatarControlId, SavedBackdropId);
+        // Nobody has chosen the usual one: older saves name it for everybody.
+        _avatarView = new(SavedAvatarControlId, SavedBackdropId == Backdrop.Usual ? "" : SavedBackdropId);
     }
 
     public void BeforeSave(AssetRepository assets)

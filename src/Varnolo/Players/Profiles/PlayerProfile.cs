@@ -66,6 +66,9 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>Noted when the player has chosen a face.</summary>
     public const string HasFaceTag = "avatarSetup";
 
+    /// <summary>Noted when the player has agreed to the terms and the privacy policy.</summary>
+    public const string HasAgreedTag = "termsAgreement";
+
     /// <summary>Changes into another look as a whole. The one before is gone.</summary>
     public void WearNew(Look look)
     {
@@ -161,7 +164,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public override Ball[] GetBalls() =>
         [.. (EquippedInventory.GetItemsFromWares<Ball>() is { Count: > 0 } balls ? balls : DefaultInventory.GetItemsFromWares<Ball>())];
 
-    public override AvatarView GetAvatarView() => _avatarView;
+    public override AvatarView GetAvatarView() => _avatarView.At(ChallengeLevel);
 
     /// <summary>A copy of what is worn, with the usual things where nothing is.</summary>
     public Look GetMergedLook()

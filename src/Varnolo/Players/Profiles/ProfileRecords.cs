@@ -5,9 +5,9 @@ namespace Varnolo.Players.Profiles;
 
 // The small records that the player's profile stores.
 
-public sealed record SerializedCurrency([property: JsonProperty("id")] string Id, [property: JsonProperty("amount")] double Amount);
+internal sealed record SerializedCurrency([property: JsonProperty("id")] string Id, [property: JsonProperty("amount")] double Amount);
 
-public sealed class SerializableLook
+internal sealed class SerializableLook
 {
     [JsonProperty("looksInventoryIds")] public List<string> LooksInventoryIds { get; set; } = [];
     [JsonProperty("traits")] public List<TraitValue> Traits { get; set; } = [];
@@ -60,7 +60,7 @@ public sealed class LiveOfferTriggerStat
     [JsonProperty("expiry")] public long Expiry { get; set; }
 }
 
-public sealed class GameReview
+internal sealed class GameReview
 {
     public int PlayerReviewRequested { get; set; }
     public bool IsRated { get; set; }

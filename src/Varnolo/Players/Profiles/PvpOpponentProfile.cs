@@ -49,7 +49,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
 }
 
 /// <summary>Grants a remote opponent one use of each boost that they have.</summary>
-public sealed class PvpOpponentPowerupSource(Loadout loadout, MultiplayerProfile card) : Loadout.PowerupSource
+internal sealed class PvpOpponentPowerupSource(Loadout loadout, MultiplayerProfile card) : Loadout.PowerupSource
 {
     private readonly Dictionary<string, int> _counts = loadout.NonNullPowerups
         .Where(boost => card.Boosters.Any(booster => booster.ID == boost.ID && booster.Amount > 0))

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Players.SaveGame;
 
 /// <summary>Looks every second whether a life has come back, as long as the menus are there.</summary>
-public sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseService(autoInitialize: true)
+internal sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private static readonly TimeSpan Period = TimeSpan.FromSeconds(1);
 

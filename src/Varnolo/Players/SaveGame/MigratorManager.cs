@@ -4,7 +4,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Players.SaveGame;
 
 /// <summary>Changes what a loaded profile still holds of earlier versions. Running it again changes nothing more.</summary>
-public static class MigratorManager
+internal static class MigratorManager
 {
     public static void MigratePersistence(PlayerProfile profile)
     {
@@ -14,7 +14,7 @@ public static class MigratorManager
 }
 
 /// <summary>Takes back powerups and stones that the game no longer has.</summary>
-public static class ProfileMigrator0605
+internal static class ProfileMigrator0605
 {
     private static readonly string[]
         PowerUps = ["Vacuum Powerup", "Bomb Powerup"],
@@ -40,7 +40,7 @@ public static class ProfileMigrator0605
 }
 
 /// <summary>A gift of gems, once, for those who come back.</summary>
-public static class RewardGiver1
+internal static class RewardGiver1
 {
     public const string Tag = "gemGiver1";
     public const int RewardAmount = 500;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Players.Sessions;
 
 /// <summary>Reports when the game goes offline or comes back, and where the player was.</summary>
-public sealed partial class OfflineTrackingService() : BaseService(autoInitialize: true)
+internal sealed partial class OfflineTrackingService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
     [Injected] private partial TimeService TimeService { get; }

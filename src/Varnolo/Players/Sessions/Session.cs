@@ -21,7 +21,7 @@ public sealed class Session
 }
 
 /// <summary>The sessions of today, in the order in which they began.</summary>
-public sealed class SessionsData : SaveData
+internal sealed class SessionsData : SaveData
 {
     public SessionsData(List<Session>? sessionDatum = null)
     {

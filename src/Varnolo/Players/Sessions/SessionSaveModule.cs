@@ -7,7 +7,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Players.Sessions;
 
-public interface ISessionSaveModule : IService
+internal interface ISessionSaveModule : IService
 {
     /// <summary>Saves the sessions as they are now: all of them here, the last one in the cloud.</summary>
     Task<Result<ISaveResult>> TrySave(ISaveDataProvider provider);
@@ -17,7 +17,7 @@ public interface ISessionSaveModule : IService
 }
 
 /// <summary>Keeps play sessions in "sessions.json" and each in a cloud document of its own.</summary>
-public sealed partial class SessionSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ISessionSaveModule
+internal sealed partial class SessionSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ISessionSaveModule
 {
     private readonly GuardedFile _file = new(Path.Combine(folder, "sessions.json"), disk: disk);
 

@@ -6,7 +6,7 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Players.Sessions;
 
 /// <summary>Begins a session when the player comes or returns, and ends and saves it when he leaves.</summary>
-public sealed partial class SessionService() : BaseService(autoInitialize: true)
+internal sealed partial class SessionService() : BaseService(autoInitialize: true)
 {
     /// <summary>Marks a profile whose earlier sessions are in the log.</summary>
     private const string ConvertedTag = "sessions1";

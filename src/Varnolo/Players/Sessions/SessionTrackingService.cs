@@ -6,7 +6,7 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Players.Sessions;
 
 /// <summary>Reports how long a player plays on the first day, and how far that takes him.</summary>
-public sealed partial class SessionTrackingService() : BaseService(autoInitialize: true)
+internal sealed partial class SessionTrackingService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
     [Injected] private partial ITrackingEventConfigProvider Thresholds { get; }

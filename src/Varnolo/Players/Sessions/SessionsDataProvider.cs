@@ -34,7 +34,7 @@ public interface ISessionDataProvider : IService
 }
 
 /// <summary>The log of play sessions. It has files and documents of its own and is no part of the other saves.</summary>
-public sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider, ILocalFileSave, ICloudSave
+internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider, ILocalFileSave, ICloudSave
 {
     private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 

@@ -66,7 +66,7 @@ public class CosmeticCollectible : BaseCollectible
 }
 
 /// <summary>A collectible as a text by itself. What is worn must be owned, so it comes back unlocked too.</summary>
-public sealed class CollectibleConverter : JsonConverter
+internal sealed class CollectibleConverter : JsonConverter
 {
     public override bool CanConvert(Type objectType) => objectType.IsAssignableTo(typeof(ICollectible));
 

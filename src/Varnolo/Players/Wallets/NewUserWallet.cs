@@ -5,7 +5,7 @@ using Varnolo.Save;
 namespace Varnolo.Players.Wallets;
 
 /// <inheritdoc cref="INewUserWallet"/>
-public sealed partial class NewUserWallet() : BaseService(autoInitialize: false), INewUserWallet
+internal sealed partial class NewUserWallet() : BaseService(autoInitialize: false), INewUserWallet
 {
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial NewPlayer NewPlayer { get; }

@@ -18,6 +18,6 @@ public class CosmeticWallet(string id, int amount, string type, List<ICollectibl
     public List<ICollectible> CollectiblesInWallet { get; } = collectibles;
 }
 
-public class ConsumableWallet(string id, int amount, string type) : WalletItem(id, amount, type);
+internal class ConsumableWallet(string id, int amount, string type) : WalletItem(id, amount, type);
 
-public class CollectibleWallet(string id, int amount, string type, List<ICollectible> collectibles) : CosmeticWallet(id, amount, type, collectibles);
+internal class CollectibleWallet(string id, int amount, string type, List<ICollectible> collectibles) : CosmeticWallet(id, amount, type, collectibles);

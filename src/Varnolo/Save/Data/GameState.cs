@@ -4,7 +4,7 @@ namespace Varnolo.Save.Data;
 
 /// <summary>
 /// The player's document in the cloud, as far as providers fill it. The names of these records and of their properties
-/// are the names in the cloud; the document also holds fields of the older save.
+/// are the names in the cloud; the document also holds fields of the older save, whose own game state is another class.
 /// </summary>
 public class GameState
 {

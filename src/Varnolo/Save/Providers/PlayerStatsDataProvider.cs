@@ -5,14 +5,14 @@ using Varnolo.Save.Data;
 namespace Varnolo.Save.Providers;
 
 /// <summary>The names of the game types whose online games are counted.</summary>
-public static class PlayerStatsConstants
+internal static class PlayerStatsConstants
 {
     public const string PvP = "PvP";
     public const string PwF = "PwF";
 }
 
 /// <summary>How many online games the player has started, and which kind of game came last.</summary>
-public sealed class PlayerStatsData : SaveData
+internal sealed class PlayerStatsData : SaveData
 {
     public PlayerStatsData() => MarkAsDirty();
 
@@ -33,7 +33,7 @@ public interface IPlayerStatsDataProvider : IService
     string GetLastGameModePlayed();
 }
 
-public sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<PlayerStatsData>(autoInitialize: true), IPlayerStatsDataProvider
+internal sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<PlayerStatsData>(autoInitialize: true), IPlayerStatsDataProvider
 {
     public override string DataFieldName => Constants.PlayerStatsData;
 

@@ -5,7 +5,7 @@ using Varnolo.Save.Data;
 namespace Varnolo.Save.Providers;
 
 /// <summary>What the player has been taught, by the keys of board rules, and what has been unlocked.</summary>
-public sealed class ProgressData : SaveData
+internal sealed class ProgressData : SaveData
 {
     public ProgressData(List<string> completedBoardRuleTutorials)
     {
@@ -35,7 +35,7 @@ public interface IProgressDataProvider : IService
     void RemoveCompletedTutorial(string? boardRuleTutorialKey);
 }
 
-public sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<ProgressData>(autoInitialize: true), IProgressDataProvider
+internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<ProgressData>(autoInitialize: true), IProgressDataProvider
 {
     public override string DataFieldName => Constants.ProgressData;
 

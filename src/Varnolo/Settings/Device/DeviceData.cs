@@ -6,25 +6,25 @@ namespace Varnolo.Settings.Device;
 public enum AdType { Interstitial, Rewarded }
 
 /// <summary>What makes a machine weak, and where its advertisements come from. Those of this build lie under the first key.</summary>
-public sealed class DeviceData
+internal sealed class DeviceData
 {
     [JsonProperty("androidData")] public PlatformDeviceData PlatformData { get; set; } = new();
     [JsonProperty("iosData")] public PlatformDeviceData IosData { get; set; } = new();
 }
 
-public sealed class PlatformDeviceData
+internal sealed class PlatformDeviceData
 {
     [JsonProperty("deviceConfig")] public DeviceConfig DeviceConfig { get; set; } = new();
     [JsonProperty("restrictions")] public DeviceRestrictionConfig Restrictions { get; set; } = new();
 }
 
-public sealed class DeviceConfig
+internal sealed class DeviceConfig
 {
     [JsonProperty("adUnits")] public Dictionary<AdType, string> AdUnits { get; set; } = [];
 }
 
 /// <summary>Sizes are megabytes; −1 asks for nothing. Models and processors are named by any part of their names.</summary>
-public sealed class DeviceRestrictionConfig
+internal sealed class DeviceRestrictionConfig
 {
     [JsonProperty("minimumSystemMemorySize")] public int MinimumSystemMemorySize { get; set; } = -1;
     [JsonProperty("minimumProcessorCount")] public int MinimumProcessorCount { get; set; } = -1;
@@ -34,9 +34,9 @@ public sealed class DeviceRestrictionConfig
     [JsonProperty("restrictedAdUnits")] public Dictionary<AdType, string> RestrictedAdUnits { get; set; } = [];
 }
 
-public interface IDevicePlatformConfigProvider : IRemoteConfigDataProvider<DeviceData>;
+internal interface IDevicePlatformConfigProvider : IRemoteConfigDataProvider<DeviceData>;
 
-public sealed class DevicePlatformConfig : RemoteConfig<DevicePlatformConfig, DeviceData>, IDevicePlatformConfigProvider
+internal sealed class DevicePlatformConfig : RemoteConfig<DevicePlatformConfig, DeviceData>, IDevicePlatformConfigProvider
 {
     private DevicePlatformConfig() { }
 

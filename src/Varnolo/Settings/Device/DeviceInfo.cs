@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Settings.Device;
 
-public interface IDeviceInfo
+internal interface IDeviceInfo
 {
     bool IsLowEndDevice { get; }
 
@@ -17,7 +17,7 @@ public interface IDeviceInfo
 }
 
 /// <summary>Judges a machine by what the tables say about weak ones.</summary>
-public class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) : IDeviceInfo
+internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) : IDeviceInfo
 {
     /// <summary>What is given up at each level; each gives up what the ones before it do.</summary>
     private static readonly RenderQuality[] Tiers =

@@ -6,7 +6,7 @@ namespace Varnolo.Tracking.Events;
 public sealed class AppLoadingStarted() : AnalyticEvent("app_loading_started_v2", LoadingTime.ToParameters());
 
 /// <summary>The application is ready.</summary>
-public sealed class AppLoadingFinished() : AnalyticEvent(Constants.Events.AppLoadingCompleted, LoadingTime.ToParameters());
+internal sealed class AppLoadingFinished() : AnalyticEvent(Constants.Events.AppLoadingCompleted, LoadingTime.ToParameters());
 
 /// <summary>How far the player came on the first day.</summary>
 public sealed class DayZeroEvent : AnalyticEvent
@@ -25,7 +25,7 @@ public sealed class OfflineTriggerEvent(bool offlineSwitch, string? previousScre
 });
 
 /// <summary>The count is part of the name.</summary>
-public sealed class InterstitialAdShownEvent(int adsViewed) : AnalyticEvent($"watched_interstitial_{adsViewed}_video");
+internal sealed class InterstitialAdShownEvent(int adsViewed) : AnalyticEvent($"watched_interstitial_{adsViewed}_video");
 
 /// <summary>A tutorial has taken a step.</summary>
 public sealed class TutorialEngagedEvent : AnalyticEvent

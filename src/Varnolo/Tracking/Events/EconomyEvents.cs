@@ -77,7 +77,7 @@ public static class EconomyTrackingConstants
 }
 
 /// <summary>The player has earned something that is no currency. Its type goes under the name "gems".</summary>
-public sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEvent(Constants.Events.RewardEarn, new()
+internal sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEvent(Constants.Events.RewardEarn, new()
 {
     ["gems"] = data.Type,
     [P.RewardClass] = data.Class,
@@ -85,7 +85,7 @@ public sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEven
     [P.Source] = data.Source,
 });
 
-public sealed record RewardEarnedEventData(string? Type, string? Class, string? Source, string? SourceAdditional);
+internal sealed record RewardEarnedEventData(string? Type, string? Class, string? Source, string? SourceAdditional);
 
 /// <summary>The player has taken the gems of the game that multiplies them.</summary>
 public sealed class RVMiniGameMultiplierClaimedEvent(MiniGameEventData data) : AnalyticEvent(Constants.Events.RewardedMiniGameMultiplyGems, new()

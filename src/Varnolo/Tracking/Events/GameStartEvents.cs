@@ -36,7 +36,7 @@ public sealed record GameStartEventData(
     string? BoardOwnership = null, string? StoneOwnership = null, string? BoardEquipped = null, string? StoneEquipped = null);
 
 /// <summary>The player has asked for a game.</summary>
-public sealed class GameInitiateEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameInitiate, parameters)
+internal sealed class GameInitiateEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameInitiate, parameters)
 {
     public GameInitiateEvent(GameInitiateEventData data) : this(SetParameters(data)) { }
 
@@ -52,5 +52,5 @@ public sealed class GameInitiateEvent(ParameterMap parameters) : AnalyticEvent(C
     };
 }
 
-public sealed record GameInitiateEventData(
+internal sealed record GameInitiateEventData(
     string? GameMode, string? PerkEquipped, string? BoostEquipped, string? GameId, string? OpponentId, int? GameCount, bool IsInfiniteLives);

@@ -28,7 +28,7 @@ public interface IGameActivityTrackerService : IService
     void CountActivation(bool isLocalPlayer, string powerupId, bool isPerk);
 }
 
-public sealed partial class GameActivityTrackerService() : BaseService(autoInitialize: true), IGameActivityTrackerService
+internal sealed partial class GameActivityTrackerService() : BaseService(autoInitialize: true), IGameActivityTrackerService
 {
     private readonly PowerupCount _own = new();
     private readonly PowerupCount _opponents = new();

@@ -4,7 +4,7 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Tracking.Game;
 
 /// <summary>What the start and the end of a game tell depends on its type; not every type has something to tell.</summary>
-public sealed class GameModeEventContext
+internal sealed class GameModeEventContext
 {
     private readonly Dictionary<GameType, IGameModeEventStrategy> _strategies = new()
     {
@@ -35,7 +35,7 @@ public sealed class GameModeEventContext
         _strategies.GetValueOrDefault(type) ?? throw new InvalidOperationException($"Unsupported game type: {type}");
 }
 
-public interface IGameModeEventStrategy
+internal interface IGameModeEventStrategy
 {
     GameStartEventData CreateGameStartEventData(GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player);
     GameFinishedEventData CreateGameFinishedEventData(GameEnding ending, IGameActivityTrackerService activity, IPlayerFacts player);
@@ -43,16 +43,16 @@ public interface IGameModeEventStrategy
 }
 
 /// <summary>A level of the map, against a character.</summary>
-public sealed class PveGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: false, earnsStars: true, earnsCoins: true, costsLives: true);
+internal sealed class PveGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: false, earnsStars: true, earnsCoins: true, costsLives: true);
 
 /// <summary>Against somebody online.</summary>
-public sealed class PvpGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: true, earnsStars: false, earnsCoins: true, costsLives: true);
+internal sealed class PvpGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: true, earnsStars: false, earnsCoins: true, costsLives: true);
 
 /// <summary>Against a friend, for nothing but fun.</summary>
-public sealed class PwfGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: true, earnsStars: false, earnsCoins: false, costsLives: false);
+internal sealed class PwfGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: true, earnsStars: false, earnsCoins: false, costsLives: false);
 
 /// <param name="knowsOpponent">Whether the opponent is somebody of whom there is something to tell.</param>
-public abstract class GameModeEventStrategy(bool knowsOpponent, bool earnsStars, bool earnsCoins, bool costsLives) : IGameModeEventStrategy
+internal abstract class GameModeEventStrategy(bool knowsOpponent, bool earnsStars, bool earnsCoins, bool costsLives) : IGameModeEventStrategy
 {
     public GameStartEventData CreateGameStartEventData(GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player) =>
         new(type.ToString(), activity.IsFirstMove, player.NextLevel, activity.PerkEquipped, gameId, IsInfiniteLives: player.HasInfiniteLives);

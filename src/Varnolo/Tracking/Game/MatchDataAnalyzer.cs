@@ -4,7 +4,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking.Game;
 
 /// <summary>Questions about a match from its history. Who is not the match's player counts as the opponent.</summary>
-public sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
+internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 {
     private const int MostSnapshots = 3;
 

@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Tracking.Game;
 
 /// <summary>What is to be told of a match that has ended.</summary>
-public sealed record MatchResults
+internal sealed record MatchResults
 {
     public string? MatchId { get; set; }
     public string? GameMode { get; set; }

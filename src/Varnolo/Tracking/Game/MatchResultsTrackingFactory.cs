@@ -6,7 +6,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking.Game;
 
 /// <summary>Turns the results of a match into what its events tell.</summary>
-public static class MatchResultsTrackingFactory
+internal static class MatchResultsTrackingFactory
 {
     /// <param name="starsGained">0 for a match that was not won.</param>
     public static GameFinishedEventData CreateGameFinishedEvent(MatchResults results, int starsGained, bool isInfiniteLives) => new(

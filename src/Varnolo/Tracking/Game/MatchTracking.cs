@@ -7,7 +7,7 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Tracking.Game;
 
 /// <summary>Follows the match on the board and tells of its start, its end and what the player does for the first time.</summary>
-public sealed partial class MatchTracking() : BaseService(autoInitialize: true), IMoveListener, IBoardStateChangeListener
+internal sealed partial class MatchTracking() : BaseService(autoInitialize: true), IMoveListener, IBoardStateChangeListener
 {
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }

@@ -10,7 +10,7 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Tracking.Game;
 
 /// <summary>Looks up what reports tell of the player where the game keeps it.</summary>
-public sealed partial class PlayerFacts() : BaseService(autoInitialize: false), IPlayerFacts
+internal sealed partial class PlayerFacts() : BaseService(autoInitialize: false), IPlayerFacts
 {
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }

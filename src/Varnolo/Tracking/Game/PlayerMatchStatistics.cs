@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Tracking.Game;
 
 /// <summary>What one side did in a match.</summary>
-public sealed class PlayerMatchStatistics
+internal sealed class PlayerMatchStatistics
 {
     /// <summary>The one perk that a match knows, or nothing.</summary>
     public string PerkEquipped { get; set; } = "";

@@ -7,7 +7,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking.Game;
 
 /// <inheritdoc cref="ITrackingManager"/>
-public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManager, IDisposable
+internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManager, IDisposable
 {
     private readonly TaskCompletionSource _dependenciesResolvedSource = new();
     private readonly Task _initTask;

@@ -3,28 +3,28 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Ui.Map;
 
 /// <summary>How a boss's chest shows on the map and what a tap on it does.</summary>
-public interface IChestNodeState
+internal interface IChestNodeState
 {
     void OnTapNode();
     void UpdateDisplay(SagaChestNodeGraphics graphics);
 }
 
 /// <summary>The boss is beaten and the chest waits.</summary>
-public sealed class ChestAvailableState(int chestLevel, NodeReferences references) : IChestNodeState
+internal sealed class ChestAvailableState(int chestLevel, NodeReferences references) : IChestNodeState
 {
     public void OnTapNode() => references.OpenChest(chestLevel);
 
     public void UpdateDisplay(SagaChestNodeGraphics graphics) => graphics.SetUnlocked();
 }
 
-public sealed class ChestCompletedState : IChestNodeState
+internal sealed class ChestCompletedState : IChestNodeState
 {
     public void OnTapNode() { }
 
     public void UpdateDisplay(SagaChestNodeGraphics graphics) => graphics.SetCompleted();
 }
 
-public sealed class ChestLockedState(int chestLevel, NodeReferences references) : IChestNodeState
+internal sealed class ChestLockedState(int chestLevel, NodeReferences references) : IChestNodeState
 {
     private SagaChestNodeGraphics? _graphics;
 

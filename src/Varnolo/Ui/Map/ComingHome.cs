@@ -13,7 +13,7 @@ namespace Varnolo.Ui.Map;
 /// The map after a win: the stars pop and fly away, the road lights up dot by dot, the face hops on, the next stone and
 /// its button spring up. All that is true already; this only tells how it came about, and any touch ends the tale.
 /// </summary>
-public sealed class ComingHome(MapDisplay map) : Graphic
+internal sealed class ComingHome(MapDisplay map) : Graphic
 {
     /// <param name="From">The level that was won, or its chest: the road leads on from there.</param>
     /// <param name="LeadsOn">False when an old level was played again.</param>

@@ -5,7 +5,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The whole map as it lies on the screen: scenery, the strip that glides over it, and the next thing to do.</summary>
-public sealed class MapDisplay : Stagelet
+internal sealed class MapDisplay : Stagelet
 {
     /// <summary>Hears of every single node that opens on the map.</summary>
     public interface MapNodeUnlockListener

@@ -6,7 +6,7 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Ui.Map;
 
 /// <summary>How far the road is lit: up to a level, and a share of the way that leads there.</summary>
-public readonly record struct LitRoad(int Level, float Share = 1)
+internal readonly record struct LitRoad(int Level, float Share = 1)
 {
     public bool IsWhole => Share >= 1;
 
@@ -17,7 +17,7 @@ public readonly record struct LitRoad(int Level, float Share = 1)
 }
 
 /// <summary>What lies below the stones of a segment: its landmark, the islands and the road.</summary>
-public sealed class MapGround(NodesPool pool) : Graphic
+internal sealed class MapGround(NodesPool pool) : Graphic
 {
     internal static readonly Vector2 BeadSize = new(26, 26);
 

@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Map;
 
 /// <summary>A node that shows one of three pages: locked, unlocked or completed. Chests on maps are such nodes.</summary>
-public abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
+internal abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
 {
     private const float SecondsBeforeCompleted = .1f;
 

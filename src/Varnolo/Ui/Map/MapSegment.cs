@@ -5,7 +5,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Ui.Map;
 
 /// <summary>Ten levels of the map with their boss's chest. The same few segments serve the whole strip.</summary>
-public sealed class MapSegment : Stagelet
+internal sealed class MapSegment : Stagelet
 {
     private readonly SagaNode[] _nodes = [.. Enumerable.Range(0, Road.Levels).Select(static _ => new SagaNode())];
     private readonly SagaChestNode _chestNode = new();

@@ -101,7 +101,7 @@ public sealed class SagaNodeGraphics : MapNodeGraphics
 }
 
 /// <summary>The chest beside a boss.</summary>
-public sealed class SagaChestNodeGraphics : MapNodeGraphics
+internal sealed class SagaChestNodeGraphics : MapNodeGraphics
 {
     public void SetCompleted() => Look = NodeLook.Completed;
 

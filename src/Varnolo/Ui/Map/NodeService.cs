@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Ui.Map;
 
 /// <summary>Remembers which levels the map has shown as done.</summary>
-public sealed class NodeService() : BaseService(autoInitialize: false)
+internal sealed class NodeService() : BaseService(autoInitialize: false)
 {
     private readonly HashSet<int> _completedSagaNodes = [];
 

@@ -4,7 +4,7 @@ namespace Varnolo.Ui.Map;
 
 /// <summary>What the nodes of the map need of the game around them.</summary>
 /// <param name="progress">Asked for when the map shows, since a save is loaded later than screens are built.</param>
-public sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
+internal sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
 {
     public INodeSaveDataProvider Progress => progress();
 
@@ -25,7 +25,7 @@ public sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
 }
 
 /// <summary>How a level shows on the map and what a tap on it does. It never changes: what happens leads to a new state.</summary>
-public interface INodeState
+internal interface INodeState
 {
     int CurrentLevel { get; }
     void OnTapNode();
@@ -40,7 +40,7 @@ public interface INodeState
     INodeState UnlockNode();
 }
 
-public sealed class CompletedState(int level, int rank, SagaNodeGraphics graphics, NodeReferences references) : INodeState
+internal sealed class CompletedState(int level, int rank, SagaNodeGraphics graphics, NodeReferences references) : INodeState
 {
     public int CurrentLevel => level;
 
@@ -55,7 +55,7 @@ public sealed class CompletedState(int level, int rank, SagaNodeGraphics graphic
     public INodeState UnlockNode() => this;
 }
 
-public sealed class AvailableState(int level, SagaNodeGraphics graphics, NodeReferences references) : INodeState
+internal sealed class AvailableState(int level, SagaNodeGraphics graphics, NodeReferences references) : INodeState
 {
     public int CurrentLevel => level;
 
@@ -71,7 +71,7 @@ public sealed class AvailableState(int level, SagaNodeGraphics graphics, NodeRef
     public INodeState UnlockNode() => this;
 }
 
-public sealed class LockedState(int level, SagaNodeGraphics graphics, NodeReferences references) : INodeState
+internal sealed class LockedState(int level, SagaNodeGraphics graphics, NodeReferences references) : INodeState
 {
     public int CurrentLevel => level;
 

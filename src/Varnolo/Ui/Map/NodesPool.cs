@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Map;
 /// The strip of all levels. Only a few segments exist, one more than the view is wide; whichever has left the view takes
 /// the place that comes into it.
 /// </summary>
-public sealed class NodesPool(NodeReferences references) : Stagelet
+internal sealed class NodesPool(NodeReferences references) : Stagelet
 {
     // A segment stands at its place on the strip modulo their number.
     private MapSegment[] _segments = [];

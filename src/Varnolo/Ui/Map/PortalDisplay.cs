@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The way out of the map, behind the last level. It opens when that is won.</summary>
-public sealed class PortalDisplay(NodeReferences references) : Stagelet, ButtonAnimatable.StatusProvider
+internal sealed class PortalDisplay(NodeReferences references) : Stagelet, ButtonAnimatable.StatusProvider
 {
     private const float Side = 236;
 
@@ -51,7 +51,7 @@ public sealed class PortalDisplay(NodeReferences references) : Stagelet, ButtonA
 }
 
 /// <summary>Says that the map goes on some day.</summary>
-public sealed class LevelsComingSoonPopupDisplay : PopupDisplay
+internal sealed class LevelsComingSoonPopupDisplay : PopupDisplay
 {
     public Stagenode Build() =>
         this.Bind(new PopupFrame(Phrases.MapPortal) { Body = [new Paragraph(Phrases.MapPortalText)], Main = new MainButton(Phrases.ButtonOk, Close) });

@@ -6,7 +6,7 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The page of a saga: announces that it has opened, and follows the progress when it is asked to.</summary>
-public sealed partial class SagaDisplay(MapDisplay map) : StageletServiceReceiver, ISagaDisplay, Page.PageBeginListener
+internal sealed partial class SagaDisplay(MapDisplay map) : StageletServiceReceiver, ISagaDisplay, Page.PageBeginListener
 {
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }

@@ -21,7 +21,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The menu of the great map: where the player is between two matches.</summary>
-public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
+internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
     private const float SecondsToHop = .55f, HopHeight = 1.8f;
     private const float SecondsToGreeting = .8f, SecondsToSee = .1f;
@@ -143,7 +143,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         _map.Home.IsWaiting = false;
     }
 
-    private Sprite Portrait => StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: AvatarScene.OfLevel(PlayerState.NextLevel));
+    private Sprite Portrait => StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);
 
     /// <summary>Whoever the player has just become hops onto the island.</summary>
     private void GreetNewFace()

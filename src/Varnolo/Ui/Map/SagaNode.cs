@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Map;
 
 /// <summary>A level on the map.</summary>
-public sealed class SagaNode : Stagelet
+internal sealed class SagaNode : Stagelet
 {
     private NodeReferences _references = null!;
     private INodeState? _state;
@@ -46,7 +46,7 @@ public sealed class SagaNode : Stagelet
 }
 
 /// <summary>The chest that a boss guards.</summary>
-public sealed class SagaChestNode : Stagelet
+internal sealed class SagaChestNode : Stagelet
 {
     private IChestNodeState? _state;
 

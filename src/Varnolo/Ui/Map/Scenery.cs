@@ -90,7 +90,7 @@ public sealed class Scenery : Stagelet
 }
 
 /// <summary>Marks what only decorates the map. A touch there sets it swaying.</summary>
-public sealed class DecorationPlacer : GComponent;
+internal sealed class DecorationPlacer : GComponent;
 
 /// <summary>Clouds, birds, fish: they pass by a little slower than the islands, and come again.</summary>
 /// <param name="period">After how many canvas pixels; infinity for never.</param>

@@ -5,7 +5,7 @@ using Varnolo.Ui.Toolkit.Motion;
 namespace Varnolo.Ui.Map;
 
 /// <summary>A touch anywhere on the map strikes a few sparks, and what flies or swims there sways once.</summary>
-public sealed class TapSparks : Stagelet
+internal sealed class TapSparks : Stagelet
 {
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {

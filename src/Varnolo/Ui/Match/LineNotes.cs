@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match;
 
 /// <summary>A line above the board for what matters in a match online. It comes and goes by itself.</summary>
-public abstract partial class LineNote : StageletServiceReceiver
+internal abstract partial class LineNote : StageletServiceReceiver
 {
     private readonly Label _text = new(Words.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _note = new Stagenode("Note").Fill();
@@ -37,20 +37,20 @@ public abstract partial class LineNote : StageletServiceReceiver
 }
 
 /// <summary>The line is gone; what is played meanwhile counts all the same.</summary>
-public sealed class ReconnectingDisplay : LineNote
+internal sealed class ReconnectingDisplay : LineNote
 {
     protected override CombinedText? Find(IPvPMatchService match) => match.IsReconnecting ? Phrases.DuelReconnecting : null;
 }
 
 /// <summary>The opponent lets his time pass, and after so many seconds he counts as gone.</summary>
-public sealed class WaitingForOpponentDisplay : LineNote
+internal sealed class WaitingForOpponentDisplay : LineNote
 {
     protected override CombinedText? Find(IPvPMatchService match) =>
         match is { IsReconnecting: false, SilenceLeft: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
 }
 
 /// <summary>The player has let so many turns pass that one more loses the match.</summary>
-public sealed class DuelForfeitDisplay : LineNote
+internal sealed class DuelForfeitDisplay : LineNote
 {
     protected override CombinedText? Find(IPvPMatchService match) => match is { IsReconnecting: false, IsLastChance: true } ? Phrases.DuelLastChance : null;
 }

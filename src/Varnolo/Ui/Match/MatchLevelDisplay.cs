@@ -6,7 +6,7 @@ using Varnolo.Match.Session.Games;
 namespace Varnolo.Ui.Match;
 
 /// <summary>Which level is played; nothing in a match that is none.</summary>
-public sealed partial class MatchLevelDisplay : StageletServiceReceiver
+internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
     private readonly Label _levelText = new(Words.Caption with { Size = 25, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 

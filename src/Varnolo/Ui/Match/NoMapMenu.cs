@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match;
 
 /// <summary>Where the player is before there is a map: on the way to the next level, or, when that did not start, before another try.</summary>
-public sealed partial class NoMapMenu : View, IView<GameMenu>
+internal sealed partial class NoMapMenu : View, IView<GameMenu>
 {
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial UIService UIService { get; }

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match;
 
 /// <summary>The way out of a match: a button, and what drops down from it, settings and quitting.</summary>
-public sealed partial class Pause : StageletServiceReceiver
+internal sealed partial class Pause : StageletServiceReceiver
 {
     private static readonly Clip Drop = new(
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match;
 
 /// <summary>The time that is left for a turn runs out of a tube. It presses in the last five seconds, and is not there in a match without limit.</summary>
-public sealed partial class TimedTurnsDisplay : StageletServiceReceiver
+internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 {
     private const float PressingSeconds = 5, Margin = 8;
 

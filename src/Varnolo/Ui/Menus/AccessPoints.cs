@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>The button of an access point: opens its popup, another one while locked, or says that it needs the net.</summary>
-public sealed partial class AccessPointButton : LockableTouchable
+internal sealed partial class AccessPointButton : LockableTouchable
 {
     [Injected] private partial IGatewayService GatewayService { get; }
 
@@ -48,7 +48,7 @@ public sealed partial class AccessPointButton : LockableTouchable
 /// The access points in one row above the road: offers from the left, events from the right, beside the settings.
 /// Those whose popup nobody has built are left out.
 /// </summary>
-public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
+internal sealed partial class AccessPointsView : View, IView<AccessPointViewState>
 {
     /// <summary>Six of them and the settings fill the row.</summary>
     internal static readonly Vector2 Size = new(140, 166);

@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Menus;
 
 /// <summary>How much the player has of one currency.</summary>
 /// <param name="currencyID">As the wallet knows it.</param>
-public sealed class CurrencyDisplay(string currencyID, Sprite sign)
+internal sealed class CurrencyDisplay(string currencyID, Sprite sign)
 {
     public string CurrencyID => currencyID;
 

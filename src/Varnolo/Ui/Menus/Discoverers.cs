@@ -48,7 +48,7 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
 }
 
 /// <summary>New things to wear: all of them, or those of one stock.</summary>
-public sealed partial class CustomizationDiscoverer(Stock? wareStock = null) : Discoverer
+internal sealed partial class CustomizationDiscoverer(Stock? wareStock = null) : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
@@ -61,7 +61,7 @@ public sealed partial class CustomizationDiscoverer(Stock? wareStock = null) : D
 }
 
 /// <summary>New boosts and perks.</summary>
-public sealed partial class PowerupDiscoverer : Discoverer
+internal sealed partial class PowerupDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
@@ -71,7 +71,7 @@ public sealed partial class PowerupDiscoverer : Discoverer
 }
 
 /// <summary>Duels, until the player has been there for the first time.</summary>
-public sealed partial class OnlineDiscoverer : Discoverer
+internal sealed partial class OnlineDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial IPvPService PvPService { get; }
@@ -83,19 +83,13 @@ public sealed partial class OnlineDiscoverer : Discoverer
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         UIService.OnMenuChanged += OnMenuChanged;
-        MenuManager.OnPvpMenuOpen += Discover;
-        Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged), new Subscription(() => MenuManager.OnPvpMenuOpen -= Discover));
+        Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
         Begin();
     }
 
     private void OnMenuChanged(GameMenu menu)
     {
-        if (menu == GameMenu.Pvp) Discover();
-    }
-
-    private void Discover()
-    {
-        if (!HasUndiscovered()) return;
+        if (menu != GameMenu.Pvp || !HasUndiscovered()) return;
         CharacterManager.Player.MultiplayerIntroduced = true;
         SaveGame.ScheduleSave();
         UpdateDiscovery();

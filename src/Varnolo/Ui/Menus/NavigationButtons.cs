@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>A place in the navigation bar.</summary>
-public interface INavigationButton
+internal interface INavigationButton
 {
     /// <summary>Where it leads when it is not locked.</summary>
     GameMenu ViewMenu { get; }
@@ -20,7 +20,7 @@ public interface INavigationButton
 }
 
 /// <summary>Leads to a menu, and to another one while it is locked.</summary>
-public sealed class NavigationButton : LockableTouchable, INavigationButton, Discoverable.UndiscoveredProvider
+internal sealed class NavigationButton : LockableTouchable, INavigationButton, Discoverable.UndiscoveredProvider
 {
     private bool _isCalling;
 
@@ -64,7 +64,7 @@ public sealed class NavigationButton : LockableTouchable, INavigationButton, Dis
 }
 
 /// <summary>Leads to a menu; while it is locked, a popup explains why.</summary>
-public sealed class HybridNavigationButton : LockableTouchable, INavigationButton
+internal sealed class HybridNavigationButton : LockableTouchable, INavigationButton
 {
     public event Action<GameMenu>? NavUnlockedButtonAction;
     public event Action<PopupMenu>? NavLockedButtonAction;

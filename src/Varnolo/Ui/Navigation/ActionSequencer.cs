@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>What happens once a condition holds; without an action it only waits.</summary>
-public sealed class SequenceStep(Func<bool> condition, Action? action = null)
+internal sealed class SequenceStep(Func<bool> condition, Action? action = null)
 {
     public Func<bool> Condition { get; set; } = condition;
     public Action? Action { get; set; } = action;

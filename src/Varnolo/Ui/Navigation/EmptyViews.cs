@@ -13,37 +13,37 @@ public sealed class NoneBackground : View, IView<MenuBackground>
     public MenuBackground ViewType => MenuBackground.None;
 }
 
-public sealed class WoodBackground : View, IView<MenuBackground>
+internal sealed class WoodBackground : View, IView<MenuBackground>
 {
     public MenuBackground ViewType => MenuBackground.Wood;
 }
 
-public sealed class HiddenNavigation : View, IView<BottomBarState>
+internal sealed class HiddenNavigation : View, IView<BottomBarState>
 {
     public BottomBarState ViewType => BottomBarState.None;
 }
 
-public sealed class HideTopPanel : View, IView<TopBarState>
+internal sealed class HideTopPanel : View, IView<TopBarState>
 {
     public TopBarState ViewType => TopBarState.None;
 }
 
-public sealed class AccessPointsNone : View, IView<AccessPointViewState>
+internal sealed class AccessPointsNone : View, IView<AccessPointViewState>
 {
     public AccessPointViewState ViewType => AccessPointViewState.None;
 }
 
-public sealed class LeftSideNone : View, IView<LeftSideMenu>
+internal sealed class LeftSideNone : View, IView<LeftSideMenu>
 {
     public LeftSideMenu ViewType => LeftSideMenu.None;
 }
 
-public sealed class PopupsNone : View, IView<PopupMenu>
+internal sealed class PopupsNone : View, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.None;
 }
 
-public sealed class HiddenBackcast : View, IView<PopupBackcast>
+internal sealed class HiddenBackcast : View, IView<PopupBackcast>
 {
     public PopupBackcast ViewType => PopupBackcast.None;
 }

@@ -14,7 +14,7 @@ public interface IHUDController
 }
 
 /// <summary>The bands around a menu: the bar below, the panel above and the access points at the side.</summary>
-public sealed class HUDController : IHUDController
+internal sealed class HUDController : IHUDController
 {
     private ViewController<BottomBarState>? _bottomBar;
     private ViewController<AccessPointViewState>? _accessPoints;

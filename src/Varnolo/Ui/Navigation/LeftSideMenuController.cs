@@ -14,7 +14,7 @@ public interface ILeftSideMenuController
     void UpdateController();
 }
 
-public sealed class LeftSideMenuController(ICrashReporter crashReporter) : ILeftSideMenuController
+internal sealed class LeftSideMenuController(ICrashReporter crashReporter) : ILeftSideMenuController
 {
     private TransitionData _transitionData = ViewTransitions.Default;
     private ViewController<LeftSideMenu>? _menus;

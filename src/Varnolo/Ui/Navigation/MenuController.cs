@@ -16,7 +16,7 @@ public interface IMenuController
 }
 
 /// <summary>Switches the menu together with the background behind it.</summary>
-public sealed class MenuController(ICrashReporter crashReporter) : IMenuController
+internal sealed class MenuController(ICrashReporter crashReporter) : IMenuController
 {
     private TransitionData _transitionData = ViewTransitions.Default;
     private ViewController<GameMenu>? _menus;

@@ -22,7 +22,7 @@ public interface IPopupViewController
 /// Shows one popup at a time, each after the one before has left. Those asked for wait in line; those covered by a
 /// newer one come back when it closes. Behind a popup the screen is dimmed.
 /// </summary>
-public sealed class PopupViewController : IPopupViewController
+internal sealed class PopupViewController : IPopupViewController
 {
     private readonly Stack<PopupMenu> _history = [];
     private readonly List<PopupMenu> _pending = [];

@@ -26,7 +26,7 @@ public enum GameMenu
 }
 
 /// <summary>Where the navigation bar leads, from left to right. Menus move in this order, too.</summary>
-public static class PlaceOrder
+internal static class PlaceOrder
 {
     private static readonly GameMenu[][] Places =
     [

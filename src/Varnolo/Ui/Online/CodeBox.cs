@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>A socket for each letter of a room's code. It takes typing and what was copied, with whatever stands around the code.</summary>
-public sealed class CodeBox : Widget
+internal sealed class CodeBox : Widget
 {
     /// <summary>What codes are made of: nothing that looks like something else.</summary>
     public const string Letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Online;
 
 /// <summary>The boosts that a player brings into a duel, side by side.</summary>
 /// <param name="boosts">As matches call them.</param>
-public sealed class DuelPlayerPowerupsDisplay(IReadOnlyList<string> boosts) : Widget
+internal sealed class DuelPlayerPowerupsDisplay(IReadOnlyList<string> boosts) : Widget
 {
     private const float Side = 96, Gap = 16;
 

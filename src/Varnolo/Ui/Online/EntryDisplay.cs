@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>One player on a leaderboard: place, face, name, country, trophies. The first three wear metal, and one's own row is blue.</summary>
-public sealed class EntryDisplay : Widget
+internal sealed class EntryDisplay : Widget
 {
     public const float Height = 124;
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Who has the most trophies, in the world and in the player's country. His own row is always in sight.</summary>
-public sealed partial class LeaderboardMenu : OnlineMenu
+internal sealed partial class LeaderboardMenu : OnlineMenu
 {
     private readonly Task<LeaderboardPage?>?[] _asked = new Task<LeaderboardPage?>?[2];
     private readonly LeaderboardPage?[] _pages = new LeaderboardPage?[2];

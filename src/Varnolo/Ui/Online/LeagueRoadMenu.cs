@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>All steps of the leagues on one road, with what each of them gives. Above it stand the player's own and the next one.</summary>
-public sealed partial class LeagueRoadMenu : OnlineMenu
+internal sealed partial class LeagueRoadMenu : OnlineMenu
 {
     [Injected] private partial DuelRankManager Ranks { get; }
 

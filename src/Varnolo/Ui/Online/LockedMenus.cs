@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Stands in the place of an online mode that is not open yet.</summary>
-public abstract class LockedMenu : PlaceMenu
+internal abstract class LockedMenu : PlaceMenu
 {
     private protected LockedMenu(CombinedText text) => Content = new Stagenode("Locked")
     {
@@ -16,12 +16,12 @@ public abstract class LockedMenu : PlaceMenu
     }.Fill();
 }
 
-public sealed class PvPLockedMenu() : LockedMenu(Phrases.LockedDuels)
+internal sealed class PvPLockedMenu() : LockedMenu(Phrases.LockedDuels)
 {
     public override GameMenu ViewType => GameMenu.PvPLocked;
 }
 
-public sealed class PwFLockedMenu() : LockedMenu(Phrases.LockedFriends)
+internal sealed class PwFLockedMenu() : LockedMenu(Phrases.LockedFriends)
 {
     public override GameMenu ViewType => GameMenu.PwFLocked;
 }

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Shows something that only others can tell, and in its place why they cannot just now.</summary>
-public sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, MultiplayerStateListener
+internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, MultiplayerStateListener
 {
     private readonly Dictionary<MultiplayerStatus, Stagenode> _pages = [];
     private readonly Label _trouble = new(Words.Text) { Fit = TextFit.WrapAndShrink };

@@ -5,6 +5,7 @@ using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Session;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
 
 namespace Varnolo.Ui.Online;
 
@@ -15,6 +16,7 @@ public sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial IPreMatchService PreMatchService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial TermsAgreementDisplay Terms { get; }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => PreMatchService.LookForMatch = LookForMatch;
 
@@ -42,7 +44,7 @@ public sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     }
 
     /// <summary>The menu searches as soon as it stands.</summary>
-    public void LookForMatch() => UIService.GoToMenu(GameMenu.PvPMatchMaking);
+    public void LookForMatch() => Terms.Display(() => UIService.GoToMenu(GameMenu.PvPMatchMaking));
 
     public void CancelMatchFind() => PvPService.CancelFindMatch();
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Faces run through a frame until somebody is found; then it is his.</summary>
-public sealed class OnlineLoaderDisplay : Widget
+internal sealed class OnlineLoaderDisplay : Widget
 {
     private const float SecondsAFace = .14f;
 

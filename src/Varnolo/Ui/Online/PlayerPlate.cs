@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Who the player is for others: face and name, which a tap changes.</summary>
-public sealed class PlayerPlate(PlayerProfile player, Action rename) : Widget
+internal sealed class PlayerPlate(PlayerProfile player, Action rename) : Widget
 {
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 176);
 

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
@@ -9,7 +10,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Who plays whom, for three seconds: blue comes from the left, coral from the right.</summary>
-public sealed partial class PvPMatchFoundMenu : OnlineMenu
+internal sealed partial class PvPMatchFoundMenu : OnlineMenu
 {
     private const float Seconds = 3, SecondsToSizeUp = 1;
 
@@ -56,14 +57,15 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
         var terms = duel.Parameters.Terms;
         var isRanked = duel.Parameters.Type == GameType.PvP;
         yield return new PvPVersusProfileSet(
-                Player, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isRanked, () => AvatarService.PlayerAvatarSet?.PlayerAvatar.AvatarControl)
+                Player, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isRanked, () => AvatarService.PlayerAvatarSet?.PlayerAvatar.AvatarControl, FindScene)
             .In(Rect.Around(-24, 372, 1000, 520));
         if (opponent != null)
             yield return new PvPVersusProfileSet(
                     opponent,
                     isOwnFirst ? terms?.Boosts2 : terms?.Boosts1,
                     isRanked,
-                    () => AvatarService.PlayerAvatarSet?.OpponentAvatar is { } slot && slot.HasAvatar(opponent) ? slot.AvatarControl : null)
+                    () => AvatarService.PlayerAvatarSet?.OpponentAvatar is { } slot && slot.HasAvatar(opponent) ? slot.AvatarControl : null,
+                    FindScene)
                 .In(Rect.Around(24, -372, 1000, 520));
         yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240))
         {
@@ -72,6 +74,8 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
         };
         if (isRanked) yield return BuildStakes(opponent);
     }
+
+    private SceneChange? FindScene() => AvatarService.PlayerAvatarSet?.Scene;
 
     private void SizeUp()
     {

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Somebody to play against is looked for: faces run through the other frame, and stop at the opponent's.</summary>
-public sealed partial class PvPMatchMakingMenu : OnlineMenu
+internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 {
     private const float SecondsToLook = 1;
 

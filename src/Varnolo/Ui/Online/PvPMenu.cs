@@ -7,6 +7,7 @@ using Varnolo.Online;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -18,6 +19,7 @@ public sealed partial class PvPMenu : OnlineMenu
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial Leaderboards Leaderboards { get; }
+    [Injected] private partial TermsAgreementDisplay Terms { get; }
 
     private bool _isTapped;
     private Stagenode _neighbours = new("Neighbours");
@@ -39,7 +41,7 @@ public sealed partial class PvPMenu : OnlineMenu
         if (GatewayService.IsCheckingConnectivity) return false;
         var isOnline = await GatewayService.IsOnlineAsync();
         if (!isOnline) UIService.ShowPopup(PopupMenu.Offline);
-        else if (Lives.HasLives || Lives.IsInfinite) UIService.GoToMenu(GameMenu.PvPMatchMaking);
+        else if (Lives.HasLives || Lives.IsInfinite) Terms.Display(() => UIService.GoToMenu(GameMenu.PvPMatchMaking));
         else UIService.ShowPopup(PopupMenu.OutOfLives);
         return isOnline;
     }

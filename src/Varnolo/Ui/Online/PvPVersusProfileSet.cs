@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Online.Ranks;
@@ -12,7 +13,8 @@ namespace Varnolo.Ui.Online;
 /// <param name="boosts">As matches call them.</param>
 /// <param name="isRanked">Whether trophies are at stake.</param>
 /// <param name="avatar">Finds them among those who are to be seen.</param>
-public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? boosts, bool isRanked, Func<AvatarControl?> avatar) : Widget
+/// <param name="scene">What is behind them.</param>
+public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? boosts, bool isRanked, Func<AvatarControl?> avatar, Func<SceneChange?> scene) : Widget
 {
     private static readonly Clip FromLeft = Glide(-1100), FromRight = Glide(1100);
 
@@ -23,7 +25,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
         var isOwn = profile.IsLocalPlayer;
         var place = isOwn ? 1 : -1;
         var coat = isOwn ? Coat.Player : Coat.Opponent;
-        var face = new AvatarFrame(isOwn ? Palette.Player : Palette.Opponent) { IsTicklish = true };
+        var face = new AvatarFrame(isOwn ? Palette.Player : Palette.Opponent) { IsTicklish = true, Scene = scene };
         face.Show(profile.Outfit, avatar);
         var panel = new Stagenode("Panel")
         {

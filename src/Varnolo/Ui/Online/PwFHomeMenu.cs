@@ -6,12 +6,13 @@ using Varnolo.Match.Online.Identity;
 using Varnolo.Online;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
 /// <summary>Play with a friend: open a room, or enter his by its code.</summary>
-public sealed partial class PwFHomeMenu : OnlineMenu
+internal sealed partial class PwFHomeMenu : OnlineMenu
 {
     private SideButton _join = null!;
     private CodeBox _code = null!;
@@ -19,6 +20,7 @@ public sealed partial class PwFHomeMenu : OnlineMenu
     [Injected] private partial IPwFService PwFService { get; }
     [Injected] private partial IPwFConfigProvider Config { get; }
     [Injected] private partial IPwfSaveDataProvider SavedRooms { get; }
+    [Injected] private partial TermsAgreementDisplay Terms { get; }
 
     public override GameMenu ViewType => GameMenu.PwFHome;
 
@@ -73,7 +75,11 @@ public sealed partial class PwFHomeMenu : OnlineMenu
 
     private void OnTryPurchase()
     {
-        if (!IsConnected) return;
+        if (IsConnected) Terms.Display(Purchase);
+    }
+
+    private void Purchase()
+    {
         switch (PwFService.CurrentSpendMethod)
         {
             case InGameSpendMethod.Currency:
@@ -101,7 +107,11 @@ public sealed partial class PwFHomeMenu : OnlineMenu
             UIService.ShowPopup(PopupMenu.PwfInvalidRoomCode);
             return;
         }
-        if (!IsConnected) return;
+        if (IsConnected) Terms.Display(Join);
+    }
+
+    private void Join()
+    {
         var code = _code.Text;
         UIService.GoToMenu(GameMenu.PwFJoinMatchmaking);
         PwFService.StartMatchmaking(code);

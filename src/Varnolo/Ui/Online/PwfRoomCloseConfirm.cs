@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Asks before a friend finds nobody in the room.</summary>
-public sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
+internal sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
 {
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IPwFService PwFService { get; }

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>The player waits for a friend, in his own room or on the way into another one.</summary>
-public abstract partial class RoomMenu : OnlineMenu
+internal abstract partial class RoomMenu : OnlineMenu
 {
     [Injected] protected partial IPwFService PwFService { get; }
 
@@ -30,7 +30,7 @@ public abstract partial class RoomMenu : OnlineMenu
 }
 
 /// <summary>The player's own room, with the code that a friend needs.</summary>
-public sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
+internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
 {
     private SideButton _copy = null!;
 
@@ -78,7 +78,7 @@ public sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
 }
 
 /// <summary>On the way into a friend's room, or into another match with the last opponent.</summary>
-public sealed class PwFJoinMatchmakingMenu : RoomMenu
+internal sealed class PwFJoinMatchmakingMenu : RoomMenu
 {
     public override GameMenu ViewType => GameMenu.PwFJoinMatchmaking;
 

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>Where no friend can come by himself, one of them runs a server; its address goes here.</summary>
-public sealed class ServerPanel : Widget
+internal sealed class ServerPanel : Widget
 {
     private const int LongestAddress = 200;
 

@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Online;
 
 /// <summary>The player's league with its badge, his trophies and the way to the next step.</summary>
 /// <param name="clicked">Leads to all steps.</param>
-public sealed class StandingPanel(int trophies, Action? clicked = null) : Widget
+internal sealed class StandingPanel(int trophies, Action? clicked = null) : Widget
 {
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 360);
 

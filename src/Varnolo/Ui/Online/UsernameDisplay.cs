@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>What the player is called. It follows when he takes another name.</summary>
-public sealed class UsernameDisplay(PlayerProfile player) : Widget, IdentityUpdatedListener
+internal sealed class UsernameDisplay(PlayerProfile player) : Widget, IdentityUpdatedListener
 {
     private const string DefaultUsername = "Player";
 

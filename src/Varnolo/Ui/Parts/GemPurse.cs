@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Parts;
 
 /// <summary>The player's gems in front of a popup that takes them. It stands where the wallet does, also during a match.</summary>
-public sealed partial class GemPurse : StageletServiceReceiver
+internal sealed partial class GemPurse : StageletServiceReceiver
 {
     private readonly Counter _gems = new(GemArt.Gem);
 

@@ -2,7 +2,6 @@ using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Match.Engine;
 using Varnolo.Players.Powerups;
 using Varnolo.Sound;
 
@@ -54,12 +53,6 @@ internal sealed class RuleDemo : Stagelet
         ["slide_back_one"] = new("1023223", (Deed.Push, 2), (Deed.Pause, 7), (Deed.Sow, 1), (Deed.Shine, Store)),
     };
 
-    private static readonly Dictionary<string, string> Boosts = new()
-    {
-        [BoostType.TakeOne] = "slide_take_one", [BoostType.Incinerate] = "slide_incinerate", [BoostType.Swap] = "slide_swap",
-        [BoostType.BackOne] = "slide_back_one",
-    };
-
     private readonly Noise _hop = new(BoardSounds.StoneLanding, .006f);
     private readonly Stagenode _stones = new("Stones");
     private readonly List<Stagenode>[] _piles = [.. Places.Select(static _ => new List<Stagenode>())];
@@ -71,14 +64,11 @@ internal sealed class RuleDemo : Stagelet
     /// <summary>Only the first turn is heard.</summary>
     private bool IsSilent { get; set; }
 
-    /// <summary>The play of a boost or perk.</summary>
-    public static string BoardOf(BoostKind kind) => Boosts[kind.Id];
-
     /// <summary>A row of a popup's body in which a boost or perk plays itself.</summary>
     public static Stagenode RowOf(BoostKind kind) =>
         new("Play", Rect.Around(0, 0, Widgets.PopupFrame.Room, Size.Y + 56))
         {
-            new Stagenode("Board", Rect.Around(new(0, 16), Size)) { new RuleDemo { Board = BoardOf(kind) } },
+            new Stagenode("Board", Rect.Around(new(0, 16), Size)) { new RuleDemo { Board = kind.Demo } },
         };
 
     protected override void Awake()

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Where the player types what others shall call him. Above it stands what a name must be like.</summary>
-public sealed class EditUsernameDisplay : Widget
+internal sealed class EditUsernameDisplay : Widget
 {
     private const float RulesHeight = 112, InputHeight = 136, Gap = 32;
 

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Asks once more before the game closes.</summary>
-public sealed partial class ExitAppPopup : View, IView<PopupMenu>
+internal sealed partial class ExitAppPopup : View, IView<PopupMenu>
 {
     private readonly Paragraph _text = new(Phrases.ExitText);
 

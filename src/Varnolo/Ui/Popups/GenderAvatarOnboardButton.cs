@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>A face to begin with. Whoever is chosen smiles, and takes the colours that the player picks.</summary>
-public sealed class GenderAvatarOnboardButton(Outfit look) : Widget, SelectableDisplay.Selectable
+internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, SelectableDisplay.Selectable
 {
     private readonly Picture _face = new();
     private SelectableDisplay? _selection;

@@ -5,7 +5,7 @@ using Varnolo.Match.Session.Flow;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Has the button on its node show how the game is played.</summary>
-public sealed partial class HowToPlayButton : StageletServiceReceiver
+internal sealed partial class HowToPlayButton : StageletServiceReceiver
 {
     [Injected] private partial GameEvent GameEvent { get; }
 

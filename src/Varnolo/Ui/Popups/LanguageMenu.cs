@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>The languages that the game speaks, each in its own letters; grey and in English where this machine has none for it. A tap changes all that is in sight, and the popup stays.</summary>
-public sealed partial class LanguageMenu : FreshPopup
+internal sealed partial class LanguageMenu : FreshPopup
 {
     private const int Columns = 2;
     private const float RowHeight = 112;

@@ -5,5 +5,9 @@ namespace Varnolo.Ui.Popups;
 
 internal static class PopupsServices
 {
-    public static void RegisterGlobal(IServiceRegistry services) => services.RegisterService<IConsentFlow>(new ConsentFlow());
+    public static void RegisterGlobal(IServiceRegistry services)
+    {
+        services.RegisterService<IConsentFlow>(new ConsentFlow());
+        services.RegisterService(new TermsAgreementDisplay());
+    }
 }

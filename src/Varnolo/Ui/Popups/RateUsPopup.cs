@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Asks how the player likes the game. Who gives fewer than five stars tells what is missing.</summary>
-public sealed partial class RateUsPopup : FreshPopup
+internal sealed partial class RateUsPopup : FreshPopup
 {
     private const int Stars = 5, MaxRatingIndex = Stars - 1, InvalidRatingIndex = -1;
 

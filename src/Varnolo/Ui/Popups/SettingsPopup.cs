@@ -14,12 +14,12 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>What the player can choose at any time, and the ways to the people behind the game.</summary>
-public sealed partial class SettingsPopup : View, IView<PopupMenu>
+internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
     private const int NameLevel = 7, LongestId = 40;
     private const float RowHeight = 124, RowInset = 32, SignSize = 64;
 
-    private static readonly Rect Way = Rect.Around(0, 0, 480, 2 * Words.Line);
+    private static readonly Rect Way = Rect.Around(0, 0, 540, 2 * Words.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
     private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow;
@@ -41,7 +41,7 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         _music.Changed = isOn => Apply(GameSettings.SetMusic, isOn);
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
-        _privacy = new SideButton(Phrases.SettingsPrivacy, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
+        _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
         _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
         _language = _languageButton.In(Way);
         _vibrationRow = BuildRow(Signs.Vibration, Phrases.SettingsVibration, _vibration);
@@ -63,6 +63,7 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
                 _language,
                 _privacy,
                 new("Rules", Way) { new SideButton(Phrases.SettingsHowToPlay) { Sign = Signs.Mystery }, new HowToPlayButton() },
+                new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = Signs.Paper }.In(Way),
                 new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
                 new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96)) { URLs.All.Select(BuildPageButton) },
                 new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info },

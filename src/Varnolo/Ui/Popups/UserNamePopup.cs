@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Asks the player for the name that others see.</summary>
-public sealed partial class UserNamePopup : View, IView<PopupMenu>
+internal sealed partial class UserNamePopup : View, IView<PopupMenu>
 {
     private readonly EditUsernameDisplay _name;
     private readonly PopupFrame _frame;

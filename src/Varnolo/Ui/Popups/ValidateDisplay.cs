@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Popups;
 
 /// <summary>Judges a name while it is typed: the first rule that it breaks is told, and only a good one can be kept.</summary>
 /// <param name="validators">In the order in which they are told.</param>
-public sealed class ValidateDisplay(params IReadOnlyList<Validator> validators) : Widget, ServerValidator.OnServerValidatedListener
+internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators) : Widget, ServerValidator.OnServerValidatedListener
 {
     /// <summary>A pause in typing, after which others are asked.</summary>
     private const float ServerValidationWaitTime = .4f;

@@ -16,7 +16,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>A level is lost: why, what it cost, and another try.</summary>
-public sealed partial class DefeatPvE : ResultsView
+internal sealed partial class DefeatPvE : ResultsView
 {
     private const float LivesAfter = .45f, ButtonsAfter = .5f;
 

@@ -13,7 +13,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Results;
 
 /// <summary>What follows a match: the first of its screens that fits how the match ended.</summary>
-public sealed partial class GameOverMenu : View, IView<GameMenu>
+internal sealed partial class GameOverMenu : View, IView<GameMenu>
 {
     private readonly ResultsView[] _views;
     private ResultsView? _currentView;

@@ -7,7 +7,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Ui.Results;
 
 /// <summary>What the end of a match shows of it: the stones of its one round, or the rounds of a longer one.</summary>
-public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
+internal sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
     public static MatchScore Of(MatchData? match)
     {

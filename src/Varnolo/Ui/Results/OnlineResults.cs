@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>The end of a match against somebody online: who has won, and how it stood.</summary>
-public abstract partial class OnlineResults : ResultsView
+internal abstract partial class OnlineResults : ResultsView
 {
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
@@ -109,7 +109,7 @@ public abstract partial class OnlineResults : ResultsView
 }
 
 /// <summary>After a duel: trophies and coins count up, and the league's badge moves on.</summary>
-public abstract partial class DuelResults : OnlineResults
+internal abstract partial class DuelResults : OnlineResults
 {
     private const float LongestWait = 5;
 
@@ -142,10 +142,10 @@ public abstract partial class DuelResults : OnlineResults
     protected override IEnumerable<Stagenode> BuildOutcome() => [_change.In(Rect.Around(0, -220, 800, 240))];
 }
 
-public sealed class VictoryPvP() : DuelResults(isVictory: true);
+internal sealed class VictoryPvP() : DuelResults(isVictory: true);
 
 /// <summary>A lost duel costs a life, unless they are infinite.</summary>
-public sealed partial class DefeatPvP() : DuelResults(isVictory: false)
+internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 {
     private readonly Picture _heart = new();
     private readonly Label _lost = new(Words.Bold(Words.Title)) { Color = Coat.Opponent.Top };
@@ -167,7 +167,7 @@ public sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 }
 
 /// <summary>After a match with a friend, who may want another one.</summary>
-public abstract partial class FriendResults : OnlineResults
+internal abstract partial class FriendResults : OnlineResults
 {
     private readonly RematchRequestDisplay _request = new();
     private readonly RematchButtonDisplay _rematch;
@@ -222,6 +222,6 @@ public abstract partial class FriendResults : OnlineResults
     }
 }
 
-public sealed class VictoryPwF() : FriendResults(isVictory: true);
+internal sealed class VictoryPwF() : FriendResults(isVictory: true);
 
-public sealed class DefeatPwF() : FriendResults(isVictory: false);
+internal sealed class DefeatPwF() : FriendResults(isVictory: false);

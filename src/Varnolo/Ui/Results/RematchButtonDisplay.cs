@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Results;
 
 /// <summary>Asks the friend for another match. The sign on it tells how that stands, and it goes when he has gone.</summary>
 /// <param name="previous">The game that was played, if any board knows of one.</param>
-public sealed class RematchButtonDisplay(Func<GameMode?> previous, Action clicked) : Widget, ButtonAnimatable.StatusProvider
+internal sealed class RematchButtonDisplay(Func<GameMode?> previous, Action clicked) : Widget, ButtonAnimatable.StatusProvider
 {
     private readonly MainButton _rematch = new(Phrases.FriendsRematch);
 

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>Says after a match what the friend has decided: he asks for another one, or he has gone.</summary>
-public sealed class RematchRequestDisplay : Widget
+internal sealed class RematchRequestDisplay : Widget
 {
     private readonly Label _text = new() { Fit = TextFit.Shrink };
     private readonly Picture _slab = new();

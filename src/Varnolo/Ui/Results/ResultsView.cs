@@ -12,7 +12,7 @@ namespace Varnolo.Ui.Results;
 /// One of the screens that a match can end on. It comes in steps, which a tap hurries; until all has settled, no button
 /// takes a press that was meant for the match.
 /// </summary>
-public abstract class ResultsView : Stagelet, IResultsView
+internal abstract class ResultsView : Stagelet, IResultsView
 {
     private const float SettlingSeconds = .6f;
 

@@ -16,6 +16,8 @@ sealed class Victors
     private Profile? _profile;
     private bool _isVictory;
 
+    public Victors() => _player.Scene = _opponent.Scene = () => Slots?.Scene;
+
     public bool IsShown { set => (_player.Node.Active, _opponent.Node.Active) = (value, value && _profile != null); }
 
     /// <summary>The player's frame in one place, the opponent's in another.</summary>
@@ -38,7 +40,6 @@ sealed class Victors
         IsShown = true;
         _player.Show(Faces.OutfitOf(Cast.You.Id), () => OwnAvatar);
         if (opponent != null) _opponent.Show(opponent.Outfit, () => TheirAvatar);
-        _player.Scene = _opponent.Scene = opponent is CharacterProfile { Level: > 0 and var level } ? AvatarScene.OfLevel(level) : null;
     }
 
     /// <summary>Whoever stands in for somebody does as they would.</summary>

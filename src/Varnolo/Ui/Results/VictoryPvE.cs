@@ -22,7 +22,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>A level is won: its stars land, its gems are counted or multiplied, and the way leads on.</summary>
-public sealed partial class VictoryPvE : ResultsView
+internal sealed partial class VictoryPvE : ResultsView
 {
     private const float StarsAfter = .3f, ButtonsAfter = .35f;
 

@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>A first level is won, and with it a rule for the next one, which plays itself on a small board.</summary>
-public sealed partial class VictoryTutorial : ResultsView
+internal sealed partial class VictoryTutorial : ResultsView
 {
     private const float RuleAfter = .55f, ButtonAfter = .5f;
 

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>More gems, also for who has just found that there are too few.</summary>
-public sealed partial class GemsPurchasePopup : InventoryPurchasePopup
+internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
 {
     [Injected] private partial GemsPurchaseService GemsPurchaseService { get; }
     [Injected] private partial StoreChests Chests { get; }

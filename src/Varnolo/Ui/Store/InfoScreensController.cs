@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>Thanks the player after a purchase, with a list that was put together before it.</summary>
-public sealed class InfoScreensController() : BaseService(autoInitialize: false)
+internal sealed class InfoScreensController() : BaseService(autoInitialize: false)
 {
     private IReadOnlyList<Reward> _items = [];
 

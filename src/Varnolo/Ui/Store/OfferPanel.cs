@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>An offer as broad as the page: what it is called, what is in it, and its price over the foot.</summary>
-public sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents, PriceButton price) : Widget
+internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents, PriceButton price) : Widget
 {
     private const int MostColumns = 5, MostColumnsBeside = 3;
     private const float NameHeight = 72, TextHeight = 48, SlotsHeight = 208, SlotsHeightBeside = 312, PictureSize = 420;

@@ -21,7 +21,7 @@ internal sealed record LivesOffer(bool IsFull, int Lives, InventoryPurchase? Pac
 }
 
 /// <summary>More lives: a pack that costs something, and one for nothing, by an advert or by waiting.</summary>
-public sealed partial class OutOfLivesPopup : FreshPopup
+internal sealed partial class OutOfLivesPopup : FreshPopup
 {
     private readonly Till _till = new();
 

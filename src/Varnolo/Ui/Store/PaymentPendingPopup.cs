@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>Keeps the player from buying twice while the store works. It does not keep him for ever: what is paid later arrives all the same.</summary>
-public sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
+internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 {
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial PaymentManager PaymentManager { get; }

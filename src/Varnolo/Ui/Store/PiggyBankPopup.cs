@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>What the piggy bank has saved, and the price of the hammer. Who pays sees it break.</summary>
-public sealed partial class PiggyBankPopup : FreshPopup
+internal sealed partial class PiggyBankPopup : FreshPopup
 {
     private readonly Till _till = new();
 

@@ -15,7 +15,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <inheritdoc cref="IStandInScreens"/>
-public sealed partial class StandInScreens() : BaseService(autoInitialize: false), IStandInScreens
+internal sealed partial class StandInScreens() : BaseService(autoInitialize: false), IStandInScreens
 {
     private static readonly TimeSpan AdvertLength = TimeSpan.FromSeconds(5);
 

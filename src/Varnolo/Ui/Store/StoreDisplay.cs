@@ -20,7 +20,7 @@ namespace Varnolo.Ui.Store;
 /// The shelves of the store, from top to bottom: the bundle of the day, gems, chests, a game without adverts, chests of
 /// cosmetics. Where nothing is sold for money, gems buy boosts and lives here. What is not for this player or this day leaves no gap.
 /// </summary>
-public sealed class StoreDisplay : Stagelet
+internal sealed class StoreDisplay : Stagelet
 {
     private const float PageWidth = 1080 - 2 * Grid.Margin;
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Parts;
 namespace Varnolo.Ui.Store;
 
 /// <summary>The shop, filled anew whenever the player comes.</summary>
-public sealed partial class StoreMenu : PlaceMenu
+internal sealed partial class StoreMenu : PlaceMenu
 {
     /// <summary>Where cards slip behind the wallet.</summary>
     private const float Edge = 112;

@@ -4,7 +4,7 @@ namespace Varnolo.Ui.Toolkit;
 
 /// <summary>One of several motions that play together, such as those with which a page says hello.</summary>
 /// <param name="SkipAwait">It plays, but nobody waits for it.</param>
-public sealed record AnimatableUnit(Animatable? Animatable, Clip? AnimationClip, bool Reverse = false, bool SkipAwait = false)
+internal sealed record AnimatableUnit(Animatable? Animatable, Clip? AnimationClip, bool Reverse = false, bool SkipAwait = false)
 {
     private float Time => AnimationClip == null ? 0 : AnimationClip.Duration + (Animatable?.Delay ?? 0);
 

@@ -3,12 +3,12 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-public enum CallTarget { Any = 0, Animation = 1, Effect = 2 }
+internal enum CallTarget { Any = 0, Animation = 1, Effect = 2 }
 
-public enum CallType { Start = 0, Finish = 1 }
+internal enum CallType { Start = 0, Finish = 1 }
 
 /// <summary>Does something whenever the <see cref="Animatable"/> on its node starts or finishes.</summary>
-public sealed class Call : GComponent
+internal sealed class Call : GComponent
 {
     public CallTarget CallWhen { get; init; }
 

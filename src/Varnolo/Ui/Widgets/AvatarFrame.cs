@@ -16,7 +16,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
 {
     private const float Inside = .89f, SecondsOfGaze = 1.2f;
 
-    private readonly Picture _frame = new(StillArt.Empty(frame));
+    private readonly Picture _frame = new(), _nextFrame = new();
     private readonly AvatarFigure _figure = new() { Scale = StillArt.Scale / Inside, Turn = frame == Palette.Player ? 0 : 1 };
     private readonly ClipPlayer _arrival = new(Motions.Pop);
     private readonly Stagenode _inside = new("Figure");
@@ -29,7 +29,8 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     private Vector2 _gazeGoal;
     private float _gazeTime;
 
-    public AvatarScene? Scene { set => _frame.Sprite = StillArt.Empty(frame, value); }
+    /// <summary>What is behind them, asked in every frame. Where nobody knows, it is dawn.</summary>
+    public Func<SceneChange?>? Scene { get; set; }
 
     /// <summary>Whether it answers a poke in the cheek.</summary>
     public bool IsTicklish { get; init; }
@@ -66,7 +67,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
         _inside.AnchoredPosition = new(0, -size / 2);
         _inside.Add(_arrival);
         _inside.Add(_figure);
-        Node.Add(new Stagenode("Frame") { _frame }.Fill());
+        Node.Add(new Stagenode("Frame") { _frame, new Stagenode("Next") { _nextFrame }.Fill() }.Fill());
         Node.Add(new Stagenode("Window", Rect.Around(0, size / 2, size, size * 2)) { new Mask { Corner = size / 2 }, _inside });
         if (IsTicklish) Node.Add(new Button { Clicked = () => Play(Expressions.Poke) });
         Refresh();
@@ -80,6 +81,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
 
     private void Refresh()
     {
+        ShowScene();
         if (_source?.Invoke() is { IsDestroyed: false } avatar)
         {
             Dismiss();
@@ -90,6 +92,14 @@ public sealed class AvatarFrame(SKColor frame) : Widget
         if (isHere == _inside.Active) return;
         _inside.Active = isHere;
         if (isHere) _arrival.Play();
+    }
+
+    private void ShowScene()
+    {
+        var (scene, next, share) = Scene?.Invoke() ?? new(AvatarScene.Dawn);
+        _frame.Sprite = StillArt.Empty(frame, scene);
+        _nextFrame.Sprite = next == null ? null : StillArt.Empty(frame, next, hasShadow: false);
+        _nextFrame.Color = new(1, 1, 1, share);
     }
 
     private AvatarControl Hire(Outfit outfit)

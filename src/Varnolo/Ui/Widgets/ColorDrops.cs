@@ -65,7 +65,7 @@ public sealed class ColorDrops : Widget
 }
 
 /// <summary>One colour, as a drop to tap.</summary>
-public sealed class ColorDisplay : Widget
+internal sealed class ColorDisplay : Widget
 {
     private static readonly Sprite Drop = new(static (canvas, area) =>
     {

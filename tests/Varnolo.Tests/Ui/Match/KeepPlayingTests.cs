@@ -38,7 +38,7 @@ public sealed class KeepPlayingTests : IDisposable
         _screen.Own("boost_swap_item", 1);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
         Lose();
-        Assert.Equal((InGameSpendMethod.Free, 10, 11, 20), (Offer!.Method, Offer.Target, Offer.NewTarget, Offer.Stones));
+        Assert.Equal((InGameSpendMethod.Free, 10, 11, 20), (Offer!.Spend.Method, Offer.Target, Offer.NewTarget, Offer.Stones));
         var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
         _screen.Host.Stage.Input.GoBack();
         _screen.Host.Tap(pause.Node);
@@ -50,7 +50,7 @@ public sealed class KeepPlayingTests : IDisposable
         Assert.Equal(before + 20, _screen.Board.Slots.Sum(static slot => slot.StoneCount));
 
         // Too few gems: the way to more of them leads back here.
-        Assert.Equal((InGameSpendMethod.Currency, 15, "boost_swap"), (Offer!.Method, Offer.Price.Amount, Offer.Boost?.ID));
+        Assert.Equal((InGameSpendMethod.Currency, 15, "boost_swap"), (Offer!.Spend.Method, Offer.Spend.CurrencyAmount.IntValue, Offer.Boost?.ID));
         Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
         Tap<PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.GemsPurchasePopup);
@@ -80,7 +80,7 @@ public sealed class KeepPlayingTests : IDisposable
         _screen.Get<AdManager>().BeginNow();
         var answers = _screen.Get<StandInAnswers>();
         Lose();
-        Assert.Equal(InGameSpendMethod.Ad, Offer!.Method);
+        Assert.Equal(InGameSpendMethod.Ad, Offer!.Spend.Method);
         answers.Advert = AdOutcome.Skipped;
         Tap<PriceButton>();
         _screen.Host.Run(2);

@@ -7,7 +7,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// A cloud in a file of this machine. It keeps the manners of a server: it knows who asks, refuses what is not his,
 /// and may be away.
 /// </summary>
-public sealed class EmbeddedCloud : BaseService, ICloud
+internal sealed class EmbeddedCloud : BaseService, ICloud
 {
     private readonly CloudDatabase _database;
     private readonly CloudLink _link;

@@ -4,7 +4,7 @@ using Varnolo.Online.Cloud.Embedded;
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>A cloud on a server, which many players share. What only this machine needs stays in a file here.</summary>
-public sealed class RemoteCloud : BaseService, ICloud
+internal sealed class RemoteCloud : BaseService, ICloud
 {
     private readonly EmbeddedCloud _local;
     private readonly RemoteLine _line;

@@ -90,7 +90,7 @@ internal readonly record struct MoveOutcome(int Lead, TurnEvents Events)
 }
 
 /// <summary>Plays as well as the skill asks for.</summary>
-public sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) : IMoveFilter
+internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) : IMoveFilter
 {
     public string Type => MoveFilterType.LegacySkillDifficulty;
 

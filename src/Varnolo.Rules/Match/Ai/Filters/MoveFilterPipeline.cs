@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Match.Ai.Filters;
 
 /// <summary>Runs filters one after the other. One that fails or leaves nothing is passed over.</summary>
-public sealed class MoveFilterPipeline
+internal sealed class MoveFilterPipeline
 {
     // A bot whose skill is not configured plays a little stronger when it falls behind.
     private static readonly LegacySkillFilterData UnconfiguredSkill = new() { LossThreshold = -4, LossDifficultyBonus = 3 };
@@ -57,7 +57,7 @@ public sealed class MoveFilterPipeline
 }
 
 /// <summary>Plays the first move that the configured filters leave.</summary>
-public static class FilteredMoveSelector
+internal static class FilteredMoveSelector
 {
     public static Move? SelectMove(MoveFilterContext context, IReadOnlyList<IFilterConfig>? configs)
     {

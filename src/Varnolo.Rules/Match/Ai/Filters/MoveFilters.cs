@@ -18,14 +18,14 @@ public interface IFilterConfig
 }
 
 /// <summary>Takes moves out of a list or orders it anew.</summary>
-public interface IMoveFilter
+internal interface IMoveFilter
 {
     string Type { get; }
     IReadOnlyList<RankedMove> Apply(MoveFilterContext context);
 }
 
 /// <summary>The moves to choose from, best first, and where they start from.</summary>
-public sealed record MoveFilterContext(
+internal sealed record MoveFilterContext(
     IReadOnlyList<RankedMove> Moves, MatchParameters MatchParameters, string? PlayerId, BoardStateData InitialBoardState)
 {
     /// <summary>Whether the round has only begun for the bot.</summary>
@@ -48,7 +48,7 @@ public sealed class RandomConfig : IFilterConfig
 }
 
 /// <summary>Shuffles the moves.</summary>
-public sealed class RandomFilter(int? seed) : IMoveFilter
+internal sealed class RandomFilter(int? seed) : IMoveFilter
 {
     private readonly System.Random? _random = seed is { } value ? new(value) : null;
 
@@ -57,13 +57,13 @@ public sealed class RandomFilter(int? seed) : IMoveFilter
     public IReadOnlyList<RankedMove> Apply(MoveFilterContext context) => [.. context.Moves.OrderBy(_ => _random?.Next() ?? ThreadSafeRandom.Next())];
 }
 
-public sealed class RemoveAllMovesFilterConfig : IFilterConfig
+internal sealed class RemoveAllMovesFilterConfig : IFilterConfig
 {
     public string FilterType => MoveFilterType.RemoveAllMoves;
 }
 
 /// <summary>Leaves nothing, which the pipeline ignores: with it alone the best move is played.</summary>
-public sealed class RemoveAllMovesFilter : IMoveFilter
+internal sealed class RemoveAllMovesFilter : IMoveFilter
 {
     public string Type => MoveFilterType.RemoveAllMoves;
 

@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Varnolo.Match.Ai.Search;
 
-public enum AICalculationStatus { Calculating, ThinkingTimeExpired, ManuallyCancelled }
+internal enum AICalculationStatus { Calculating, ThinkingTimeExpired, ManuallyCancelled }
 
 /// <summary>Bounds the thinking about one move. When the time is over a search answers with what it has.</summary>
-public sealed class AICalculationManager(TimeSpan thinkingTimeout)
+internal sealed class AICalculationManager(TimeSpan thinkingTimeout)
 {
     private static readonly TimeSpan Shortest = TimeSpan.FromMilliseconds(1);
 

@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Match.Ai.Search;
 
 /// <summary>How much the first moves learn from each other.</summary>
-public enum MinimaxEvaluationStrategy
+internal enum MinimaxEvaluationStrategy
 {
     /// <summary>Each knows the best so far.</summary>
     SequentialWithEarlyPruning,
@@ -19,7 +19,7 @@ public enum MinimaxEvaluationStrategy
 /// Ranks the moves of one position for one player by what both sides would make of them. It works on a copy of the
 /// match and never waits for the main thread.
 /// </summary>
-public sealed class MoveRanker
+internal sealed class MoveRanker
 {
     /// <summary>The first moves that bots look at before they learn from the best of them.</summary>
     internal const int BatchSize = 4;

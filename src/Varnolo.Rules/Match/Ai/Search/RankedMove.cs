@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Match.Ai.Search;
 
 /// <summary>A move that could be made, what it leads to and what that is worth.</summary>
-public sealed class RankedMove(Move move, BoardStateData resultingBoardState, MatchData resultingMatchData)
+internal sealed class RankedMove(Move move, BoardStateData resultingBoardState, MatchData resultingMatchData)
 {
     public Move Move { get; } = move;
 

@@ -41,6 +41,6 @@ internal readonly record struct UsableBoost(string Type, int Cost)
         _ => TurnEvents.None,
     };
 
-    /// <summary>None for a sow.</summary>
-    public static string? NameOf(TurnEvents boost) => Array.Find(BoostRule.All, rule => EventOf(rule.Type) == boost)?.Type;
+    /// <summary>None for a sow, nor for a boost that bots don't know.</summary>
+    public static string? NameOf(TurnEvents boost) => boost == TurnEvents.None ? null : Array.Find(BoostRule.All, rule => EventOf(rule.Type) == boost)?.Type;
 }

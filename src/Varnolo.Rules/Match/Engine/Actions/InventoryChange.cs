@@ -1,7 +1,7 @@
 namespace Varnolo.Match.Engine;
 
 /// <summary>Changes how many of an item a player may still use in this match.</summary>
-public static class InventoryChange
+internal static class InventoryChange
 {
     public static bool CanPlay(MatchInventory? inventory, string? id, int amount) =>
         inventory?.Find(id) is { } item && (long)item.Count + amount is >= 0 and <= int.MaxValue;

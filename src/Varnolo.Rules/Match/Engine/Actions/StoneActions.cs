@@ -5,14 +5,14 @@ namespace Varnolo.Match.Engine;
 
 // The small changes of a board that boosts and captures are made of. `Execute` takes for granted what `CanPlay` checks.
 
-public static class DestroyAllStones
+internal static class DestroyAllStones
 {
     public static bool CanPlay(BoardStateData board, int index) => board.Slots[index].StoneCount > 0;
 
     public static BoardStateData Execute(BoardStateData board, int index) => board.With(index, board.Slots[index].WithStones([]));
 }
 
-public static class DestroyRandomStones
+internal static class DestroyRandomStones
 {
     public static bool CanPlay(BoardStateData board, int index, int count) => board.Slots[index].StoneCount >= count;
 
@@ -25,7 +25,7 @@ public static class DestroyRandomStones
     }
 }
 
-public static class DestroyStoneOfType
+internal static class DestroyStoneOfType
 {
     public static bool CanPlay(BoardStateData board, int index, string stoneType) => board.Slots[index].HasStone(stoneType);
 
@@ -37,7 +37,7 @@ public static class DestroyStoneOfType
     }
 }
 
-public static class AddNewStone
+internal static class AddNewStone
 {
     public static bool CanPlay(BoardStateData board, int index) => board.Slots[index].StoneCount > 0;
 
@@ -45,7 +45,7 @@ public static class AddNewStone
         board.With(index, board.Slots[index].Plus(SlotEntity.Stone.Create()));
 }
 
-public static class MoveAllStonesToSlot
+internal static class MoveAllStonesToSlot
 {
     public static bool CanPlay(BoardStateData board, int source) => board.Slots[source].StoneCount > 0;
 
@@ -65,7 +65,7 @@ public static class MoveAllStonesToStore
         MoveAllStonesToSlot.Execute(board, index, BoardStateOperations.GetStoreSlotIndex(side));
 }
 
-public static class MoveStoneToSlot
+internal static class MoveStoneToSlot
 {
     public static bool CanPlay(BoardStateData board, int source) => board.Slots[source].StoneCount > 0;
 
@@ -78,7 +78,7 @@ public static class MoveStoneToSlot
     }
 }
 
-public static class SwapSlotStones
+internal static class SwapSlotStones
 {
     public static bool CanPlay(BoardStateData board, int index)
     {

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Match.Engine;
 
-public static class SlotType
+internal static class SlotType
 {
     public const string PlayableSlot = "PlayableSlot";
     public const string StoreSlot = "StoreSlot";

@@ -2,14 +2,14 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Match.Engine;
 
-public static class SlotEntityType
+internal static class SlotEntityType
 {
     public const string None = "None";
     public const string Stone = "Stone";
     public const string Hazard = "Hazard";
 }
 
-public static class StoneType
+internal static class StoneType
 {
     public const string DefaultStone = "DefaultStone";
     public const string SnowBall = "SnowBall";
@@ -17,7 +17,7 @@ public static class StoneType
 
 public abstract record SlotEntityData;
 
-public sealed record StoneData(string StoneType) : SlotEntityData
+internal sealed record StoneData(string StoneType) : SlotEntityData
 {
     internal static readonly StoneData Default = new(Engine.StoneType.DefaultStone);
 }

@@ -27,18 +27,12 @@ public sealed class BoostModifier : IMatchModifier
     public bool PlayerBoostsEnabled { get; set; } = true;
     public bool OpponentBoostsEnabled { get; set; } = true;
 
-    public Dictionary<string, int> BoostCosts { get; set; } = new()
-    {
-        [BoostType.Incinerate] = 1,
-        [BoostType.BackOne] = 1,
-        [BoostType.Swap] = 1,
-        [BoostType.TakeOne] = 0,
-        [BoostType.KeepPlayingToken] = 1,
-    };
+    /// <summary>In stones, where a match has prices of its own. All others cost what <see cref="BoostRule.Price"/> says.</summary>
+    public Dictionary<string, int> BoostCosts { get; set; } = [];
 
-    public int GetBoostCost(string boostType) => BoostCosts.GetValueOrDefault(boostType, 1);
+    public int GetBoostCost(string boostType) => BoostCosts.TryGetValue(boostType, out var cost) ? cost : BoostRule.Find(boostType)?.Price ?? 1;
 
-    /// <summary>The one that a match goes by; a boost bar may add it after the start.</summary>
+    /// <summary>The one that a match goes by.</summary>
     public static BoostModifier? Find(MatchParameters parameters) => parameters.FindModifier(MatchModifierType.BoostMode) as BoostModifier;
 
     public bool IsEnabledFor(string? playerId, MatchParameters parameters) => playerId == parameters.PlayerId ? PlayerBoostsEnabled : OpponentBoostsEnabled;

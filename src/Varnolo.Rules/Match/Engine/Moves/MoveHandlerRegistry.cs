@@ -1,7 +1,7 @@
 namespace Varnolo.Match.Engine;
 
 /// <summary>Plays one type of move that players submit.</summary>
-public interface IMoveHandler
+internal interface IMoveHandler
 {
     string MoveType { get; }
 
@@ -12,7 +12,7 @@ public interface IMoveHandler
     BoardStateData Execute(BoardStateData board, MatchData match, Move move);
 }
 
-public sealed class MoveHandlerRegistry
+internal sealed class MoveHandlerRegistry
 {
     private readonly IMoveHandler[] _handlers =
         [new SowHandler(), new MatchInventoryHandler(), new BoostHandler(), new KeepPlayingMoveHandler(), new VictoryCheatHandler()];

@@ -17,7 +17,7 @@ public sealed record InventoryChangeMoveData : MoveData
     public int InventoryChangeAmount { get; init; }
 }
 
-public abstract record BoostMoveData : MoveData
+public record BoostMoveData : MoveData
 {
     public string? BoostType { get; init; }
     public InventoryChangeMoveData? InventoryChangeData { get; init; }

@@ -25,7 +25,7 @@ public sealed record StartTurnMoveData : MoveData
 
 public sealed record TimedOutMoveData : MoveData;
 
-public sealed record HazardMoveData : MoveData
+internal sealed record HazardMoveData : MoveData
 {
     public int SlotIndex { get; init; }
     public string? HazardName { get; init; }

@@ -25,7 +25,7 @@ public sealed class RoundGoalOverride
     public int OverrideGoalTarget { get; set; }
 }
 
-public static class RoundGoalOverrideType
+internal static class RoundGoalOverrideType
 {
     public const string ExtraTurnGoal = "ExtraTurnGoal";
     public const string CaptureGoal = "CaptureGoal";

@@ -2,7 +2,7 @@ namespace Varnolo.Match.Older.Sync;
 
 /// <summary>Keeps this machine's copy of the board of one match, and is the only place where moves are applied to it.</summary>
 /// <param name="report">Takes the last board and the last move, for the report of a crash.</param>
-public sealed class BoardStateManager<TBoardState, TBoardMove>(
+internal sealed class BoardStateManager<TBoardState, TBoardMove>(
     TBoardState initialState, IBoardRules<TBoardState, TBoardMove> boardRules, Action<string, string>? report = null)
     where TBoardState : IBoardState where TBoardMove : IBoardMove<TBoardMove>
 {

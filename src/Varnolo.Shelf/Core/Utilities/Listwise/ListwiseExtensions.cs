@@ -6,7 +6,7 @@ namespace Varnolo.Core.Utilities.Listwise;
 /// Operations that share their names with those of LINQ but mean something else. A file that imports this namespace
 /// chooses them for its lists.
 /// </summary>
-public static class ListwiseExtensions
+internal static class ListwiseExtensions
 {
     /// <summary>All elements of both lists, one list after the other, repeats included.</summary>
     public static List<T> Union<T>(this IReadOnlyCollection<T> list1, IReadOnlyCollection<T> list2) => [.. list1, .. list2];

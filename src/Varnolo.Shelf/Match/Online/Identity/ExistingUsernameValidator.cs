@@ -3,7 +3,7 @@ using Varnolo.Players.Profiles.Names;
 namespace Varnolo.Match.Online.Identity;
 
 /// <summary>Asks whether somebody else has the name already. Whoever can answer tells the player's identity.</summary>
-public sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : ServerValidator, UsernameAvailableListener
+internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : ServerValidator, UsernameAvailableListener
 {
     private string _asked = "";
 

@@ -5,10 +5,10 @@ namespace Varnolo.Match.Online.Queue;
 
 /// <summary>A match as the player's own document names it.</summary>
 /// <param name="SlotDesign">The stones of each slot, as this player sees them.</param>
-public sealed record MatchConfig(string? StartingPlayerId, string? MatchId, string? OpponentId, int[]? SlotDesign);
+internal sealed record MatchConfig(string? StartingPlayerId, string? MatchId, string? OpponentId, int[]? SlotDesign);
 
 /// <summary>A thin way into the same queue, for who wants to hear of a match and nothing else.</summary>
-public static class PvPMatchmaker
+internal static class PvPMatchmaker
 {
     private static readonly TimeSpan Freshness = TimeSpan.FromSeconds(10);
 

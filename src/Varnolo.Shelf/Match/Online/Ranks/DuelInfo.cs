@@ -4,7 +4,7 @@ using Varnolo.Online.Realtime;
 namespace Varnolo.Match.Online.Ranks;
 
 /// <summary>How far a player has climbed, as a record that stores itself.</summary>
-public sealed class DuelInfo : SelfSerializer
+internal sealed class DuelInfo : SelfSerializer
 {
     public long rank;
 
@@ -12,4 +12,4 @@ public sealed class DuelInfo : SelfSerializer
 }
 
 /// <summary>Where a leaderboard outside the cloud would be told of a player and asked for his place.</summary>
-public sealed record LeaderboardApiUrls(string UpdatePlayerUrl = "", string GetPlayerGlobalUrl = "", string GetPlayerCountryUrl = "");
+internal sealed record LeaderboardApiUrls(string UpdatePlayerUrl = "", string GetPlayerGlobalUrl = "", string GetPlayerCountryUrl = "");

@@ -9,7 +9,7 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.Ui.Map.Challengers;
 
 /// <summary>An opponent on a map of single nodes: his level, and how well he was beaten.</summary>
-public partial class ChallengerDisplay : MapNodeDisplay
+internal partial class ChallengerDisplay : MapNodeDisplay
 {
     private const float SecondsBeforeOpening = .8f;
 
@@ -67,7 +67,7 @@ public partial class ChallengerDisplay : MapNodeDisplay
 }
 
 /// <summary>A boss on such a map.</summary>
-public sealed class MainChallengerDisplay : ChallengerDisplay
+internal sealed class MainChallengerDisplay : ChallengerDisplay
 {
     public IReadOnlyList<Picture> ChallengerImages { get; init; } = [];
 

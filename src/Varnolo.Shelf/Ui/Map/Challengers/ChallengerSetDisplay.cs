@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Effects;
 namespace Varnolo.Ui.Map.Challengers;
 
 /// <summary>Challengers that stand together, in one colour, with levels that follow each other.</summary>
-public sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelProvider
+internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelProvider
 {
     public int BaseLevel { get; init; }
 
@@ -33,7 +33,7 @@ public sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelProv
 }
 
 /// <summary>One panel for each level, of which the right one shows, with the level's numeral.</summary>
-public sealed class ChallengerLevelDisplay : Stagelet
+internal sealed class ChallengerLevelDisplay : Stagelet
 {
     public int MaxLevel { get; init; }
 
@@ -47,7 +47,7 @@ public sealed class ChallengerLevelDisplay : Stagelet
 }
 
 /// <summary>Names the level of the next challenger; behind the last one, another panel takes its place.</summary>
-public sealed class NextChallengerLevelUpDisplay : Stagelet
+internal sealed class NextChallengerLevelUpDisplay : Stagelet
 {
     public int MaxLevel { get; init; }
     public required Stagenode ChallengerLevel { get; init; }
@@ -62,7 +62,7 @@ public sealed class NextChallengerLevelUpDisplay : Stagelet
 }
 
 /// <summary>Whatever picture beside it comes into an area goes under its mask.</summary>
-public sealed class MaskArea(Stagenode areaToMask) : Stagelet
+internal sealed class MaskArea(Stagenode areaToMask) : Stagelet
 {
     protected override void Update()
     {

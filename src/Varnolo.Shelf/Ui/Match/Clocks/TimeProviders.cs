@@ -1,7 +1,7 @@
 namespace Varnolo.Ui.Match.Clocks;
 
 /// <summary>Somebody who may know what time it is, at once or when asked.</summary>
-public interface TimeProvider
+internal interface TimeProvider
 {
     bool IsTimeAvailable { get; }
     bool IsTimeAvailableToRetrieve { get; }
@@ -12,7 +12,7 @@ public interface TimeProvider
 }
 
 /// <summary>The clock of this machine, in its own time zone.</summary>
-public sealed class SystemTimeProvider : TimeProvider
+internal sealed class SystemTimeProvider : TimeProvider
 {
     public bool IsTimeAvailable => true;
     public bool IsTimeAvailableToRetrieve => true;
@@ -26,7 +26,7 @@ public sealed class SystemTimeProvider : TimeProvider
 }
 
 /// <summary>Asks the first of several who knows.</summary>
-public sealed class TimeProviderSet(params TimeProvider[] timeProviders) : TimeProvider
+internal sealed class TimeProviderSet(params TimeProvider[] timeProviders) : TimeProvider
 {
     private readonly TimeProvider[] _timeProviders = [.. timeProviders];
 

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>A skin to choose, as whoever lists skins speaks to its tile.</summary>
-public interface ICosmeticOption
+internal interface ICosmeticOption
 {
     void SetOptionSkin(Sprite skin);
 
@@ -27,7 +27,7 @@ public interface ICosmeticOption
 }
 
 /// <summary>A tile that learns bit by bit what it shows. It lays out a new card each time.</summary>
-public abstract class CosmeticOption : Widget, ICosmeticOption
+internal abstract class CosmeticOption : Widget, ICosmeticOption
 {
     private bool _isSelected, _isEquipped, _isNew, _isUnlocked = true;
     private Stagenode? _card;
@@ -80,7 +80,7 @@ public abstract class CosmeticOption : Widget, ICosmeticOption
 }
 
 /// <summary>The tile of a board.</summary>
-public sealed class BoardOption : CosmeticOption
+internal sealed class BoardOption : CosmeticOption
 {
     private static readonly Sprite Empty = new(static (_, _) => { });
 
@@ -96,7 +96,7 @@ public sealed class BoardOption : CosmeticOption
 }
 
 /// <summary>The tile of a set of stones, which come one after the other.</summary>
-public sealed class StoneOption : CosmeticOption
+internal sealed class StoneOption : CosmeticOption
 {
     private const int Columns = 2, Rows = 3;
 

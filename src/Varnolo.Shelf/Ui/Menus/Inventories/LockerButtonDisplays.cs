@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Menus.Inventories;
 
 /// <summary>Opens at a level, or with a feature.</summary>
-public sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeaturesConfigProvider features) : LockerDisplay
+internal sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeaturesConfigProvider features) : LockerDisplay
 {
     public int MinLevel { get; init; }
 
@@ -16,7 +16,7 @@ public sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeature
 }
 
 /// <summary>Stays closed until the player has won so many duels.</summary>
-public sealed class VictoryLockerButtonDisplay(PlayerProfile player, int minVictories) : LockerDisplay
+internal sealed class VictoryLockerButtonDisplay(PlayerProfile player, int minVictories) : LockerDisplay
 {
     protected override bool OnShouldLock() => player.MultiplayerStats.Wins < minVictories;
 }

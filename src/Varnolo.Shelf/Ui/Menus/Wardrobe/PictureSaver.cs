@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>Puts pictures among the user's own, as PNG files called after their titles.</summary>
 /// <param name="folder">Where they go.</param>
-public sealed class PictureSaver(string folder)
+internal sealed class PictureSaver(string folder)
 {
     private const int LongestName = 80;
 

@@ -3,7 +3,7 @@ using Varnolo.Match.Online.Ranks;
 namespace Varnolo.Ui.Online.Ranks;
 
 /// <summary>The highest step that he has reached.</summary>
-public sealed class MaxDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
+internal sealed class MaxDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
 {
     protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.MaxRank);
 }

@@ -10,7 +10,7 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.Ui.Results.Books;
 
 /// <summary>Takes a life out of the row when the lost level costs one.</summary>
-public sealed partial class DefeatDisplay : StageletServiceReceiver
+internal sealed partial class DefeatDisplay : StageletServiceReceiver
 {
     private const float SecondsToLoss = .45f, LossSeconds = .5f;
 

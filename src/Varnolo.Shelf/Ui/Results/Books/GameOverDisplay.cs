@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results.Books;
 
 /// <summary>A book that tells how a game on the older board has ended: won, lost, or cut off. Whoever derives from it says which games it hears of, and when their results show.</summary>
-public abstract partial class GameOverDisplay : StageletServiceReceiver, GameModeManager.GameModeListener, GameMode.Recyclable
+internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameModeManager.GameModeListener, GameMode.Recyclable
 {
     /// <summary>Told when everybody has seen who has won.</summary>
     public interface DeclarationCompleteListener

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results.Books;
 
 /// <summary>The book's way to tell how a duel has ended: with its trophies and coins, and a life if it was lost.</summary>
-public sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
+internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
 {
     private const float SecondsToVerdict = .5f;
 

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results.Books;
 
 /// <summary>What a victory is called, from three stars on upward.</summary>
-public sealed class VictoryTextDisplay : Stagelet
+internal sealed class VictoryTextDisplay : Stagelet
 {
     /// <summary>The word for one rank. It hides until it has its moment.</summary>
     private sealed class VictoryText(Rank rank, CombinedText words)

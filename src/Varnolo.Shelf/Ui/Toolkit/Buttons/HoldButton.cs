@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Buttons;
 
 /// <summary>A button that does something else when it is held. Letting go is no click then.</summary>
-public sealed class HoldButton : Button
+internal sealed class HoldButton : Button
 {
     private Stageroutine? _hold;
     private bool _throwOutNextClick;

@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>Lets a picture pass by for ever.</summary>
-public sealed class InfiniteSpriteScroll : Stagelet
+internal sealed class InfiniteSpriteScroll : Stagelet
 {
     public required RawPicture Picture { get; init; }
 
@@ -18,7 +18,7 @@ public sealed class InfiniteSpriteScroll : Stagelet
 }
 
 /// <summary>Starts an endless motion somewhere in its middle, so that several side by side don't march in step.</summary>
-public sealed class AnimationOffset : Stagelet
+internal sealed class AnimationOffset : Stagelet
 {
     private const string State = "Dot";
 

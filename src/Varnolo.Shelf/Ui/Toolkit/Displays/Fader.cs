@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>Fades the group on its node in or out after a while. Switched off in between, it has arrived.</summary>
-public sealed class Fader : Stagelet
+internal sealed class Fader : Stagelet
 {
     private float _from, _to, _wait;
     private int _step, _steps;

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Toolkit.Displays;
 // Small behaviours that fit a node to the window or to the moment.
 
 /// <summary>Takes the scale that belongs to the window's shape: that of the next wider shape, or of the widest.</summary>
-public sealed class AspectRatioScaler(params AspectRatioScaler.AspectRatioScale[] scales) : Stagelet
+internal sealed class AspectRatioScaler(params AspectRatioScaler.AspectRatioScale[] scales) : Stagelet
 {
     public readonly record struct AspectRatioScale(Vector2 Ratio, Vector2 Scale)
     {
@@ -35,7 +35,7 @@ public sealed class AspectRatioScaler(params AspectRatioScaler.AspectRatioScale[
 }
 
 /// <summary>Moves down and shrinks by what the screen's upper edge takes away.</summary>
-public sealed class SafeAreaFollower : Stagelet
+internal sealed class SafeAreaFollower : Stagelet
 {
     /// <summary>Its anchors span what may be used.</summary>
     public required Stagenode SafeArea { get; init; }
@@ -51,7 +51,7 @@ public sealed class SafeAreaFollower : Stagelet
 }
 
 /// <summary>Hides the bar of the slider on its node when there is almost nothing to show.</summary>
-public sealed class SliderLowValueHider : Stagelet
+internal sealed class SliderLowValueHider : Stagelet
 {
     private const float LowValue = .02f;
 
@@ -62,7 +62,7 @@ public sealed class SliderLowValueHider : Stagelet
 }
 
 /// <summary>Lets a clip move its node before or behind others.</summary>
-public sealed class SortOrderAnimator : Stagelet
+internal sealed class SortOrderAnimator : Stagelet
 {
     public static readonly ClipProperty OrderProperty = new(
         static node => node.Get<SortOrderAnimator>()?.Order ?? 0,
@@ -74,7 +74,7 @@ public sealed class SortOrderAnimator : Stagelet
 }
 
 /// <summary>Turns its node, counter-clockwise.</summary>
-public sealed class Rotator : Stagelet
+internal sealed class Rotator : Stagelet
 {
     public bool RandomStartRotation { get; init; }
 
@@ -92,7 +92,7 @@ public sealed class Rotator : Stagelet
 }
 
 /// <summary>A clock for painters whose pictures move by themselves. It begins anew before its numbers lose their precision.</summary>
-public sealed class ShaderTime : Stagelet
+internal sealed class ShaderTime : Stagelet
 {
     private const double Turn = 32 * Math.PI;
 

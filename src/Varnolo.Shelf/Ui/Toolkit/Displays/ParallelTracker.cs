@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>Keeps its node in its host where a target is in another one, as a share of both.</summary>
-public sealed class ParallelTracker : Stagelet
+internal sealed class ParallelTracker : Stagelet
 {
     private Stagenode? _target, _targetHost, _trackerHost;
 

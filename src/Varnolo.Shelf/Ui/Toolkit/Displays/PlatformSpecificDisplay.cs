@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>Shows its node on some systems only, or everywhere but there.</summary>
-public sealed class PlatformSpecificDisplay(params OSPlatform[] platforms) : Stagelet
+internal sealed class PlatformSpecificDisplay(params OSPlatform[] platforms) : Stagelet
 {
     public enum ExclusionType { RemoveOnBuild = 0, HideInRuntime = 1 }
 
@@ -17,7 +17,7 @@ public sealed class PlatformSpecificDisplay(params OSPlatform[] platforms) : Sta
 }
 
 /// <summary>Opens a panel as soon as it starts.</summary>
-public sealed class FirstTimeEditNameDisplay(Stagenode panel) : Stagelet
+internal sealed class FirstTimeEditNameDisplay(Stagenode panel) : Stagelet
 {
     protected override void Start() => panel.Active = true;
 }

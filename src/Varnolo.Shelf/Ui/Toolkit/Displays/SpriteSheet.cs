@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Toolkit.Displays;
 /// Steps through the frames of a picture: sprites, or the cells of a sheet on a <see cref="RawPicture"/>, row by row from
 /// the top. Between the passes it rests on its first frame.
 /// </summary>
-public sealed class SpriteSheet : Stagelet
+internal sealed class SpriteSheet : Stagelet
 {
     private float _counter;
     private int? _lastPeriod;

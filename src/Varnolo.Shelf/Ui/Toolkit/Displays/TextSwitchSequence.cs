@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>Shows one text after the other in the first label on its node or below it.</summary>
-public sealed class TextSwitchSequence : Stagelet
+internal sealed class TextSwitchSequence : Stagelet
 {
     private int _index;
 

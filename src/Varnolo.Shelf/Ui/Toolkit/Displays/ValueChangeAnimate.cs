@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Effects;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>Celebrates each new text of a label on its node: with a motion, an effect, or both.</summary>
-public sealed class ValueChangeAnimate : Stagelet
+internal sealed class ValueChangeAnimate : Stagelet
 {
     private string? _lastValue;
 

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>Keeps its node where its parent is, but inside a viewport. Held back at the edge, an arrow shows where the parent went.</summary>
-public sealed class ViewportLimiter : Stagelet
+internal sealed class ViewportLimiter : Stagelet
 {
     private const float Apart = .01f, Aside = .1f;
 

@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>Shows its node, or hides it, by whether others can be seen.</summary>
-public sealed class Visibility : Stagelet
+internal sealed class Visibility : Stagelet
 {
     public enum Targets { None = 0, Children = 1, List = 2 }
 

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Effects;
 
 /// <summary>Shows the effects below it together.</summary>
-public sealed class CompositeEffect : Effect
+internal sealed class CompositeEffect : Effect
 {
     public override float GetLifetime() => GetEffects().Select(static effect => effect.GetLifetime()).DefaultIfEmpty().Max();
 

@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Effects;
 
 /// <summary>Switches off the particles below it that lie outside the mask above it.</summary>
-public sealed class ParticleHider : GComponent
+internal sealed class ParticleHider : GComponent
 {
     private Mask? _mask;
     private ParticleSystem[] _particles = [];

@@ -6,7 +6,7 @@ using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>Moves, turns, grows and fades its node along with the scroll view above it.</summary>
-public sealed class CustomScrollable : Stagelet
+internal sealed class CustomScrollable : Stagelet
 {
     /// <summary>A value between two others; the curve tells how near the top the scroll brings it.</summary>
     public sealed record Interpolator<T>(T Bottom, T Top, Curve? Interpolation = null, float Offset = 0)

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Toolkit.Lists;
 /// Makes the content of the scroll view above it as long as the children of a group need, and lets them fade or shrink
 /// near the view's edges.
 /// </summary>
-public sealed class LayoutSizer : Stagelet
+internal sealed class LayoutSizer : Stagelet
 {
     /// <summary>What an element becomes on its way from an edge, where it takes the low value, into the view.</summary>
     /// <param name="Distance">The share of the way for each scene unit.</param>

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Toolkit.Lists;
 /// Shows a list with the displays below a node, one for each item, and makes more when the list outgrows them. They are
 /// used again for every list, so the action that fills one must set all that it shows.
 /// </summary>
-public sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
+internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
 {
     private Stagenode? _parent;
     private List<TDisplay> _displays = [];

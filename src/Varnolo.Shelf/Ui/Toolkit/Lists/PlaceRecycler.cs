@@ -5,10 +5,10 @@ using Varnolo.Ui.Toolkit.Pools;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>What a <see cref="PlaceRecycler"/> puts into its places.</summary>
-public class PlaceRecyclerElement : GComponent;
+internal class PlaceRecyclerElement : GComponent;
 
 /// <summary>A place in scrolled content that is filled only while it can be seen.</summary>
-public sealed class PlaceRecyclerElementHolder : GComponent
+internal sealed class PlaceRecyclerElementHolder : GComponent
 {
     /// <summary>In place of what the recycler puts everywhere.</summary>
     public Stagemold? Element { get; init; }
@@ -17,7 +17,7 @@ public sealed class PlaceRecyclerElementHolder : GComponent
 }
 
 /// <summary>Fills the places below it that lie in the view, with nodes of the pool, and empties those that leave it.</summary>
-public sealed class PlaceRecycler : Stagelet
+internal sealed class PlaceRecycler : Stagelet
 {
     private sealed class ElementHolderPair(Element element, PlaceRecyclerElementHolder holder)
     {

@@ -5,7 +5,7 @@ using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>A long list of equal rows, each wrapped in a holder that knows its position.</summary>
-public abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.IAdapter where T : RecyclerView<T>.ViewHolder
+internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.IAdapter where T : RecyclerView<T>.ViewHolder
 {
     public enum Orientation { VERTICAL = 0, HORIZONTAL = 1 }
 

@@ -5,7 +5,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>Switches off what has left the scroll view above it, and may park what hung below.</summary>
-public sealed class ScrollViewHider : Stagelet
+internal sealed class ScrollViewHider : Stagelet
 {
     public enum Target { Self = 0, Children = 1, Specified = 2 }
 

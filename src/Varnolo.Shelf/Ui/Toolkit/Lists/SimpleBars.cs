@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>A bar of a <see cref="BarMeter"/> that is there or not.</summary>
-public sealed class SimpleBarDisplay : Stagelet, BarMeter.Bar
+internal sealed class SimpleBarDisplay : Stagelet, BarMeter.Bar
 {
     public required Stagenode Bar { get; init; }
 
@@ -21,7 +21,7 @@ public sealed class SimpleBarDisplay : Stagelet, BarMeter.Bar
 }
 
 /// <summary>A bar that looks different the further it is from the last one that is full.</summary>
-public sealed class SimpleOffsetBarDisplay : Stagelet, BarMeter.Bar
+internal sealed class SimpleOffsetBarDisplay : Stagelet, BarMeter.Bar
 {
     /// <param name="Distance">From the last full bar on: 0 is that bar itself, 1 the next one.</param>
     public sealed record Offset(int Distance, Stagenode? Panel);

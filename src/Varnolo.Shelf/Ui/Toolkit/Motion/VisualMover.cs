@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Toolkit.Motion;
 
 /// <summary>Moves something to a target and tells when it is there; one move at a time.</summary>
 /// <param name="copy">Given, a copy from the pool travels in place of the mover's own node, which is hidden.</param>
-public sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.MoveComplete
+internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.MoveComplete
 {
     private Callback? _callback;
 

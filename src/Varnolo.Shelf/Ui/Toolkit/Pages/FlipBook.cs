@@ -5,7 +5,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>Turns the pages of a book, one after the other, for as long as it is enabled.</summary>
-public sealed class FlipBook : Stagelet
+internal sealed class FlipBook : Stagelet
 {
     public required float TimePerPage { get; set; }
 

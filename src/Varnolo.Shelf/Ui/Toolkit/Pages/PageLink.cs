@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>Names the page on its node, so that others find it wherever it lies.</summary>
-public sealed class PageLink(string pageLinkId) : GComponent
+internal sealed class PageLink(string pageLinkId) : GComponent
 {
     public string PageLinkId => pageLinkId;
 
@@ -15,7 +15,7 @@ public sealed class PageLink(string pageLinkId) : GComponent
 }
 
 /// <summary>Plays the animation on its node a while after its name is called.</summary>
-public sealed class InitialPanelDisplay(float initialPanelDelay) : Stagelet
+internal sealed class InitialPanelDisplay(float initialPanelDelay) : Stagelet
 {
     public void OnAnalyticRequestCompleted() => Callback.After(initialPanelDelay).Then(() => Node.Get<Animatable>()?.Play());
 }

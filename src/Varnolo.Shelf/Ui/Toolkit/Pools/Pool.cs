@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Toolkit.Pools;
 /// Keeps what was handed back, switched off, and hands it out again for the same mold. What others have made is taken
 /// too and destroyed piece by piece, so that no frame has to destroy it all.
 /// </summary>
-public sealed class Pool : Stagelet
+internal sealed class Pool : Stagelet
 {
     /// <summary>So many shall be there from the beginning.</summary>
     public sealed record PrepopulateObject(Stagemold Stagemold, int Amount = 1);

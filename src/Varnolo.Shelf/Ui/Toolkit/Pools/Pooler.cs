@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Pools;
 
 /// <summary>Lends nodes from the scene's <see cref="Pool"/>, so that what comes and goes often is built once.</summary>
-public static class Pooler
+internal static class Pooler
 {
     /// <summary>On a node of the pool or below it: sets back what the last user left.</summary>
     public interface IPoolObjectRecycler { void OnPoolerRecycle(Stagenode instance); }

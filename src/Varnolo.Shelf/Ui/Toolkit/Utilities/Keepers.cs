@@ -5,7 +5,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Ui.Toolkit.Utilities;
 
 /// <summary>Writes a bare array as an object, for readers that want one.</summary>
-public static class JsonHelper
+internal static class JsonHelper
 {
     private sealed record Wrapper<T>(T[]? Items);
 
@@ -42,7 +42,7 @@ public sealed class Print(Label text) : Stagelet
 }
 
 /// <summary>Carries values from scene to scene. The first one stays; any other removes its node.</summary>
-public sealed class DontDestroyData : Stagelet
+internal sealed class DontDestroyData : Stagelet
 {
     private readonly Dictionary<string, object?> _values = [];
 
@@ -65,7 +65,7 @@ public sealed class DontDestroyData : Stagelet
 }
 
 /// <summary>Lends itself to plain objects that have routines to run.</summary>
-public sealed class StagerunHelperClass : Stagelet
+internal sealed class StagerunHelperClass : Stagelet
 {
     public static StagerunHelperClass? Instance { get => field.OnStage(); private set; }
 
@@ -73,15 +73,15 @@ public sealed class StagerunHelperClass : Stagelet
 }
 
 /// <summary>Keeps drags from whatever lies behind it.</summary>
-public sealed class SwipeOperator : Stagelet, IPointerDrag
+internal sealed class SwipeOperator : Stagelet, IPointerDrag
 {
     public void OnDrag(Pointer pointer) { }
 }
 
 /// <summary>Marks the groups of parameters that a tool for game settings may switch on and off.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
-public sealed class EnableParametersAttribute : Attribute;
+internal sealed class EnableParametersAttribute : Attribute;
 
 /// <summary>Marks what a tool may look up by itself.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
-public sealed class AcquireAttribute : Attribute;
+internal sealed class AcquireAttribute : Attribute;

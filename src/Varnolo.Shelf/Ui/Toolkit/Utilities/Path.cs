@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Toolkit.Utilities;
 /// A way through the nodes below it, straight from one to the next or in curves that leave each node where it faces,
 /// the wider the larger it is. A <see cref="Line"/> on the node shows it.
 /// </summary>
-public sealed class Path : Stagelet
+internal sealed class Path : Stagelet
 {
     /// <summary>A curve from one point to the next.</summary>
     public readonly record struct PathSegment(Vector2 Start, Vector2 Handle1, Vector2 Handle2, Vector2 End)

@@ -7,7 +7,7 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Ui.Toolkit.Utilities;
 
 /// <summary>Short names for what screens ask for all the time.</summary>
-public static class U
+internal static class U
 {
     /// <summary>A place on one node as another one sees it.</summary>
     public static Vector2 Transform(Vector2 position, Stagenode from, Stagenode to) => to.ToLocal(from.ToWorld(position));
@@ -22,14 +22,14 @@ public static class U
 }
 
 /// <summary>The same searches under the name that pages and their parts use.</summary>
-public static class VexloU
+internal static class VexloU
 {
     public static T? GetComponentInParents<T>(Stagelet behaviour) where T : class => behaviour.GetComponentInParents<T>();
 
     public static List<T> GetComponentsInParents<T>(Stagelet behaviour, Stagelet? upto = null) where T : class => behaviour.GetComponentsInParents<T>(upto);
 }
 
-public static class VexloExtenstions
+internal static class VexloExtenstions
 {
     public static Extrema<T> ExtremeOf<T>(IEnumerable<T> sequence, Func<T, float> action, IsMoreValid isMoreValid) => sequence.ExtremeOf(action, isMoreValid);
 
@@ -38,7 +38,7 @@ public static class VexloExtenstions
     public static Extrema<T> MinOf<T>(IEnumerable<T> sequence, Func<T, float> action) => sequence.MinOf(action);
 }
 
-public static class Vexlo_Extensions
+internal static class Vexlo_Extensions
 {
     /// <summary>Fades a group, also while it is switched off, until somebody else changes it.</summary>
     public static void CrossFade(this Group group, float alpha, float duration)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>A number that is set, or drawn anew each time from between two others.</summary>
-public abstract class GeneratedValue<TNumber> where TNumber : struct, INumber<TNumber>
+internal abstract class GeneratedValue<TNumber> where TNumber : struct, INumber<TNumber>
 {
     public GeneratedValueType Type { get; set; }
     public TNumber Constant { get; set; }
@@ -24,9 +24,9 @@ public abstract class GeneratedValue<TNumber> where TNumber : struct, INumber<TN
     protected abstract TNumber Draw();
 }
 
-public enum GeneratedValueType { Constant = 0, Random = 1 }
+internal enum GeneratedValueType { Constant = 0, Random = 1 }
 
-public sealed class IntGeneratedValue : GeneratedValue<int>
+internal sealed class IntGeneratedValue : GeneratedValue<int>
 {
     public static IntGeneratedValue Zero => Of(0);
 
@@ -35,7 +35,7 @@ public sealed class IntGeneratedValue : GeneratedValue<int>
     protected override int Draw() => Random.Range(RandomMin, Math.Max(RandomMin, RandomMax) + 1);
 }
 
-public sealed class FloatGeneratedValue : GeneratedValue<float>
+internal sealed class FloatGeneratedValue : GeneratedValue<float>
 {
     protected override float Draw() => Random.Range(RandomMin, RandomMax);
 }

@@ -1,7 +1,7 @@
 namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>Adds to, multiplies and raises the value once for every level.</summary>
-public sealed class MathValueScaler : ValueScaler
+internal sealed class MathValueScaler : ValueScaler
 {
     public float AdditivePerLevel { get; set; }
     public float MultiplierPerLevel { get; set; } = 1;

@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>Has arrived when it is near enough; it doesn't go the rest of the way.</summary>
-public abstract class ThresholdApproacher : Approacher
+internal abstract class ThresholdApproacher : Approacher
 {
     public float Threshold { get; set; } = .1f;
 
@@ -17,7 +17,7 @@ public abstract class ThresholdApproacher : Approacher
 }
 
 /// <summary>Closes a share of the gap with every step.</summary>
-public sealed class SmoothApproacher : ThresholdApproacher
+internal sealed class SmoothApproacher : ThresholdApproacher
 {
     public float ApproachSpeed { get; set; } = .1f;
 
@@ -33,7 +33,7 @@ public sealed class SmoothApproacher : ThresholdApproacher
 }
 
 /// <summary>Moves at a constant speed.</summary>
-public sealed class LinearApproacher : ThresholdApproacher
+internal sealed class LinearApproacher : ThresholdApproacher
 {
     public float StepsPerSecond { get; set; }
 

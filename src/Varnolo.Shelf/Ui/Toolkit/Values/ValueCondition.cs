@@ -1,7 +1,7 @@
 namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>A comparison with a number, or with two.</summary>
-public abstract class ValueCondition
+internal abstract class ValueCondition
 {
     public enum Comparison { Equals = 0, NotEquals = 1, LessThan = 2, LessThanOrEqual = 3, GreaterThan = 4, GreaterThanOrEqual = 5, Between = 6, NotBetween = 7 }
 
@@ -24,7 +24,7 @@ public abstract class ValueCondition
     };
 }
 
-public sealed class IntValueCondition : ValueCondition
+internal sealed class IntValueCondition : ValueCondition
 {
     public int Value { get; set; }
     public int MaxValue { get; set; }
@@ -33,7 +33,7 @@ public sealed class IntValueCondition : ValueCondition
     protected override double Last => MaxValue;
 }
 
-public sealed class FloatValueCondition : ValueCondition
+internal sealed class FloatValueCondition : ValueCondition
 {
     public float Value { get; set; }
     public float MaxValue { get; set; }

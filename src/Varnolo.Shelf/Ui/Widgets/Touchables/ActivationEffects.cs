@@ -4,7 +4,7 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets.Touchables;
 
 /// <summary>Sets a flag of an animator to the active state.</summary>
-public sealed class ActivationAnimation : Stagelet, IActivatable
+internal sealed class ActivationAnimation : Stagelet, IActivatable
 {
     public required Animator Animator { get; init; }
     public string ParameterName { get; init; } = "Activate";
@@ -15,7 +15,7 @@ public sealed class ActivationAnimation : Stagelet, IActivatable
     }
 }
 
-public sealed class ActivationSound : Stagelet, IActivatable
+internal sealed class ActivationSound : Stagelet, IActivatable
 {
     public Noise? ActivateSound { get; init; }
     public Noise? DeactivateSound { get; init; }
@@ -23,7 +23,7 @@ public sealed class ActivationSound : Stagelet, IActivatable
     public void Activate(bool isActive) => (isActive ? ActivateSound : DeactivateSound)?.Play();
 }
 
-public sealed class ActivationTextChange : Stagelet, IActivatable
+internal sealed class ActivationTextChange : Stagelet, IActivatable
 {
     public required Label Text { get; init; }
     public required CombinedText ActiveText { get; init; }
@@ -32,7 +32,7 @@ public sealed class ActivationTextChange : Stagelet, IActivatable
     public void Activate(bool isActive) => Text.Says = isActive ? ActiveText : InactiveText;
 }
 
-public sealed class EnableAnimation : Stagelet, IEnableAction
+internal sealed class EnableAnimation : Stagelet, IEnableAction
 {
     public required Animator Animator { get; init; }
     public string TriggerName { get; init; } = "Enable";
@@ -40,14 +40,14 @@ public sealed class EnableAnimation : Stagelet, IEnableAction
     public void OnEnableAction() => Animator.SetTrigger(TriggerName);
 }
 
-public sealed class EnableSound : Stagelet, IEnableAction
+internal sealed class EnableSound : Stagelet, IEnableAction
 {
     public required Noise Sound { get; init; }
 
     public void OnEnableAction() => Sound.Play();
 }
 
-public sealed class TouchAnimation : Stagelet, ITouchAction
+internal sealed class TouchAnimation : Stagelet, ITouchAction
 {
     public required Animator Animator { get; init; }
     public string TriggerName { get; init; } = "Touch";

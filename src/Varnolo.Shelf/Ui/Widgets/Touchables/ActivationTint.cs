@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Widgets.Touchables;
 
 /// <summary>Tints pictures or texts with the state of their menu object, at once or by a fade.</summary>
-public class ActivationTint : Stagelet, IActivatable
+internal class ActivationTint : Stagelet, IActivatable
 {
     private const float Same = 1e-5f;
 
@@ -43,10 +43,10 @@ public class ActivationTint : Stagelet, IActivatable
 }
 
 /// <inheritdoc/>
-public sealed class ActivationTintText : ActivationTint;
+internal sealed class ActivationTintText : ActivationTint;
 
 /// <summary>Greys pictures out while their button is locked.</summary>
-public sealed class LockedTint : Stagelet, ILockable
+internal sealed class LockedTint : Stagelet, ILockable
 {
     public required IReadOnlyList<Graphic> Elements { get; init; }
     public Color UnlockedColor { get; init; } = Color.White;

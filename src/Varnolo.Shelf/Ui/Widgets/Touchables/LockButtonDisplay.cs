@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Widgets.Touchables;
 
 /// <summary>Lies over a button that opens at a level, and says at which.</summary>
-public sealed class LockButtonDisplay : Stagelet
+internal sealed class LockButtonDisplay : Stagelet
 {
     private const float Dimmed = .6f;
 

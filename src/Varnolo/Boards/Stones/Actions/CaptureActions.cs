@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Stones.Actions;
 
 /// <summary>The way of a captured stone: to the place where all gather, a moment there, and home into the store.</summary>
-public sealed class SimplifiedCaptureSequenceAction(ISlots board, Vector2 gatheringPlace, int storeSlot, StoneSpeedConfig speedConfig)
+internal sealed class SimplifiedCaptureSequenceAction(ISlots board, Vector2 gatheringPlace, int storeSlot, StoneSpeedConfig speedConfig)
     : SequenialStoneAction
 {
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent) =>
@@ -16,7 +16,7 @@ public sealed class SimplifiedCaptureSequenceAction(ISlots board, Vector2 gather
 }
 
 /// <summary>Flies to the gathering place, growing and lighting up.</summary>
-public sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, float targetScale) : StoneEntityAction
+internal sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, float targetScale) : StoneEntityAction
 {
     private Vector2 _startPosition, _startScale;
     private Travel _travel;
@@ -42,7 +42,7 @@ public sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, float
 }
 
 /// <summary>Shoots into the store, stretched along its way, and takes its own size again there.</summary>
-public sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, StoneSpeedConfig speedConfig) : StoneEntityAction
+internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, StoneSpeedConfig speedConfig) : StoneEntityAction
 {
     private const float MaxStretchScale = 1.2f, MinSquashScale = .88f;
     private const float EffectShare = .1f;

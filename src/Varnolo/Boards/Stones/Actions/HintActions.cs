@@ -4,7 +4,7 @@ using static Varnolo.Core.Utilities.CoreU;
 namespace Varnolo.Boards.Stones.Actions;
 
 /// <summary>One hop on the spot: "move us".</summary>
-public sealed class StoneHopAction(float staggerOffset, float hopHeight, float hopDuration, float scaleMultiplier) : StoneEntityAction
+internal sealed class StoneHopAction(float staggerOffset, float hopHeight, float hopDuration, float scaleMultiplier) : StoneEntityAction
 {
     private Vector2 _originalScale, _originalPosition;
     private float _elapsedTime;
@@ -38,7 +38,7 @@ public sealed class StoneHopAction(float staggerOffset, float hopHeight, float h
 }
 
 /// <summary>Trembles, rests, and trembles again, until somebody takes the action off.</summary>
-public sealed class StoneJiggleAction(float staggerOffset, float duration, float scaleMultiplier, float jiggleIntensity) : StoneEntityAction
+internal sealed class StoneJiggleAction(float staggerOffset, float duration, float scaleMultiplier, float jiggleIntensity) : StoneEntityAction
 {
     private readonly float _randomSeed = CosmeticRandom(0, 100);
     private Vector2 _originalScale, _originalPosition;

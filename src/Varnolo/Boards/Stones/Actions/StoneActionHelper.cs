@@ -13,12 +13,12 @@ public readonly record struct NoiseParameters(float AmplitudeX, float AmplitudeY
 
 /// <param name="SkewFactor">Above 0 the stone rises sooner and falls later than on an even arc.</param>
 /// <param name="WobbleAmount">A second swing on top, as a share of the height.</param>
-public readonly record struct ArcParameters(float Height, float SkewFactor = 0, float WobbleAmount = 0);
+internal readonly record struct ArcParameters(float Height, float SkewFactor = 0, float WobbleAmount = 0);
 
-public readonly record struct BounceParameters(float Height, float Frequency);
+internal readonly record struct BounceParameters(float Height, float Frequency);
 
 /// <summary>The shapes of the stones' ways. Progress goes from 0 at the start to 1 at the end.</summary>
-public static class StoneActionHelper
+internal static class StoneActionHelper
 {
     private const float FadeShare = .1f;
 

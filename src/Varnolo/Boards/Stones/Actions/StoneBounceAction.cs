@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Stones.Actions;
 
 /// <summary>Reports the landing and bumps to rest on the spot.</summary>
-public sealed class StoneBounceAction(int landingSlotIndex, bool isLastStone, StoneSpeedConfig speedConfig) : StoneEntityAction
+internal sealed class StoneBounceAction(int landingSlotIndex, bool isLastStone, StoneSpeedConfig speedConfig) : StoneEntityAction
 {
     private static readonly BounceParameters Bounce = new(.12f, 2);
 

@@ -15,7 +15,7 @@ public abstract class StoneEntityAction
 }
 
 /// <summary>Several actions, one after the other.</summary>
-public abstract class SequenialStoneAction : StoneEntityAction
+internal abstract class SequenialStoneAction : StoneEntityAction
 {
     private readonly Queue<StoneEntityAction> _actions = new();
 

@@ -35,7 +35,7 @@ public abstract class StoneExitAction(float delay, float duration) : StoneEntity
 
 /// <summary>The round is over: the stone shrinks, rises and is gone.</summary>
 /// <param name="delay">Until its row's turn, in seconds.</param>
-public sealed class StoneLeaveAction(float delay) : StoneExitAction(delay, Seconds)
+internal sealed class StoneLeaveAction(float delay) : StoneExitAction(delay, Seconds)
 {
     public const float Seconds = .17f;
 

@@ -53,7 +53,7 @@ public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
 }
 
 /// <summary>Flies to the stone's own spot in a slot, and bounces there.</summary>
-public class StoneMoveToSlotAction(SlotAgent slotAgent, bool isLastStone, StoneSpeedConfig speedConfig) : StoneMoveAction(speedConfig)
+internal class StoneMoveToSlotAction(SlotAgent slotAgent, bool isLastStone, StoneSpeedConfig speedConfig) : StoneMoveAction(speedConfig)
 {
     /// <summary>Whether the way bends along when the slot moves.</summary>
     protected virtual bool FollowsSlot => true;
@@ -79,7 +79,7 @@ public class StoneMoveToSlotAction(SlotAgent slotAgent, bool isLastStone, StoneS
 }
 
 /// <summary>Flies into a slot in an arc, to a place that is fixed when it starts.</summary>
-public sealed class StoneArcMoveAction : StoneMoveToSlotAction
+internal sealed class StoneArcMoveAction : StoneMoveToSlotAction
 {
     private const int ArcLengthSegments = 10;
 
@@ -117,7 +117,7 @@ public sealed class StoneArcMoveAction : StoneMoveToSlotAction
 }
 
 /// <summary>Falls into a slot from high above.</summary>
-public sealed class StoneSpawnAction : StoneMoveToSlotAction
+internal sealed class StoneSpawnAction : StoneMoveToSlotAction
 {
     public StoneSpawnAction(SlotAgent slotAgent, StoneSpeedConfig speedConfig) : base(slotAgent, isLastStone: false, speedConfig) =>
         Speed = speedConfig.GetEffectiveSpawnSpeed();

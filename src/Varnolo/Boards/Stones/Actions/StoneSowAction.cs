@@ -10,7 +10,7 @@ namespace Varnolo.Boards.Stones.Actions;
 /// slots on its way and drops to the spot where it will lie. In the air the stones keep the places that they had in the
 /// pit, so that each can be seen. One that is alone has nobody to wait for and leaps there at once.
 /// </summary>
-public sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig) : SequenialStoneAction
+internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig) : SequenialStoneAction
 {
     private const float HeightOffset = 1;
     private const float DropArcHeight = .65f, LeapArcHeight = 1;

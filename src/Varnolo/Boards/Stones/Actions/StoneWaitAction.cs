@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Boards.Stones.Actions;
 
 /// <summary>Hovers in the air, glowing.</summary>
-public sealed class StoneWaitAction(float duration) : StoneEntityAction
+internal sealed class StoneWaitAction(float duration) : StoneEntityAction
 {
     private const float HoverAmplitude = .05f, HoverFrequency = 2;
     private const float DriftAmplitude = .02f, DriftFrequency = .7f;

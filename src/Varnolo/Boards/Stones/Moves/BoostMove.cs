@@ -4,66 +4,53 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards.Stones.Moves;
 
-/// <summary>What boosts do to the stones; then the stones that paid for it leave the store.</summary>
+/// <summary>
+/// What boosts do to the stones, read from the board that they leave: who lies elsewhere now flies there, who is gone
+/// burns, and those that paid for it leave the store.
+/// </summary>
 internal static class BoostMove
 {
+    private const int Gone = -1;
+
+    /// <summary>How the stones of a boost fly; all others fly as if they were swapped.</summary>
+    private static readonly Dictionary<string, Func<ArcParameters>> Arcs = new()
+    {
+        [BoostType.BackOne] = static () => new(1.2f),
+        [BoostType.TakeOne] = static () => new(2.5f, .2f, .03f),
+    };
+
     public static void Show(StoneTable table, ProcessedMove move)
     {
         if (move.MovePlayed.MoveData is not BoostMoveData boost) return;
-        switch (boost)
+        var after = move.ResultingBoardState;
+        var arc = Arcs.GetValueOrDefault(boost.BoostType ?? "", static () => new(3 * CosmeticRandom(.9f, 1.1f)));
+        var ways = Enumerable.Range(0, after.Slots.Length)
+            .SelectMany(
+                slot => GetMissingStones(table.Board.GetSlotAgent(slot), after),
+                (slot, stone) => (Stone: stone, From: slot, To: FindStone(after, stone)))
+            .GroupBy(static way => (way.From, way.To), static way => way.Stone)
+            .ToArray();
+        foreach (var way in ways) table.Board.GetSlotAgent(way.Key.From).UnassignStones(way);
+        foreach (var way in ways)
         {
-            case IncinerateMoveData: Incinerate(table, boost.TargetSlot); break;
-            case BackOneMoveData: MoveBack(table, boost.TargetSlot, move.ResultingBoardState); break;
-            case SwapMoveData: Swap(table, boost.TargetSlot); break;
-            case TakeOneMoveData: TakeOne(table, boost, move.ResultingBoardState); break;
+            var (from, to) = way.Key;
+            string[] stones = [.. way];
+            if (to != Gone) table.Throw(stones, to, arc, noise: .03f, isLastStone: to == boost.PlayerStoreSlot);
+            else if (from == boost.PlayerStoreSlot) Pay(table, stones, boost);
+            else Burn(table, stones, table.Board.GetSlotAgent(from));
         }
-        Pay(table, boost, move.ResultingBoardState);
     }
 
-    private static void Incinerate(StoneTable table, int pit)
+    private static void Pay(StoneTable table, string[] stones, BoostMoveData boost)
     {
-        foreach (var (_, agent) in table.TakeAgents(table.Board.ReleaseAllStoneAgentsForSlot(pit)))
-            agent.SetAction(new StoneDestroyAction(table.Board.GetSlotAgent(pit), table.Speed));
-    }
-
-    private static void MoveBack(StoneTable table, int pit, BoardStateData after) =>
-        table.Throw(table.Board.ReleaseAllStoneAgentsForSlot(pit), SlotOperations.GetPreviousValidSlot(after, pit), static () => new(1.2f), noise: .03f);
-
-    private static void Swap(StoneTable table, int pit)
-    {
-        var opposite = BoardStateOperations.GetOppositeSlotIndex(pit);
-        if (opposite < 0)
-        {
-            Log.Error($"Cannot find opposite slot for index: {pit}");
-            return;
-        }
-        var here = table.Board.ReleaseAllStoneAgentsForSlot(pit);
-        var there = table.Board.ReleaseAllStoneAgentsForSlot(opposite);
-        table.Throw(here, opposite, HighArc, noise: .04f);
-        table.Throw(there, pit, HighArc, noise: .04f);
-
-        static ArcParameters HighArc() => new(3 * CosmeticRandom(.9f, 1.1f));
-    }
-
-    private static void TakeOne(StoneTable table, BoostMoveData boost, BoardStateData after)
-    {
-        var slot = table.Board.GetSlotAgent(boost.TargetSlot);
-        if (GetMissingStones(slot, after) is not [var taken, ..])
-        {
-            Log.Warning($"No stones found in target slot {boost.TargetSlot}");
-            return;
-        }
-        slot.UnassignStone(taken);
-        table.Throw([taken], boost.PlayerStoreSlot, static () => new(2.5f, .2f, .03f), noise: .03f, isLastStone: true);
-    }
-
-    private static void Pay(StoneTable table, BoostMoveData boost, BoardStateData after)
-    {
+        if (stones.Length != boost.Cost) Log.Warning($"Cost mismatch in boost: Expected {boost.Cost} stones, but found {stones.Length} stones to remove");
         var store = table.Board.GetSlotAgent(boost.PlayerStoreSlot);
-        var paid = GetMissingStones(store, after);
-        if (paid.Count != boost.Cost) Log.Warning($"Cost mismatch in boost: Expected {boost.Cost} stones, but found {paid.Count} stones to remove");
-        store.UnassignStones(paid);
-        foreach (var (_, agent) in table.TakeAgents(paid)) agent.SetAction(new StoneDespawnAction(store, table.Speed));
+        foreach (var (_, agent) in table.TakeAgents(stones)) agent.SetAction(new StoneDespawnAction(store, table.Speed));
+    }
+
+    private static void Burn(StoneTable table, string[] stones, SlotAgent slot)
+    {
+        foreach (var (_, agent) in table.TakeAgents(stones)) agent.SetAction(new StoneDestroyAction(slot, table.Speed));
     }
 
     /// <summary>The stones that a slot shows but no longer holds.</summary>
@@ -72,5 +59,12 @@ internal static class BoostMove
         var missing = slot.GetAllStoneIds();
         missing.RemoveAll(after.Slots[slot.SlotIndex].HasEntity);
         return missing;
+    }
+
+    private static int FindStone(BoardStateData board, string stone)
+    {
+        for (var slot = 0; slot < board.Slots.Length; slot++)
+            if (board.Slots[slot].HasEntity(stone)) return slot;
+        return Gone;
     }
 }

@@ -6,22 +6,22 @@ namespace Varnolo.Core.Utilities.Authoring;
 public abstract class FieldAttribute : Attribute;
 
 /// <summary>A button that calls a method of the object.</summary>
-public sealed class ButtonAttribute(string method) : FieldAttribute
+internal sealed class ButtonAttribute(string method) : FieldAttribute
 {
     public string Method { get; } = method;
     public bool DisableInEditMode { get; init; }
 }
 
-public sealed class GroupHeaderAttribute(string header) : FieldAttribute
+internal sealed class GroupHeaderAttribute(string header) : FieldAttribute
 {
     public string Header { get; } = header;
 }
 
-public sealed class FoldoutAttribute : FieldAttribute;
+internal sealed class FoldoutAttribute : FieldAttribute;
 
-public sealed class VerticalFieldLayoutAttribute : FieldAttribute;
+internal sealed class VerticalFieldLayoutAttribute : FieldAttribute;
 
-public sealed class HorizontalFieldLayoutAttribute(bool showLabel, params float[] ratios) : FieldAttribute
+internal sealed class HorizontalFieldLayoutAttribute(bool showLabel, params float[] ratios) : FieldAttribute
 {
     public HorizontalFieldLayoutAttribute(params float[] ratios) : this(false, ratios) { }
 
@@ -29,14 +29,14 @@ public sealed class HorizontalFieldLayoutAttribute(bool showLabel, params float[
     public float[] Ratios { get; } = ratios;
 }
 
-public sealed class MultipleComponentFieldAttribute(int minComponents = 2) : FieldAttribute
+internal sealed class MultipleComponentFieldAttribute(int minComponents = 2) : FieldAttribute
 {
     public int MinComponents { get; } = minComponents;
     public int ComponentIndex { get; set; } = -1;
 }
 
 /// <summary>Lets people choose a file or folder in place of typing its path.</summary>
-public sealed class BrowsePathAttribute : FieldAttribute
+internal sealed class BrowsePathAttribute : FieldAttribute
 {
     public enum Type { File, Folder }
 
@@ -44,10 +44,10 @@ public sealed class BrowsePathAttribute : FieldAttribute
     public string? Path { get; init; }
 }
 
-public enum Combine { And, Or }
+internal enum Combine { And, Or }
 
 /// <summary>Shows a field only while others have certain values, each condition told as <c>type: Image</c>.</summary>
-public sealed class ShowWhenAttribute(params string?[] conditions) : FieldAttribute
+internal sealed class ShowWhenAttribute(params string?[] conditions) : FieldAttribute
 {
     private const string Separator = ":";
 

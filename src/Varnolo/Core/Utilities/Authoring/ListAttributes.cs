@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Varnolo.Core.Utilities.Authoring;
 
 /// <summary>How a tool should let people edit a list.</summary>
-public sealed class ListAttribute(bool add = true, bool remove = true, bool alwaysShow = false, bool defaultBackground = true) : FieldAttribute
+internal sealed class ListAttribute(bool add = true, bool remove = true, bool alwaysShow = false, bool defaultBackground = true) : FieldAttribute
 {
     /// <summary>An entry that can be made from something else that is dropped onto its list.</summary>
     public interface Castable { object? OnCastToList(object? dropped); }
@@ -18,7 +18,7 @@ public sealed class ListAttribute(bool add = true, bool remove = true, bool alwa
 }
 
 /// <summary>Marks a type whose fields hold lists to be edited.</summary>
-public sealed class HasListAttribute : Attribute;
+internal sealed class HasListAttribute : Attribute;
 
 /// <summary>Which things of a type a field offers to choose from.</summary>
 public class ListTypeAttribute(Type? type = null) : FieldAttribute
@@ -51,6 +51,6 @@ public class ListTypeAttribute(Type? type = null) : FieldAttribute
     public string TagAndCondition() => $"{Type?.FullName}-{Conditions}";
 }
 
-public sealed class ListAssetsAttribute(Type? type = null) : ListTypeAttribute(type);
+internal sealed class ListAssetsAttribute(Type? type = null) : ListTypeAttribute(type);
 
-public sealed class ListStagemoldsAttribute(Type? type = null) : ListTypeAttribute(type);
+internal sealed class ListStagemoldsAttribute(Type? type = null) : ListTypeAttribute(type);

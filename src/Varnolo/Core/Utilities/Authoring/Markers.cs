@@ -3,13 +3,13 @@ using Stagix;
 namespace Varnolo.Core.Utilities.Authoring;
 
 /// <summary>An empty field: it keeps groups of fields apart where a tool shows them.</summary>
-public readonly record struct Filler;
+internal readonly record struct Filler;
 
 /// <summary>Says of a thing that there is one, and what for. Nothing reads it.</summary>
 [AttributeUsage(AttributeTargets.All)]
 #pragma warning disable CS9113 // The purpose is for whoever reads the code.
-public sealed class SingularityAttribute(string purpose) : Attribute;
+internal sealed class SingularityAttribute(string purpose) : Attribute;
 #pragma warning restore CS9113
 
 /// <summary>Marks a node as one that belongs to the platform; it does nothing by itself.</summary>
-public sealed class PlatformHelper : Stagelet;
+internal sealed class PlatformHelper : Stagelet;

@@ -50,4 +50,4 @@ public class DuelPlayer : PlayerInfo
     }
 }
 
-public sealed class PseudoDuelPlayer : DuelPlayer;
+internal sealed class PseudoDuelPlayer : DuelPlayer;

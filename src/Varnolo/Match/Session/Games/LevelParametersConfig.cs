@@ -107,7 +107,7 @@ public sealed record PopulatedLevelParameters(
     string? LeftOutRule = null,
     List<EarlierBoardData>? EarlierBoards = null);
 
-public sealed class LevelParametersConfig : RemoteConfig<LevelParametersConfig, LevelParametersConfigData>, ILevelParametersConfigProvider
+internal sealed class LevelParametersConfig : RemoteConfig<LevelParametersConfig, LevelParametersConfigData>, ILevelParametersConfigProvider
 {
     private Dictionary<int, LevelParameters> _levels = [];
 

@@ -3,14 +3,14 @@ using Varnolo.Config;
 
 namespace Varnolo.Match.Session.Levels;
 
-public interface IAiDifficultyConfigProvider : IRemoteConfigDataProvider<AIDifficultyConfigData>
+internal interface IAiDifficultyConfigProvider : IRemoteConfigDataProvider<AIDifficultyConfigData>
 {
     /// <summary>An unknown difficulty is any, from the worst to the best.</summary>
     AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId);
     IReadOnlyList<AIDifficultyConfigItem> GetAllAIDifficulties();
 }
 
-public sealed class AIDifficultyConfigData : IDiffableRemoteConfigData
+internal sealed class AIDifficultyConfigData : IDiffableRemoteConfigData
 {
     [JsonProperty("baseline")] public string? Baseline { get; set; }
     [JsonProperty("aiDifficulties")] public List<AIDifficultyConfigItem> AiDifficulties { get; set; } = [];
@@ -40,7 +40,7 @@ public sealed record DifficultyOverrideData
     [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }
 }
 
-public sealed class AIDifficultyConfig : LevelTable<AIDifficultyConfig, AIDifficultyConfigData, AIDifficultyConfigItem>, IAiDifficultyConfigProvider
+internal sealed class AIDifficultyConfig : LevelTable<AIDifficultyConfig, AIDifficultyConfigData, AIDifficultyConfigItem>, IAiDifficultyConfigProvider
 {
     private AIDifficultyConfig()
         : base("AIDifficultyConfig", "aiDifficultyConfig", "AI difficulty", static data => data.AiDifficulties, static row => row.DifficultyId,

@@ -4,14 +4,14 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Session.Levels;
 
-public interface IBoardLayoutConfigProvider : IRemoteConfigDataProvider<BoardLayoutConfigData>
+internal interface IBoardLayoutConfigProvider : IRemoteConfigDataProvider<BoardLayoutConfigData>
 {
     /// <summary>An unknown layout is a random one.</summary>
     BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId);
     IReadOnlyList<BoardLayoutConfigItem> GetAllBoardLayouts();
 }
 
-public sealed class BoardLayoutConfigData : IDiffableRemoteConfigData
+internal sealed class BoardLayoutConfigData : IDiffableRemoteConfigData
 {
     [JsonProperty("baseline")] public string? Baseline { get; init; }
     [JsonProperty("boardLayouts")] public List<BoardLayoutConfigItem>? BoardLayouts { get; init; }
@@ -79,7 +79,7 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
     }
 }
 
-public sealed class BoardLayoutConfig : LevelTable<BoardLayoutConfig, BoardLayoutConfigData, BoardLayoutConfigItem>, IBoardLayoutConfigProvider
+internal sealed class BoardLayoutConfig : LevelTable<BoardLayoutConfig, BoardLayoutConfigData, BoardLayoutConfigItem>, IBoardLayoutConfigProvider
 {
     private BoardLayoutConfig() : base("BoardLayoutConfig", "boardLayoutConfig", "layout", static data => data.BoardLayouts, static row => row.LayoutId,
         static id => new() { LayoutId = id, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 }, reportsMisses: false) { }

@@ -26,7 +26,7 @@ public static class BoardRuleVictoryView
 }
 
 /// <summary>Three tables read one text: which level teaches what, on which slides, and what a level asks of the player.</summary>
-public abstract class BoardRulesTable<TConfig, TData> : RemoteConfig<TConfig, TData>
+internal abstract class BoardRulesTable<TConfig, TData> : RemoteConfig<TConfig, TData>
     where TConfig : class
     where TData : class, new()
 {
@@ -83,7 +83,7 @@ public sealed record UnlockCriteria
     [JsonProperty("victoryView")] public string? VictoryView { get; init; }
 }
 
-public sealed class BoardRulesUnlockConfigDataProvider
+internal sealed class BoardRulesUnlockConfigDataProvider
     : BoardRulesTable<BoardRulesUnlockConfigDataProvider, BoardRulesUnlockConfigData>, IBoardRulesUnlockConfigDataProvider
 {
     private BoardRulesUnlockConfigDataProvider() { }
@@ -153,7 +153,7 @@ public sealed record Slide
     [JsonProperty("trackCall")] public string? TrackCall { get; init; }
 }
 
-public sealed class BoardRulesSlidesConfigDataProvider
+internal sealed class BoardRulesSlidesConfigDataProvider
     : BoardRulesTable<BoardRulesSlidesConfigDataProvider, BoardRulesSlidesConfigData>, IBoardRulesSlidesConfigDataProvider
 {
     private BoardRulesSlidesConfigDataProvider() { }
@@ -180,7 +180,7 @@ public sealed record LevelGoalDialogueItem
     [JsonProperty("body")] public string? Body { get; init; }
 }
 
-public sealed class LevelGoalDialogueConfigDataProvider
+internal sealed class LevelGoalDialogueConfigDataProvider
     : BoardRulesTable<LevelGoalDialogueConfigDataProvider, LevelGoalDialogueConfigData>, ILevelGoalDialogueConfigDataProvider
 {
     private LevelGoalDialogueConfigDataProvider() { }

@@ -3,13 +3,13 @@ using Varnolo.Config;
 
 namespace Varnolo.Match.Session.Levels;
 
-public interface IBotProfileConfigProvider : IRemoteConfigDataProvider<BotProfileConfigData>
+internal interface IBotProfileConfigProvider : IRemoteConfigDataProvider<BotProfileConfigData>
 {
     BotProfileConfigItem GetBotProfileConfig(string profileId);
     IReadOnlyList<BotProfileConfigItem> GetAllBotProfiles();
 }
 
-public sealed class BotProfileConfigData : IDiffableRemoteConfigData
+internal sealed class BotProfileConfigData : IDiffableRemoteConfigData
 {
     [JsonProperty("baseline")] public string? Baseline { get; set; }
     [JsonProperty("botProfiles")] public List<BotProfileConfigItem> BotProfiles { get; set; } = [];
@@ -34,7 +34,7 @@ public sealed record BotHeuristicsData
     [JsonProperty("boostWeight")] public float? BoostWeight { get; init; }
 }
 
-public sealed class BotProfileConfig : LevelTable<BotProfileConfig, BotProfileConfigData, BotProfileConfigItem>, IBotProfileConfigProvider
+internal sealed class BotProfileConfig : LevelTable<BotProfileConfig, BotProfileConfigData, BotProfileConfigItem>, IBotProfileConfigProvider
 {
     private BotProfileConfig()
         : base(

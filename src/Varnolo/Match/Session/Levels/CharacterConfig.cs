@@ -25,7 +25,7 @@ public sealed class CharacterConfigItem : IDiffableRemoteConfigDataItem
     [JsonProperty("traits")] public List<TraitData>? Traits { get; init; }
 }
 
-public sealed class CharacterConfig : LevelTable<CharacterConfig, CharacterConfigData, CharacterConfigItem>, ICharacterConfigProvider
+internal sealed class CharacterConfig : LevelTable<CharacterConfig, CharacterConfigData, CharacterConfigItem>, ICharacterConfigProvider
 {
     private CharacterConfig() : base("CharacterConfig", "characterConfig", "character", static data => data.Characters, static row => row.CharacterId,
         static id => new() { CharacterId = id, Wares = [], Traits = [] }) { }

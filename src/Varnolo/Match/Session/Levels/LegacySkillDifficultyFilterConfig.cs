@@ -3,20 +3,20 @@ using Varnolo.Config;
 
 namespace Varnolo.Match.Session.Levels;
 
-public interface ILegacySkillDifficultyFilterConfigProvider : IRemoteConfigDataProvider<LegacySkillDifficultyFilterConfigData>
+internal interface ILegacySkillDifficultyFilterConfigProvider : IRemoteConfigDataProvider<LegacySkillDifficultyFilterConfigData>
 {
     LegacySkillDifficultyFilterConfigItem GetLegacySkillDifficultyFilterConfig(string? skillDifficultyId);
     IReadOnlyList<LegacySkillDifficultyFilterConfigItem> GetAllLegacySkillDifficulties();
 }
 
-public sealed class LegacySkillDifficultyFilterConfigData : IDiffableRemoteConfigData
+internal sealed class LegacySkillDifficultyFilterConfigData : IDiffableRemoteConfigData
 {
     [JsonProperty("baseline")] public string? Baseline { get; init; }
     [JsonProperty("legacySkillDifficulties")] public List<LegacySkillDifficultyFilterConfigItem>? LegacySkillDifficulties { get; init; }
 }
 
 /// <summary>When a bot thinks a boost worth its stones, and how much better it plays when it falls behind.</summary>
-public sealed class LegacySkillDifficultyFilterConfigItem : IDiffableRemoteConfigDataItem
+internal sealed class LegacySkillDifficultyFilterConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
     [JsonProperty("skillDifficultyId")] public string? SkillDifficultyId { get; init; }
@@ -25,7 +25,7 @@ public sealed class LegacySkillDifficultyFilterConfigItem : IDiffableRemoteConfi
     [JsonProperty("lossDifficultyBonus")] public float LossDifficultyBonus { get; init; }
 }
 
-public sealed class LegacySkillDifficultyFilterConfig
+internal sealed class LegacySkillDifficultyFilterConfig
     : LevelTable<LegacySkillDifficultyFilterConfig, LegacySkillDifficultyFilterConfigData, LegacySkillDifficultyFilterConfigItem>, ILegacySkillDifficultyFilterConfigProvider
 {
     private LegacySkillDifficultyFilterConfig() : base("LegacySkillDifficultyConfig", "legacySkillDifficultyConfig", "legacy skill difficulty",

@@ -29,7 +29,7 @@ public interface ILevelParametersProvider : IService
     LevelParameters GetLevelParameters(int level);
 }
 
-public sealed partial class LevelParametersProvider() : BaseService(autoInitialize: false), ILevelParametersProvider
+internal sealed partial class LevelParametersProvider() : BaseService(autoInitialize: false), ILevelParametersProvider
 {
     [Injected] private partial ILevelsConfigProvider Levels { get; }
     [Injected] private partial ICharacterConfigProvider Characters { get; }

@@ -8,7 +8,7 @@ namespace Varnolo.Match.Session.Levels;
 /// </summary>
 /// <param name="name">The shipped file.</param>
 /// <param name="subject">What a row is about, as the log calls it.</param>
-public abstract class LevelTable<TConfig, TData, TRow>(
+internal abstract class LevelTable<TConfig, TData, TRow>(
     string name, string remoteKey, string subject, Func<TData, List<TRow>?> rowsOf, Func<TRow, string?> keyOf, Func<string, TRow> createFallback,
     bool reportsMisses = true)
     : RemoteConfig<TConfig, TData>

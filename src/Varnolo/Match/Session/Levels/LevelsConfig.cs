@@ -35,7 +35,7 @@ public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
     [JsonProperty("chapter")] public string? Chapter { get; init; }
 }
 
-public sealed class LevelsConfig : LevelTable<LevelsConfig, LevelsConfigData, LevelConfigItem>, ILevelsConfigProvider
+internal sealed class LevelsConfig : LevelTable<LevelsConfig, LevelsConfigData, LevelConfigItem>, ILevelsConfigProvider
 {
     private LevelsConfig()
         : base(

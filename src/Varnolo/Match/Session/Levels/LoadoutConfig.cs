@@ -31,7 +31,7 @@ public sealed class LoadoutConfigItem : IDiffableRemoteConfigDataItem
     public LoadoutData ToLoadoutData() => new(Boosts, Perk ?? "");
 }
 
-public sealed class LoadoutConfig : LevelTable<LoadoutConfig, LoadoutConfigData, LoadoutConfigItem>, ILoadoutConfigProvider
+internal sealed class LoadoutConfig : LevelTable<LoadoutConfig, LoadoutConfigData, LoadoutConfigItem>, ILoadoutConfigProvider
 {
     private LoadoutConfig() : base("LoadoutConfig", "loadoutConfig", "loadout", static data => data.Loadouts, static row => row.LoadoutId,
         static id => new() { LoadoutId = id, Boosts = [], Perk = "" }) { }

@@ -3,13 +3,13 @@ using Varnolo.Config;
 
 namespace Varnolo.Match.Session.Levels;
 
-public interface IMatchConfigProvider : IRemoteConfigDataProvider<MatchConfigData>
+internal interface IMatchConfigProvider : IRemoteConfigDataProvider<MatchConfigData>
 {
     MatchConfigItem GetMatchConfig(string? matchConfigId);
     IReadOnlyList<MatchConfigItem> GetAllMatchConfigs();
 }
 
-public sealed class MatchConfigData : IDiffableRemoteConfigData
+internal sealed class MatchConfigData : IDiffableRemoteConfigData
 {
     [JsonProperty("baseline")] public string? Baseline { get; init; }
     [JsonProperty("matchConfigs")] public List<MatchConfigItem>? MatchConfigs { get; init; }
@@ -37,7 +37,7 @@ public sealed record MatchRoundData
     [JsonProperty("winTargetScore")] public int? WinTargetScore { get; init; }
 }
 
-public sealed class MatchConfig : LevelTable<MatchConfig, MatchConfigData, MatchConfigItem>, IMatchConfigProvider
+internal sealed class MatchConfig : LevelTable<MatchConfig, MatchConfigData, MatchConfigItem>, IMatchConfigProvider
 {
     private MatchConfig() : base("MatchConfig", "matchConfig", "match", static data => data.MatchConfigs, static row => row.MatchConfigId,
         static id => new() { MatchConfigId = id, MatchModifierId = "", Rounds = [] }) { }

@@ -1,23 +1,24 @@
 using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Match.Engine;
+using Varnolo.Players.Powerups;
 
 namespace Varnolo.Match.Session.Levels;
 
-public interface IMatchModifierConfigProvider : IRemoteConfigDataProvider<MatchModifierConfigData>
+internal interface IMatchModifierConfigProvider : IRemoteConfigDataProvider<MatchModifierConfigData>
 {
     MatchModifierConfigItem GetMatchModifierConfig(string? matchModifierId);
     IReadOnlyList<MatchModifierConfigItem> GetAllMatchModifiers();
 }
 
-public sealed class MatchModifierConfigData : IDiffableRemoteConfigData
+internal sealed class MatchModifierConfigData : IDiffableRemoteConfigData
 {
     [JsonProperty("baseline")] public string? Baseline { get; init; }
     [JsonProperty("matchModifiers")] public List<MatchModifierConfigItem>? MatchModifiers { get; init; }
 }
 
 /// <summary>A set of rules on top of sowing.</summary>
-public sealed class MatchModifierConfigItem : IDiffableRemoteConfigDataItem
+internal sealed class MatchModifierConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
     [JsonProperty("matchModifierId")] public string? MatchModifierId { get; init; }
@@ -30,7 +31,7 @@ public sealed class MatchModifierConfigItem : IDiffableRemoteConfigDataItem
 }
 
 /// <summary>One rule. Of the settings only those count that belong to its type.</summary>
-public sealed record MatchModifierData
+internal sealed record MatchModifierData
 {
     /// <summary>One of <see cref="MatchModifierType"/>.</summary>
     public string? MatchHandlerType { get; init; }
@@ -42,6 +43,8 @@ public sealed record MatchModifierData
     public float? TimeExtensionSeconds { get; init; }
     public bool? PlayerBoostsEnabled { get; init; }
     public bool? OpponentBoostsEnabled { get; init; }
+
+    /// <summary>Prices that are different in these matches. What boosts cost elsewhere stands in <see cref="PowerUpsConfig"/>.</summary>
     public Dictionary<string, int>? BoostCosts { get; init; }
     public StoneSpeedConfig? StoneSpeedConfig { get; init; }
     public HintConfig? HintConfig { get; init; }
@@ -56,7 +59,7 @@ public sealed record MatchModifierData
                 {
                     PlayerBoostsEnabled = PlayerBoostsEnabled ?? true,
                     OpponentBoostsEnabled = OpponentBoostsEnabled ?? true,
-                    BoostCosts = BoostCosts ?? [],
+                    BoostCosts = PowerUpsConfig.Instance.GetBoostCosts(BoostCosts),
                 };
             case MatchModifierType.CaptureMode:
                 return new CaptureModifier { EnableHints = EnableHints ?? true };
@@ -83,7 +86,7 @@ public sealed record MatchModifierData
     }
 }
 
-public sealed class MatchModifierConfig : LevelTable<MatchModifierConfig, MatchModifierConfigData, MatchModifierConfigItem>, IMatchModifierConfigProvider
+internal sealed class MatchModifierConfig : LevelTable<MatchModifierConfig, MatchModifierConfigData, MatchModifierConfigItem>, IMatchModifierConfigProvider
 {
     private MatchModifierConfig()
         : base("MatchModifierConfig", "matchModifierConfig", "match modifier", static data => data.MatchModifiers, static row => row.MatchModifierId,

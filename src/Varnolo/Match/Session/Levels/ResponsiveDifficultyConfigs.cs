@@ -11,18 +11,18 @@ public readonly record struct ResponsiveDifficultyFactors(float DifficultyChange
     public static readonly ResponsiveDifficultyFactors None = new(0, 0, 1, 0);
 }
 
-public interface IResponsiveDifficulty
+internal interface IResponsiveDifficulty
 {
     /// <summary>Null below the level from which on there are any.</summary>
     /// <param name="streak">The matches won, or lost, one after the other.</param>
     ResponsiveDifficultyFactors? GetFactors(int streak, int level);
 }
 
-public interface IResponsiveLoseDifficultyConfigProvider : IResponsiveDifficulty, IRemoteConfigDataProvider<ResponsiveLoseDifficultyConfigData>;
+internal interface IResponsiveLoseDifficultyConfigProvider : IResponsiveDifficulty, IRemoteConfigDataProvider<ResponsiveLoseDifficultyConfigData>;
 
-public interface IResponsiveWinDifficultyConfigProvider : IResponsiveDifficulty, IRemoteConfigDataProvider<ResponsiveWinDifficultyConfigData>;
+internal interface IResponsiveWinDifficultyConfigProvider : IResponsiveDifficulty, IRemoteConfigDataProvider<ResponsiveWinDifficultyConfigData>;
 
-public sealed class ResponsiveLoseDifficultyConfigData : IDiffableRemoteConfigData
+internal sealed class ResponsiveLoseDifficultyConfigData : IDiffableRemoteConfigData
 {
     [JsonProperty("baseline")] public string? Baseline { get; init; }
     [JsonProperty("baselineDownloadPath")] public string? BaselineDownloadPath { get; init; }
@@ -31,7 +31,7 @@ public sealed class ResponsiveLoseDifficultyConfigData : IDiffableRemoteConfigDa
 }
 
 /// <summary>Help from that many lost matches on. The changes are added as they stand, so those that help are negative.</summary>
-public sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDataItem
+internal sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
     [JsonProperty("last5LevelsLossRecord")] public int? Last5LevelsLossRecord { get; init; }
@@ -41,7 +41,7 @@ public sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDataI
     [JsonProperty("fewerAIBoosters")] public int? FewerAIBoosters { get; init; }
 }
 
-public sealed class ResponsiveWinDifficultyConfigData : IDiffableRemoteConfigData
+internal sealed class ResponsiveWinDifficultyConfigData : IDiffableRemoteConfigData
 {
     [JsonProperty("baseline")] public string? Baseline { get; init; }
     [JsonProperty("baselineDownloadPath")] public string? BaselineDownloadPath { get; init; }
@@ -50,7 +50,7 @@ public sealed class ResponsiveWinDifficultyConfigData : IDiffableRemoteConfigDat
 }
 
 /// <summary>More resistance from that many won matches on.</summary>
-public sealed class ResponsiveWinDifficultyFactors : IDiffableRemoteConfigDataItem
+internal sealed class ResponsiveWinDifficultyFactors : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
     [JsonProperty("winCounter")] public int? WinCounter { get; init; }
@@ -60,7 +60,7 @@ public sealed class ResponsiveWinDifficultyFactors : IDiffableRemoteConfigDataIt
     [JsonProperty("startingChanceMultiplier")] public float? StartingChanceMultiplier { get; init; }
 }
 
-public sealed class ResponsiveLoseDifficultyConfig
+internal sealed class ResponsiveLoseDifficultyConfig
     : RemoteConfig<ResponsiveLoseDifficultyConfig, ResponsiveLoseDifficultyConfigData>, IResponsiveLoseDifficultyConfigProvider
 {
     private ResponsiveLoseDifficultyConfig() { }
@@ -73,7 +73,7 @@ public sealed class ResponsiveLoseDifficultyConfig
         : new(row.AiDifficultyDecrease ?? 0, row.LookaheadIncrease ?? 0, row.StartingChanceMultiplier ?? 1, -(row.FewerAIBoosters ?? 0));
 }
 
-public sealed class ResponsiveWinDifficultyConfig
+internal sealed class ResponsiveWinDifficultyConfig
     : RemoteConfig<ResponsiveWinDifficultyConfig, ResponsiveWinDifficultyConfigData>, IResponsiveWinDifficultyConfigProvider
 {
     private ResponsiveWinDifficultyConfig() { }

@@ -1,6 +1,5 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Players.Profiles;
-using Backdrop = Varnolo.Players.Looks.Backdrop;
 
 namespace Varnolo.Match.Session.Sagas;
 
@@ -34,7 +33,7 @@ internal static class Bosses
     private static MainCharacterProfile Create(string name) =>
         new(name, name)
         {
-            Avatar = new(name, Backdrop.Usual),
+            Avatar = new(name, ""),
             Image = StillArt.Boss(Cast.Find(name)!.Outfit),
             ChallengeResponse = $"boss.{name.ToLowerInvariant()}",
         };

@@ -76,7 +76,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
         if (!string.IsNullOrEmpty(bossId) && GetBoss(bossId, level) is { } boss) return boss;
 
         var profile = new NodeCharacterProfile { Level = level, CharacterId = name };
-        profile.BuildFrom(createLook(), new AvatarView(Avatar, backdrop ?? ""));
+        profile.BuildFrom(createLook(), new AvatarView(Avatar, backdrop ?? "").At(level));
         return profile;
     }
 

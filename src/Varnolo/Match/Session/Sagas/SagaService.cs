@@ -6,7 +6,7 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Match.Session.Sagas;
 
 /// <summary>Shows who waits at a level and lets the player accept.</summary>
-public interface IChallenges : IService
+internal interface IChallenges : IService
 {
     void ShowChallenger(int level, CharacterProfile opponent);
 }
@@ -41,7 +41,7 @@ public interface ISagaService : IService
     CharacterProfile GetLevelCharacterProfile(int level);
 }
 
-public sealed partial class SagaService() : BaseService(autoInitialize: false), ISagaService
+internal sealed partial class SagaService() : BaseService(autoInitialize: false), ISagaService
 {
     private readonly List<Saga> _sagas = [];
 

@@ -43,7 +43,7 @@ public readonly record struct StarThreshold(
     [property: JsonProperty("starLevel")] int StarLevel,
     [property: JsonProperty("pointsRequired")] int PointsRequired);
 
-public sealed class StarScoringConfigProvider : RemoteConfig<StarScoringConfigProvider, StarScoringData>, IStarScoringConfigProvider
+internal sealed class StarScoringConfigProvider : RemoteConfig<StarScoringConfigProvider, StarScoringData>, IStarScoringConfigProvider
 {
     private LevelBasedScoringConfig[] _rows = [];
 

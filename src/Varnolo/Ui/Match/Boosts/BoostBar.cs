@@ -14,7 +14,7 @@ namespace Varnolo.Ui.Match.Boosts;
 /// is the board's, and so is every move.
 /// </summary>
 /// <param name="isLocalPlayer">Whose boosts they are: one's own answer taps, the opponent's announce themselves.</param>
-public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer)
+internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer)
     : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
 {
     private readonly BoostInventoryHandler _inventoryHandler = new(boostTouchables);

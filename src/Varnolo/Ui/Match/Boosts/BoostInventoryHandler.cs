@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>Keeps what one player has left of each boost in the running match, and hands it to the buttons.</summary>
-public sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostTouchables)
+internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostTouchables)
 {
     private readonly Dictionary<string, BoostStateData> _boostStates = boostTouchables.ToDictionary(
         static button => button.Kind.Id, static button => button.StateData);

@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>Decides what a tap on a boost of one's own means. The board hears it as a signal and answers with the boost that is selected now.</summary>
-public sealed class BoostTouchHandler(ISignalService signalService)
+internal sealed class BoostTouchHandler(ISignalService signalService)
 {
     private const string SourceView = "BoostBar";
 

@@ -4,7 +4,7 @@ namespace Varnolo.Ui.Match.Boosts;
 /// <param name="IsActive">In full colours.</param>
 /// <param name="IsChosen">It glows and shows how to put it down again.</param>
 /// <param name="IsForSale">It offers more of its kind.</param>
-public sealed record BoostTouchableState(bool IsActive = false, bool IsChosen = false, bool IsForSale = false)
+internal sealed record BoostTouchableState(bool IsActive = false, bool IsChosen = false, bool IsForSale = false)
 {
     public static readonly BoostTouchableState AvailableState = new(IsActive: true);
     public static readonly BoostTouchableState UnavailableState = new();

@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>A side's boosts, as a piece of the screen.</summary>
-public abstract class BoostView : View
+internal abstract class BoostView : View
 {
     private readonly BoostBar _boostBar;
 
@@ -25,7 +25,7 @@ public abstract class BoostView : View
 }
 
 /// <summary>The strip below the board.</summary>
-public sealed class PlayerBoostView : BoostView, IView<BottomBarState>
+internal sealed class PlayerBoostView : BoostView, IView<BottomBarState>
 {
     private const float Width = 204, Height = 160;
 
@@ -44,7 +44,7 @@ public sealed class PlayerBoostView : BoostView, IView<BottomBarState>
 }
 
 /// <summary>What the opponent has up his sleeve, at the left of the board.</summary>
-public sealed class LeftSideOpponentBoosts : BoostView, IView<LeftSideMenu>
+internal sealed class LeftSideOpponentBoosts : BoostView, IView<LeftSideMenu>
 {
     private const float Side = 92, Gap = 24;
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Parts;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>Sells the boost that the player has run out of. What is bought during a match can be used in it at once.</summary>
-public sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
+internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
 {
     [Injected] private partial BoosterPurchaseService BoosterPurchaseService { get; }
 

@@ -1,7 +1,7 @@
 namespace Varnolo.Ui.Match.KeepPlaying;
 
 /// <summary>Says what the player is about to give away: a close match, or one of the last lives.</summary>
-public static class EndGameLossWarningDisplay
+internal static class EndGameLossWarningDisplay
 {
     private const int CloseMatchThreshold = 5, LowLivesThreshold = 2;
 

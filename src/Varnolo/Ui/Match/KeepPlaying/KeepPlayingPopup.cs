@@ -15,7 +15,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.KeepPlaying;
 
 /// <summary>The last chance in a lost round. The match waits for one of its two buttons, so nothing else closes it.</summary>
-public sealed partial class KeepPlayingPopup : FreshPopup
+internal sealed partial class KeepPlayingPopup : FreshPopup
 {
     private static readonly Sprite Stones = new(static (canvas, area) =>
     {
@@ -46,13 +46,8 @@ public sealed partial class KeepPlayingPopup : FreshPopup
 
     internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp, params Stagenode[] streak)
     {
-        var button = new PriceButton(offer.Method switch
-        {
-            InGameSpendMethod.Currency when offer.Price.Id == WalletConst.CoinID => Price.Coins(offer.Price.Amount),
-            InGameSpendMethod.Currency => Price.Gems(offer.Price.Amount),
-            InGameSpendMethod.Ad => Price.Ad,
-            _ => Price.Free,
-        }, pay, isMain: true) { Purpose = Phrases.KeepPlayingPlayOn };
+        var button = new PriceButton(Price.Free, pay, isMain: true) { Purpose = Phrases.KeepPlayingPlayOn };
+        button.Display(offer.Spend);
         if (pause > TimeSpan.Zero) button.CoolDown(pause);
 
         Reward stones = new(Stones, Phrases.NumberPlus(offer.Stones));
@@ -103,7 +98,7 @@ public sealed partial class KeepPlayingPopup : FreshPopup
         async Task Buy()
         {
             // Other payments tell by themselves why they fail.
-            if (!await KeepPlayingService.BuyKeepPlaying() && IsShowing && KeepPlayingService.Offer is { Method: InGameSpendMethod.Ad })
+            if (!await KeepPlayingService.BuyKeepPlaying() && IsShowing && KeepPlayingService.Offer is { Spend.Method: InGameSpendMethod.Ad })
                 Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
         }
     }

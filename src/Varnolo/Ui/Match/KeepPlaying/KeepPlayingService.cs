@@ -25,7 +25,7 @@ namespace Varnolo.Ui.Match.KeepPlaying;
 /// <param name="Round">The round that is about to be lost, from 1.</param>
 public sealed record KeepPlayingOffer(
     string Title, string SubTitle, int Target, int NewTarget, int Stones, Powerup? Boost, int BoostAmount,
-    InGameSpendMethod Method, WalletPaymentData Price, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1);
+    InGameSpend Spend, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1);
 
 /// <summary>The board on which somebody is about to lose.</summary>
 public interface IKeepPlayingBoard
@@ -78,7 +78,7 @@ public interface IKeepPlayingService : IService
 }
 
 /// <inheritdoc cref="IKeepPlayingService"/>
-public sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener
+internal sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener
 {
     private const string OfferName = "keep_playing_offer";
 
@@ -106,7 +106,7 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
 
     public KeepPlayingOffer? Offer { get; private set; }
 
-    public TimeSpan Pause => Offer is { Method: InGameSpendMethod.Ad } offer ? Ads.GetPause(GetPlacement(offer)) : TimeSpan.Zero;
+    public TimeSpan Pause => Offer is { Spend.Method: InGameSpendMethod.Ad } offer ? Ads.GetPause(GetPlacement(offer)) : TimeSpan.Zero;
 
     public string MoveListenerType => MoveType.All;
 
@@ -153,8 +153,7 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
         _board = board;
         Offer = new(
             offer.Title, offer.SubTitle, board.Target, newTarget, stones, boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
-            isFree ? InGameSpendMethod.Free : offer.PaymentMethod,
-            new(WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID), offer.Price.Amount),
+            isFree ? InGameSpend.Free : GetSpend(offer),
             board.PlayerScore, board.OpponentScore, board.Attempt, board.Round, board.Rounds);
         UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
         return true;
@@ -232,16 +231,18 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     /// <summary>Answers null when it is paid and the boost is the player's, else why not.</summary>
     private async Task<string?> Pay(KeepPlayingOffer offer)
     {
-        if (offer.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline()) return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
+        if (offer.Spend.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline()) return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
         RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary")];
         var result = await Spends.Spend(
-            Describe(offer), GetPlacement(offer), [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
+            offer.Spend, GetPlacement(offer), [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
         if (!result.Success) return result.Failure;
-        switch (offer.Method)
+        switch (offer.Spend.Method)
         {
             case InGameSpendMethod.Currency:
-                if (offer.Price.Id == WalletConst.GemID) Reports.GemsSpent("game_keeplaying", offer.Price.Amount);
-                TrackingManager.LogPurchases("KeepPlayingPopup", offer.Price.Id, "to continue playing match after loss in main saga", "EndGameOfferConfig");
+                var price = offer.Spend.CurrencyAmount;
+                var currency = WalletConst.ConvertToWalletConst(price.Currency!.ID);
+                if (currency == WalletConst.GemID) Reports.GemsSpent("game_keeplaying", price.IntValue);
+                TrackingManager.LogPurchases("KeepPlayingPopup", currency, "to continue playing match after loss in main saga", "EndGameOfferConfig");
                 TrackingManager.TrackKeepPlayingUsingGems();
                 break;
             case InGameSpendMethod.Ad:
@@ -251,9 +252,12 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
         return null;
     }
 
-    private InGameSpend Describe(KeepPlayingOffer offer) => offer.Method == InGameSpendMethod.Currency
-        ? InGameSpend.Of(Assets.Resource!.GetStageasset<Currency>(offer.Price.Id == WalletConst.GemID ? "jewel" : offer.Price.Id)!.OfAmount(offer.Price.Amount))
-        : new() { Method = offer.Method, AdAmount = 1, AdTracker = OfferName };
+    private InGameSpend GetSpend(PopulatedOfferData offer)
+    {
+        if (offer.PaymentMethod != InGameSpendMethod.Currency) return new() { Method = offer.PaymentMethod, AdAmount = 1, AdTracker = OfferName };
+        var currency = WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID);
+        return InGameSpend.Of(Assets.Resource!.GetStageasset<Currency>(currency == WalletConst.GemID ? "jewel" : currency)!.OfAmount(offer.Price.Amount));
+    }
 
     /// <summary>The first answer counts: whatever is tapped after it finds no offer.</summary>
     private void Answer(KeepPlayingOffer offer, bool goesOn)

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.PreMatch;
 
 /// <summary>Introduces the boosts that the player has just got, one after the other.</summary>
-public sealed partial class BoosterIntroPopup : FreshPopup
+internal sealed partial class BoosterIntroPopup : FreshPopup
 {
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IBoosterIntroService BoosterIntroService { get; }
@@ -21,7 +21,7 @@ public sealed partial class BoosterIntroPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (BoosterIntroService.CurrentBooster is not { } boost) yield break;
-        var cost = PowerUps.PowerUps.FirstOrDefault(row => row.Id == boost.PowerupId)?.Cost ?? 0;
+        var cost = PowerUps.GetBoostCosts()[boost.Id];
         yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,

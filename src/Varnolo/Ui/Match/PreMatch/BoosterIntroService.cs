@@ -9,7 +9,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Match.PreMatch;
 
 /// <summary>Sees to it that the player gets to know each boost when the first one of its kind arrives.</summary>
-public interface IBoosterIntroService : IService
+internal interface IBoosterIntroService : IService
 {
     /// <summary>The boost that is to be introduced; null when all are known.</summary>
     BoostKind? CurrentBooster { get; }
@@ -19,7 +19,7 @@ public interface IBoosterIntroService : IService
 }
 
 /// <inheritdoc cref="IBoosterIntroService"/>
-public sealed partial class BoosterIntroService() : BaseService(autoInitialize: true), IBoosterIntroService
+internal sealed partial class BoosterIntroService() : BaseService(autoInitialize: true), IBoosterIntroService
 {
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial GameEvent GameEvent { get; }

@@ -79,11 +79,12 @@ public sealed partial class PreMatchPopup : FreshPopup
 
     private static AvatarFrame BuildFace(CharacterProfile opponent)
     {
+        var scene = new SceneChange(opponent.GetAvatarView().Scene);
         var face = new AvatarFrame(Palette.Opponent)
         {
             IsTicklish = true,
             IsBoss = opponent is MainCharacterProfile,
-            Scene = AvatarScene.OfLevel(opponent.Level),
+            Scene = () => scene,
         };
         face.Show(opponent.Outfit);
         return face;

@@ -13,10 +13,10 @@ namespace Varnolo.Ui.Match.PreMatch;
 /// <summary>What the popup before a match is about.</summary>
 /// <param name="Opponent">Null while nobody knows who it will be.</param>
 /// <param name="Play">What the play button does.</param>
-public sealed record PreMatchDisplay(CombinedText Title, int Level, CharacterProfile? Opponent, Action Play);
+internal sealed record PreMatchDisplay(CombinedText Title, int Level, CharacterProfile? Opponent, Action Play);
 
 /// <summary>Decides whether a level lets the player get ready first, and what the popup for that shows.</summary>
-public sealed partial class PreMatchService() : BaseService(autoInitialize: true), IPreMatchService
+internal sealed partial class PreMatchService() : BaseService(autoInitialize: true), IPreMatchService
 {
     /// <summary>The levels before are played without anything to choose.</summary>
     private const int FirstLevel = 5;

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Match.Stars;
 /// The stars along the bar. The first three turn gold as the points reach them; the third then takes the place of all,
 /// and turns into a greater one for more.
 /// </summary>
-public sealed class StarAnimationController : Stagelet
+internal sealed class StarAnimationController : Stagelet
 {
     /// <summary>The places of the last star that its bar's length shows, and of the two that go beyond.</summary>
     private const int Second = 1, Third = 2, Superb = 3, Perfect = 4;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.Stars;
 
 /// <summary>One star beside the bar.</summary>
-public sealed class StarAnimator : Stagelet
+internal sealed class StarAnimator : Stagelet
 {
     private readonly Noise _won = new(UiSounds.Reached);
     private readonly ClipPlayer _motion = new(Motions.Pop);

@@ -7,7 +7,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Match.Stars;
 
 /// <summary>The bar beside the board that shows how many stars the level is worth so far.</summary>
-public sealed partial class StarBarView : View, IView<TopBarState>
+internal sealed partial class StarBarView : View, IView<TopBarState>
 {
     private readonly StarProgressionController _starProgressionController;
 

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Match.Stars;
 
 /// <summary>One layer of the star bar: it rises from the foot to the top on the way from one threshold to a later one.</summary>
 /// <param name="minThresholdIndex">Where it begins; -1 for no points at all.</param>
-public sealed class StarSliderController(int minThresholdIndex, int maxThresholdIndex, Coat coat) : Stagelet
+internal sealed class StarSliderController(int minThresholdIndex, int maxThresholdIndex, Coat coat) : Stagelet
 {
     private const float Rim = 6;
 

@@ -17,7 +17,7 @@ namespace Varnolo.Ui.Menus.Collection;
 /// The skins of one kind: the one that the player looks at large, and below it a tile for each that he has or will have
 /// soon. What is worn comes first, then what could be, then what is locked.
 /// </summary>
-public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<CollectionView> where TCollectible : CataloguedCollectible
+internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<CollectionView> where TCollectible : CataloguedCollectible
 {
     private readonly string _walletId;
     private readonly AssetRegistry _assetRegistry;

@@ -4,7 +4,7 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>Looks at the collectible whose tile is tapped.</summary>
-public sealed class CosmeticTouchable : MenuTouchable
+internal sealed class CosmeticTouchable : MenuTouchable
 {
     public event Action<ICollectible>? OnItemSelected;
 
@@ -14,7 +14,7 @@ public sealed class CosmeticTouchable : MenuTouchable
 }
 
 /// <summary>Puts on the collectible that the player looks at.</summary>
-public sealed class EquipTouchable : MenuTouchable
+internal sealed class EquipTouchable : MenuTouchable
 {
     public event Action<BaseCollectible>? OnEquipItem;
 

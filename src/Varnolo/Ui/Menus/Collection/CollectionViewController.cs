@@ -4,10 +4,10 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>The tabs of the collection, from left to right.</summary>
-public enum CollectionView { Avatar = 0, Board = 1, Stones = 2 }
+internal enum CollectionView { Avatar = 0, Board = 1, Stones = 2 }
 
 /// <summary>Switches between the tabs below its node: who goes to the right sees them slide to the left.</summary>
-public sealed class CollectionViewController : Stagelet
+internal sealed class CollectionViewController : Stagelet
 {
     private ViewController<CollectionView>? _views;
 

@@ -84,7 +84,7 @@ sealed class SkinPreview : Widget
 }
 
 /// <summary>The name of a rarity in its colour.</summary>
-public sealed class RarityTag : Widget
+internal sealed class RarityTag : Widget
 {
     private readonly Dictionary<string, Stagenode> _names = [];
 

@@ -15,7 +15,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>The win streak above the map: how many wins there are, or that its reward waits.</summary>
-public sealed partial class StreakFusionAccessPoint : AccessPointBase
+internal sealed partial class StreakFusionAccessPoint : AccessPointBase
 {
     private readonly SideSign _sign;
 
@@ -45,7 +45,7 @@ public sealed partial class StreakFusionAccessPoint : AccessPointBase
 }
 
 /// <summary>The race for stars above the map: the stars that are missing to take part, then the player's place, then that a reward waits.</summary>
-public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarReceiver
+internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarReceiver
 {
     private readonly SideSign _sign;
     private readonly StarTournamentRankPosition _rank = new();
@@ -133,7 +133,7 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
 }
 
 /// <summary>Whether the player has gone up or down since he looked last.</summary>
-public sealed class StarTournamentRankPosition : Widget
+internal sealed class StarTournamentRankPosition : Widget
 {
     private readonly Picture _slab = new();
     private readonly Stagenode _arrow = new("Arrow") { new Picture(IconArt.Arrow) };
@@ -172,7 +172,7 @@ public sealed class StarTournamentRankPosition : Widget
 }
 
 /// <summary>An offer that the player has seen and can come back to.</summary>
-public partial class OfferAccessPoint : AccessPointViewBase
+internal partial class OfferAccessPoint : AccessPointViewBase
 {
     private readonly SideSign _sign;
 
@@ -203,7 +203,7 @@ public partial class OfferAccessPoint : AccessPointViewBase
 }
 
 /// <summary>Tells for how long lives will be infinite.</summary>
-public sealed partial class InfiniteLivesAccessPoint() : OfferAccessPoint(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart)
+internal sealed partial class InfiniteLivesAccessPoint() : OfferAccessPoint(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart)
 {
     [Injected] private partial IInfiniteLivesConfigProvider Offers { get; }
 

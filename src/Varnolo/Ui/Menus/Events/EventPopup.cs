@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>About an event that may be over before its popup comes: an empty one leaves by itself.</summary>
-public abstract partial class EventPopup : FreshPopup
+internal abstract partial class EventPopup : FreshPopup
 {
     [Injected] protected partial UIService UIService { get; }
 

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Gives what an event has paid, and opens its chests. Until it is taken, the reward waits.</summary>
-public abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
+internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
 {
     [Injected] private partial EventRewards Rewards { get; }
     [Injected] private partial GachaManager GachaManager { get; }

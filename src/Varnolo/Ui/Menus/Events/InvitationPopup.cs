@@ -8,7 +8,7 @@ using Varnolo.Match.Session.Flow;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Invites to an event. However an invitation is closed, it has been shown.</summary>
-public abstract partial class InvitationPopup(LiveEventType type) : EventPopup
+internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
 {
     [Injected] protected partial EventRewards Rewards { get; }
     [Injected] protected partial IResourceLoadTask<SpriteRepository> Sprites { get; }

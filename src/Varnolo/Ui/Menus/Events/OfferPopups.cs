@@ -15,7 +15,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Offers something for a while. However it is closed, it has been shown.</summary>
-public abstract partial class OfferPopup : EventPopup
+internal abstract partial class OfferPopup : EventPopup
 {
     private protected readonly Till _till = new();
 
@@ -59,7 +59,7 @@ public abstract partial class OfferPopup : EventPopup
 }
 
 /// <summary>A bundle for newcomers, once.</summary>
-public sealed partial class StarterPackPopup : OfferPopup
+internal sealed partial class StarterPackPopup : OfferPopup
 {
     [Injected] private partial StarterPackService Packs { get; }
 
@@ -92,7 +92,7 @@ public sealed partial class StarterPackPopup : OfferPopup
 }
 
 /// <summary>Days without adverts, and what comes with them.</summary>
-public sealed partial class NoAdsPopup : OfferPopup
+internal sealed partial class NoAdsPopup : OfferPopup
 {
     /// <summary>A tile fills all of its square, and needs air around it.</summary>
     private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm)
@@ -139,7 +139,7 @@ public sealed partial class NoAdsPopup : OfferPopup
 }
 
 /// <summary>Some time without losing lives, for an advert.</summary>
-public sealed partial class InfiniteLivesPopup : OfferPopup
+internal sealed partial class InfiniteLivesPopup : OfferPopup
 {
     [Injected] private partial InfiniteLivesService Lives { get; }
 
@@ -183,7 +183,7 @@ public sealed partial class InfiniteLivesPopup : OfferPopup
 }
 
 /// <summary>Tells for how long nothing is lost.</summary>
-public sealed partial class InfiniteLivesConfirmationPopup : EventPopup
+internal sealed partial class InfiniteLivesConfirmationPopup : EventPopup
 {
     [Injected] private partial InfiniteLivesService Lives { get; }
 

@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Where everybody stands. It opens on the player's row and says what is missing to the next better prize.</summary>
-public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
+internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
 {
     private const float RowHeight = 104, ListHeight = 3 * Grid.Gap + 5 * (RowHeight + Grid.Gap / 2);
 
@@ -87,7 +87,7 @@ public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
 }
 
 /// <summary>One place: who has it, with how many stars, and what it pays.</summary>
-public sealed class StarTournamentPlayerPosition : Widget
+internal sealed class StarTournamentPlayerPosition : Widget
 {
     private static readonly Coat[] Medals = [Coat.Sun, Coat.Of(new(0xB8, 0xC4, 0xDC)), Coat.Of(new(0xD0, 0x84, 0x4C))];
 

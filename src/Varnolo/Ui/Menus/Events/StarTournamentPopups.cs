@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Invites to a race for stars.</summary>
-public sealed partial class StarTournamentStartPopUpView() : InvitationPopup(LiveEventType.StarTournament)
+internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(LiveEventType.StarTournament)
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -65,7 +65,7 @@ public sealed partial class StarTournamentStartPopUpView() : InvitationPopup(Liv
 }
 
 /// <summary>Explains the race.</summary>
-public sealed partial class StarTournamentInfoPopUpView : EventPopup
+internal sealed partial class StarTournamentInfoPopUpView : EventPopup
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
@@ -110,7 +110,7 @@ public sealed partial class StarTournamentInfoPopUpView : EventPopup
 }
 
 /// <summary>Gives what a place in a finished tournament pays.</summary>
-public sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
+internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }

@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Invites to a win streak, and tells who takes part how far he has come.</summary>
-public sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEventType.StreakFusion)
+internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEventType.StreakFusion)
 {
     [Injected] private partial IStreakFusionService Streaks { get; }
 
@@ -75,7 +75,7 @@ public sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEventT
 }
 
 /// <summary>Gives what a completed streak has earned.</summary>
-public sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
+internal sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
 {
     [Injected] private partial IStreakFusionSaveDataProvider SaveData { get; }
 

@@ -7,7 +7,7 @@ using static Varnolo.Ui.Menus.Inventories.InventoryItemDisplay;
 namespace Varnolo.Ui.Menus.Inventories;
 
 /// <summary>What the pages of the inventory list, in the order in which the player got it.</summary>
-public static class InventoryItems
+internal static class InventoryItems
 {
     public static IEnumerable<ItemCache> Boosts(PlayerProfile player) => Counted<Powerup>(player, static powerup => powerup.IsBoost);
 

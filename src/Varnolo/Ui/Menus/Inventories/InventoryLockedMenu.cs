@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Inventories;
 
 /// <summary>Stands in the inventory's place as long as the player has nothing to put into it.</summary>
-public sealed class InventoryLockedMenu : PlaceMenu
+internal sealed class InventoryLockedMenu : PlaceMenu
 {
     public InventoryLockedMenu() => Content = new Stagenode("Inventory locked")
     {

@@ -16,7 +16,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Inventories;
 
 /// <summary>What helps the player on the board, and what each of it does. It is filled anew whenever he comes.</summary>
-public sealed partial class InventoryMenu : PlaceMenu
+internal sealed partial class InventoryMenu : PlaceMenu
 {
     private readonly Stagenode _pages = new Stagenode("Pages").Fill();
     private readonly HashSet<Ware> _new = [];

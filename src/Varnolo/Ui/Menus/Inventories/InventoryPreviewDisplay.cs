@@ -55,7 +55,7 @@ public sealed class InventoryPreviewDisplay : Widget
         _picture.Sprite = look.Picture;
         // Off and on again, the board begins from the start.
         _board.Active = false;
-        _demo.Board = look.Boost == null ? "" : RuleDemo.BoardOf(look.Boost);
+        _demo.Board = look.Boost?.Demo ?? "";
         _board.Active = look.Boost != null;
         _thing.Active = look.Boost == null;
         _shards.Active = look.IsShard;

@@ -29,7 +29,7 @@ public abstract class LockerDisplay : Stagelet
 }
 
 /// <summary>A locker that also looks again whenever an inventory of the player changes.</summary>
-public abstract class PossessionLockerDisplay(PlayerProfile player, Inventory inventory) : LockerDisplay
+internal abstract class PossessionLockerDisplay(PlayerProfile player, Inventory inventory) : LockerDisplay
 {
     protected PlayerProfile Player => player;
 
@@ -43,7 +43,7 @@ public abstract class PossessionLockerDisplay(PlayerProfile player, Inventory in
 }
 
 /// <summary>Opens with the first boost or perk.</summary>
-public sealed class InventoryLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.MultiWareInventory)
+internal sealed class InventoryLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.MultiWareInventory)
 {
     public static bool ShouldLock(PlayerProfile player) => player.MultiWareInventory.GetMultiWaresWithContent<Powerup>().Count == 0;
 
@@ -51,7 +51,7 @@ public sealed class InventoryLockerDisplay(PlayerProfile player) : PossessionLoc
 }
 
 /// <summary>Opens with the first perk, or the first shard of one, and stays open.</summary>
-public sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.MultiWareInventory)
+internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.MultiWareInventory)
 {
     protected override bool OnShouldLock()
     {
@@ -64,7 +64,7 @@ public sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLockerD
 }
 
 /// <summary>Opens with a stone of one's own. The first shard of a stone opens it for good.</summary>
-public sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
+internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
     public static bool ShouldLock(PlayerProfile player) =>
         !player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any() && !ShardsUnlocked(player);

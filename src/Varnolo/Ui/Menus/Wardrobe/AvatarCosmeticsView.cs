@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>Dressing up as the first tab of the collection.</summary>
-public sealed class AvatarCosmeticsView : View, IView<CollectionView>
+internal sealed class AvatarCosmeticsView : View, IView<CollectionView>
 {
     private readonly CustomizeDisplay _customizeDisplay = new();
 

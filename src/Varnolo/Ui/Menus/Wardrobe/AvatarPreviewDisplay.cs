@@ -5,7 +5,7 @@ using Varnolo.Players.Mercantile;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>Tries pieces on the player's avatar that are not the player's. One for each space; whatever is put on or left takes them off.</summary>
-public sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot, StockDisplay stockDisplay, ColorSelectSetDisplay colors) : WarePreviewDisplay
+internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot, StockDisplay stockDisplay, ColorSelectSetDisplay colors) : WarePreviewDisplay
 {
     private readonly List<AvatarComponent> _previewingComponents = [];
 

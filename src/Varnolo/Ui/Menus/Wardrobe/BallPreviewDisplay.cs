@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>Shows a stone large, and below it those with which the player plays.</summary>
-public sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDisplay stockDisplay) : WarePreviewDisplay
+internal sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDisplay stockDisplay) : WarePreviewDisplay
 {
     private const float Side = 300, RowSide = 96;
 
@@ -56,7 +56,7 @@ public sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDisplay 
 }
 
 /// <summary>A stone with which the player plays. A tap shows it large.</summary>
-public sealed class EquippedBallPreview(Ware ware, BallPreviewDisplay display) : Widget
+internal sealed class EquippedBallPreview(Ware ware, BallPreviewDisplay display) : Widget
 {
     public override Vector2 PreferredSize => new(96);
 

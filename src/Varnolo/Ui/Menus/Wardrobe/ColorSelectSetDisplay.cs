@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>The colours in which a piece comes. A choice colours the piece and is noted in the look.</summary>
-public sealed class ColorSelectSetDisplay
+internal sealed class ColorSelectSetDisplay
 {
     private TraitDefiner? _traitDefiner;
 

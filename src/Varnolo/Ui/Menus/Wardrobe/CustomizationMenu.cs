@@ -6,7 +6,7 @@ using Varnolo.Ui.Parts;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>Dressing up as a menu of its own, for games without the collection. Stones are chosen here, too.</summary>
-public sealed class CustomizationMenu : PlaceMenu
+internal sealed class CustomizationMenu : PlaceMenu
 {
     private readonly CustomizeDisplay _customizeDisplay = new(hasStones: true);
 

@@ -29,7 +29,7 @@ namespace Varnolo.Ui.Menus.Wardrobe;
 /// Dressing up: the player's avatar, large and alive, and below it what it could wear. What is his he puts on with a
 /// tap; anything else he tries on, and learns what it costs.
 /// </summary>
-public sealed partial class CustomizeDisplay : StageletServiceReceiver
+internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 {
     private const float StageTop = 288, StageHeight = 560, TypesTop = 868, ColorsTop = 972, TilesTop = 1040;
 
@@ -114,7 +114,7 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         if (_types.Count == 0) BuildTypes();
         AvatarService.TransitionToPlayer();
-        _ground.Sprite = AvatarGround.Of(AvatarScene.OfLevel(Player.ChallengeLevel));
+        _ground.Sprite = AvatarGround.Of(Player.GetAvatarView().Scene);
         _figure.Avatar = _avatarPreview.Avatar;
         Open(_open ?? _types[0]);
     }

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>The wares of a stock as tiles: first the usual ones, then those that the player has, then those that can be had.</summary>
 /// <param name="describe">Pictures and prices are the business of whoever shows it.</param>
-public sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> describe) : Widget
+internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> describe) : Widget
 {
     private readonly TileGrid _grid = new();
     private readonly List<WareDisplay> _wareDisplays = [];

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>A ware as a tile. A tap puts on what is the player's, or takes it off, and tries on anything else.</summary>
-public sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : MenuTouchable, Discoverable.UndiscoveredProvider
+internal sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : MenuTouchable, Discoverable.UndiscoveredProvider
 {
     /// <summary>The player has put it on, or taken it off.</summary>
     public event Action<Ware>? OnEquip, OnUnequip;

@@ -4,7 +4,7 @@ using Varnolo.Players.Mercantile;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>Shows large what a ware looks like. There is one for each kind of wares.</summary>
-public abstract class WarePreviewDisplay : Stagelet
+internal abstract class WarePreviewDisplay : Stagelet
 {
     public abstract bool CanShowWare(Ware ware);
 

@@ -40,7 +40,7 @@ public sealed class DuelRankDisplay : Widget
 }
 
 /// <summary>A small badge in the light of its league, for places where somebody's standing is only mentioned.</summary>
-public sealed class DuelRankMiniDisplay(int rank) : Widget
+internal sealed class DuelRankMiniDisplay(int rank) : Widget
 {
     public override Vector2 PreferredSize => new(100);
 

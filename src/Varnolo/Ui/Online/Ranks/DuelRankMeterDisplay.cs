@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Online.Ranks;
 /// The part of the road that leads through one league, from below: golden as far as the player has come, with his face
 /// where he stands and a milestone for each step. Parts that lie above each other make one road.
 /// </summary>
-public sealed class DuelRankMeterDisplay : Widget
+internal sealed class DuelRankMeterDisplay : Widget
 {
     private const float Width = 36, Handle = 88, Milestone = 56;
 

@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online.Ranks;
 
 /// <summary>One league: its chest above, its steps below it with what they give, and the road that leads through them.</summary>
-public sealed class LeagueDisplay : Widget
+internal sealed class LeagueDisplay : Widget
 {
     public const float Height = 760;
 
@@ -69,7 +69,7 @@ public sealed class LeagueDisplay : Widget
 }
 
 /// <summary>A league's name in its colour, and the chest that waits for who enters it.</summary>
-public sealed class DuelRankInfoDisplay : Widget
+internal sealed class DuelRankInfoDisplay : Widget
 {
     private readonly Picture _slab = new(), _chest = new();
     private readonly Label _name = new() { Fit = TextFit.Shrink };
@@ -95,7 +95,7 @@ public sealed class DuelRankInfoDisplay : Widget
 }
 
 /// <summary>One step: its badge, from when on it counts, and its gems.</summary>
-public sealed class SubRankThresholdDisplay : Widget
+internal sealed class SubRankThresholdDisplay : Widget
 {
     private readonly Picture _slab = new(), _badge = new();
     private readonly Label _name = new(Words.Bold(Words.Line)) { Align = TextAlign.Left, Fit = TextFit.Shrink },

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online.Ranks;
 
 /// <summary>All leagues on one road, the highest above. It opens where the player stands, and glides to any league that he taps.</summary>
-public sealed class RankListDisplay : Widget
+internal sealed class RankListDisplay : Widget
 {
     private readonly DuelRankManager _ranks;
     private readonly ScrollList<LeagueDisplay> _list;

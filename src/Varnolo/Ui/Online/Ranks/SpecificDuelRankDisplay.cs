@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online.Ranks;
 
 /// <summary>A display that can be tapped, and tells of it.</summary>
-public abstract class TappableDisplay : Widget
+internal abstract class TappableDisplay : Widget
 {
     public event Action<TappableDisplay>? OnDisplayTapped;
 
@@ -16,7 +16,7 @@ public abstract class TappableDisplay : Widget
 }
 
 /// <summary>One step that means something to the player. It looks anew whenever it appears.</summary>
-public abstract class SpecificDuelRankDisplay(DuelRankManager ranks) : TappableDisplay
+internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks) : TappableDisplay
 {
     protected DuelRankManager Ranks => ranks;
 
@@ -32,13 +32,13 @@ public abstract class SpecificDuelRankDisplay(DuelRankManager ranks) : TappableD
 }
 
 /// <summary>Where he stands.</summary>
-public sealed class CurrentDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
+internal sealed class CurrentDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
 {
     protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.Rank);
 }
 
 /// <summary>The step that comes next, and how many trophies are missing; nothing at the top.</summary>
-public sealed class NextTierDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
+internal sealed class NextTierDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
 {
     protected override void OnEnable()
     {

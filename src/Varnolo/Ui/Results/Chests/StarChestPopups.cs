@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results.Chests;
 
 /// <summary>A popup about the star chest as it is now.</summary>
-public abstract partial class StarChestPopup : View
+internal abstract partial class StarChestPopup : View
 {
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
@@ -38,7 +38,7 @@ public abstract partial class StarChestPopup : View
 }
 
 /// <summary>What the star chest is, and how many stars it still takes.</summary>
-public sealed class StarChestInfoPopup : StarChestPopup, IView<PopupMenu>
+internal sealed class StarChestInfoPopup : StarChestPopup, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.StarChestInfoPopup;
 
@@ -57,7 +57,7 @@ public sealed class StarChestInfoPopup : StarChestPopup, IView<PopupMenu>
 }
 
 /// <summary>The first star chest is full.</summary>
-public sealed class StarChestTutorialPopup : StarChestPopup, IView<PopupMenu>
+internal sealed class StarChestTutorialPopup : StarChestPopup, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.StarChestTutorialPopup;
 

@@ -9,7 +9,7 @@ using Varnolo.Ui.Toolkit.Effects;
 namespace Varnolo.Ui.Results.Stars;
 
 /// <summary>A star that lands with light and a note; each of a row sounds higher than the one before.</summary>
-public sealed class AnimatedStar : Star
+internal sealed class AnimatedStar : Star
 {
     /// <summary>How long a star flies to the special one.</summary>
     public const float UpgradeSeconds = .22f;

@@ -75,7 +75,7 @@ public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
 }
 
 /// <summary>The materials for hues. The one that came last counts.</summary>
-public sealed class HueMaterials : Stagelet
+internal sealed class HueMaterials : Stagelet
 {
     public static HueMaterials? Instance { get => field.Live(); private set; }
 

@@ -7,7 +7,7 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Ui.Toolkit.Effects;
 
 /// <summary>Shows copies of effects anywhere in its scene, and tells who wants to know of every copy.</summary>
-public sealed class Effector : Stagelet
+internal sealed class Effector : Stagelet
 {
     public interface EffectInstantiateListener { void OnEffectInstantiate(Effect effect); }
 
@@ -51,4 +51,4 @@ public sealed class Effector : Stagelet
 }
 
 /// <summary>Marks the node under which a scene keeps its effects.</summary>
-public sealed class EffectManager : Stagelet;
+internal sealed class EffectManager : Stagelet;

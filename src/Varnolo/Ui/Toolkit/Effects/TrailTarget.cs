@@ -37,7 +37,7 @@ public sealed class TrailTarget : Stagelet
 }
 
 /// <summary>A place that trails find by its name.</summary>
-public sealed class TrailTargetPoint(string id) : Stagelet
+internal sealed class TrailTargetPoint(string id) : Stagelet
 {
     private static readonly List<TrailTargetPoint> All = [];
 

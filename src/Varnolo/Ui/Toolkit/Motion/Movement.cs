@@ -19,7 +19,7 @@ public abstract class Movement
 }
 
 /// <summary>The one working copy of each movement: what is changed in it counts for all movers and leaves the original alone.</summary>
-public static class MovementPool
+internal static class MovementPool
 {
     private static readonly ConditionalWeakTable<Movement, Movement> Instances = [];
 

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Toolkit.Motion;
 /// Gives the nodes below it a clock of their own, which may run faster or slower than the stage's. Motions and
 /// particles follow its scale.
 /// </summary>
-public sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.AnimatableAncestor, Effector.EffectInstantiateListener
+internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.AnimatableAncestor, Effector.EffectInstantiateListener
 {
     private static readonly ConditionalWeakTable<Stagelet, TimeControl> Overrides = [], Lookup = [];
 

@@ -150,4 +150,4 @@ public partial class Book : GComponent, Page.PageEndListener
 }
 
 /// <summary>A book within a screen that is no place of its own.</summary>
-public sealed class MicroBook : Book;
+internal sealed class MicroBook : Book;

@@ -115,4 +115,4 @@ public class PopupBook : Book
 }
 
 /// <summary>A popup within a screen that is no place of its own.</summary>
-public sealed class MicroPopupBook : PopupBook;
+internal sealed class MicroPopupBook : PopupBook;

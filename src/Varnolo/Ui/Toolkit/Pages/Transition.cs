@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>On the template of a transition: the two nodes in which the pages are carried.</summary>
-public sealed class TransitionStagemold : Stagelet
+internal sealed class TransitionStagemold : Stagelet
 {
     public required Stagenode CurrentPanelHost { get; init; }
     public required Stagenode TargetPanelHost { get; init; }

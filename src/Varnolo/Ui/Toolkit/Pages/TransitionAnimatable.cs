@@ -3,7 +3,7 @@ using Varnolo.Ui.Toolkit.Effects;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>What a page plays by itself before it is left and after it has come.</summary>
-public sealed class TransitionAnimatable : GComponent
+internal sealed class TransitionAnimatable : GComponent
 {
     public IReadOnlyList<AnimatableUnit> StartPageTransitions { get; init; } = [];
     public IReadOnlyList<AnimatableUnit> EndPageTransitions { get; init; } = [];

@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>The ways in which pages follow each other here.</summary>
-public static class Transitions
+internal static class Transitions
 {
     private const string Current = "Current", Target = "Target";
 

@@ -4,16 +4,16 @@ using Varnolo.Core.Services;
 namespace Varnolo.Ui.Widgets.Touchables;
 
 /// <summary>Changes with the active state of the menu object on its node.</summary>
-public interface IActivatable { void Activate(bool isActive); }
+internal interface IActivatable { void Activate(bool isActive); }
 
 /// <summary>Runs whenever the node comes back while its menu object is active.</summary>
-public interface IEnableAction { void OnEnableAction(); }
+internal interface IEnableAction { void OnEnableAction(); }
 
 /// <summary>Answers a tap.</summary>
-public interface ITouchable { void Touch(); }
+internal interface ITouchable { void Touch(); }
 
 /// <summary>Follows a tap: a sound, a motion.</summary>
-public interface ITouchAction { void OnTouchAction(); }
+internal interface ITouchAction { void OnTouchAction(); }
 
 /// <summary>Changes when its button is locked or unlocked.</summary>
 public interface ILockable { void Lock(bool locked); }

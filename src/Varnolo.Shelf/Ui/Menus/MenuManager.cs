@@ -9,7 +9,7 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>A menu of five tabs in a book of its own. Its operations stand open to buttons anywhere; the source tells which.</summary>
-public sealed partial class MenuManager : StageletServiceReceiver
+internal sealed partial class MenuManager : StageletServiceReceiver
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial IPvPService PvPService { get; }

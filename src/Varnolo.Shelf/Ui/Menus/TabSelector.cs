@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Buttons;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>Marks the tab on its node while it is chosen.</summary>
-public sealed class TabSelector : Stagelet
+internal sealed class TabSelector : Stagelet
 {
     private ToggleButtonAnimatable _toggleButton = null!;
 

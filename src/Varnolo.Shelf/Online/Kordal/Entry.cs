@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 namespace Varnolo.Online.Kordal;
 
 /// <summary>A user's place in a list.</summary>
-public sealed class Entry
+internal sealed class Entry
 {
     [JsonProperty("userId")] public string? Id { get; set; }
     [JsonProperty("index")] public int Index { get; set; }

@@ -1,0 +1,24 @@
+using Varnolo.Economy.Spends;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Parts;
+
+/// <summary>Shows on a button how something can be paid: its price, an advert with the time until the next one, or nothing.</summary>
+public static class InGameSpendDisplay
+{
+    /// <param name="spends">Where the time between adverts is counted; nobody where they have none.</param>
+    public static void Display(this PriceButton button, InGameSpend spend, IInGameSpendService? spends = null)
+    {
+        var price = spend.CurrencyAmount;
+        button.Price = spend.Method switch
+        {
+            InGameSpendMethod.Free => Price.Free,
+            InGameSpendMethod.Ad => Price.Ad,
+            InGameSpendMethod.Currency when WalletConst.ConvertToWalletConst(price.Currency!.ID) == WalletConst.CoinID => Price.Coins(price.IntValue),
+            InGameSpendMethod.Currency => Price.Gems(price.IntValue),
+            _ => throw new ArgumentOutOfRangeException(nameof(spend), spend.Method, "Nothing can be paid like this"),
+        };
+        if (spend.Method == InGameSpendMethod.Ad && spends?.GetCounter(spend) is { IsCounting: true } counter) button.CoolDown(() => counter.RemainingTimeSpan);
+    }
+}

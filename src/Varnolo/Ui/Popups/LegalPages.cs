@@ -1,0 +1,59 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Languages;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Popups;
+
+/// <summary>How we treat the player's data, and under which terms he plays: each on a page of its own, in his language.</summary>
+internal sealed class LegalPages : Widget
+{
+    private const float TextHeight = 1140, Edge = 16;
+
+    private static readonly string[] Texts = ["Legal/Privacy", "Legal/Terms"];
+
+    private readonly Label _content = new(Words.Text) { Fit = TextFit.Wrap, Align = TextAlign.Left };
+    private readonly ScrollView _view;
+
+    private LegalPages(int page)
+    {
+        _view = new()
+        {
+            Content = new("Text", Rect.Around(0, 0, PopupFrame.Room, 0))
+            {
+                new VerticalGroup { Padding = new(0, 1.5f * Grid.Gap - Edge) },
+                new Stagenode("Words", Rect.Around(0, 0, PopupFrame.Room - 3 * Grid.Gap, 0)) { _content },
+            },
+        };
+        Open(page);
+    }
+
+    public static IReadOnlyList<CombinedText> Names { get; } = [Phrases.TermsPrivacy, Phrases.TermsTerms];
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, TextHeight);
+
+    /// <param name="page">The place in <see cref="Names"/> of the text that is open first.</param>
+    public static void Show(int page = 0) => Dialog.Ask(0, close =>
+    {
+        var pages = new LegalPages(page);
+        return new(Phrases.TermsTitle)
+        {
+            Body = [new TabRow(Names) { Open = page, Changed = pages.Open }.In(Rect.Around(0, 0, PopupFrame.Room, 104)), pages],
+            Close = () => close(0),
+        };
+    });
+
+    protected override void Build()
+    {
+        Node.Add(new Picture(SlabArt.Socket));
+        Node.Add(new Stagenode("View") { new Mask { Corner = 24 }, _view, new ScrollKeys(_view), _view.Content }.Fill(Edge));
+    }
+
+    private void Open(int page)
+    {
+        _content.Says = new LegalText(Texts[page]);
+        if (IsOnNode) _view.NormalizedPosition = new(0, 1);
+    }
+}

@@ -1,0 +1,59 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.LiveOps.Consent;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Popups;
+
+/// <summary>Asks once, before the player first meets other people, whether he agrees to the terms and the privacy policy.</summary>
+public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize: false)
+{
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial IATTPromptService Prompt { get; }
+
+    private PlayerProfile Player => CharacterManager.Player;
+
+    /// <param name="accepted">Leads to the others. It follows at once where there are none, and when the player has agreed before.</param>
+    public void Display(Action accepted)
+    {
+        if (!OnlineOptions.Current.MeetsOthers || Player.HasMigrationTag(PlayerProfile.HasAgreedTag)) accepted();
+        else Ask(accepted).LogFailure($"[{nameof(TermsAgreementDisplay)}] Nobody could be asked");
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private async Task Ask(Action accepted)
+    {
+        Prompt.CreateViewOpenedTrackingEvent("native_tos_popup");
+        var hasAgreed = await Dialog.Ask(false, static answer => new(Phrases.TermsTitle)
+        {
+            Body = [new Paragraph(Phrases.TermsQuestion), BuildLinks()],
+            Second = new SideButton(Phrases.ButtonLater, () => answer(false)),
+            Main = new MainButton(Phrases.TermsAgree, () => answer(true)),
+            Close = () => answer(false),
+        });
+        if (!hasAgreed) return;
+        Prompt.CreateTOSUserResponseTrackingEvent();
+        Player.AddMigrationTag(PlayerProfile.HasAgreedTag);
+        SaveGame.ScheduleSave();
+        accepted();
+    }
+
+    private static Stagenode BuildLinks()
+    {
+        const float width = (PopupFrame.Room - Grid.Gap) / 2;
+        return new("Links", Rect.Around(0, 0, PopupFrame.Room, 2 * Words.Line))
+        {
+            LegalPages.Names.Select(static (name, page) =>
+                new SideButton(name, () => LegalPages.Show(page)).In(Rect.Around((page - .5f) * (width + Grid.Gap), 0, width, 2 * Words.Line))),
+            new ReadingLine(),
+        };
+    }
+}

@@ -1,0 +1,68 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Online;
+using Varnolo.Ui.Popups;
+using Varnolo.Ui.Widgets;
+using static Gallery.RunningGame;
+using static Varnolo.Tests.App.WholeGame;
+
+namespace Varnolo.Tests.App;
+
+/// <summary>Whoever wants to play with other people agrees to the terms first, once.</summary>
+public sealed class TermsTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly OnlineOptions _options = OnlineOptions.Current;
+    private readonly HeadlessHost _host;
+
+    public TermsTests()
+    {
+        OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "shared.db"));
+        _host = Launch(_folder, isOlderBoard: false);
+    }
+
+    private Stagenode? Question => _host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog");
+
+    public void Dispose()
+    {
+        _host.Dispose();
+        OnlineOptions.Current = _options;
+        GameOptions.Current = new();
+        TestFolder.Delete(_folder);
+    }
+
+    [Fact]
+    public void A_duel_waits_for_the_players_consent_and_asks_for_it_once()
+    {
+        using var errors = new ErrorLog();
+        Get<UIService>().GoToMenu(GameMenu.Pvp);
+        _host.Run(2);
+        PressPlay();
+        _host.Stage.Input.GoBack();
+        _host.Run(1);
+        Assert.Equal((null, GameMenu.Pvp), (Question, Get<UIService>().CurrentMenu));
+
+        PressPlay();
+        _host.Tap(Question!.GetBelow<MainButton>()!.Node);
+        _host.Run(1);
+        Assert.Equal((null, GameMenu.PvPMatchMaking), (Question, Get<UIService>().CurrentMenu));
+        Assert.Contains(PlayerProfile.HasAgreedTag, Get<CharacterManager>().Player.ToJson());
+
+        var isLedOn = false;
+        Get<TermsAgreementDisplay>().Display(() => isLedOn = true);
+        Assert.True(isLedOn);
+        Assert.Empty(errors.Errors);
+    }
+
+    private void PressPlay()
+    {
+        _host.Run(_host.Stage.Scenes.FindFirst<PvPMenu>()!.OnTapAsync);
+        _host.Run(1);
+        Assert.NotNull(Question);
+    }
+}
