@@ -116,6 +116,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 _isCapturePendingSowMove = false;
                 break;
             case KeepPlayingMoveData { KeepPlaying: true } answer:
+                Keep(null);
                 Skin.SetTargetScore(answer.NewTargetScore);
                 Skin.RestartMatchAnimation();
                 break;
@@ -150,7 +151,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         _currentBoardSkin.UpdateBoardSkin(seconds);
         _hints?.Update(seconds);
         var isAway = BoardGameService?.IsPlayerAway == true;
-        _currentBoardSkin.Lid.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
+        _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
         if (isAway) Keep(null);
         if (_earlyTap is not { } early || !_isPlayersTurn || IsShowing) return;
         Keep(null);
@@ -201,7 +202,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         if (_stoneAgentPool != null) SetStoneAgentPool(_stoneAgentPool);
         var hints = _hints = new(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
         _currentBoardSkin.Init(SlotSelected, hints.PointAt);
-        _currentBoardSkin.LidTapped = () => BoardGameService?.IsPaused = false;
+        _currentBoardSkin.Lid.Clicked = () => BoardGameService?.IsPaused = false;
         OnSlotsReady?.Invoke();
     }
 

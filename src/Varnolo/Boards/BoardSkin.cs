@@ -31,9 +31,7 @@ public sealed class BoardSkin : Stagelet, ISlots
     public required Animator Animator { get; init; }
 
     /// <summary>Lies on the board while nobody shall study it.</summary>
-    public required Stagenode Lid { get; init; }
-
-    public Action? LidTapped { get; set; }
+    public required Button Lid { get; init; }
 
     /// <summary>Keeps the board out of sight until it is painted.</summary>
     public required Curtain Curtain { get; init; }

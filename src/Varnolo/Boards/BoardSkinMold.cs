@@ -107,8 +107,7 @@ public static class BoardSkinMold
             },
         };
         var curtain = new Curtain();
-        BoardSkin? skin = null;
-        var lid = BuildLid(look, () => skin!.LidTapped?.Invoke());
+        var lid = new Button { Springs = false };
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
@@ -125,15 +124,15 @@ public static class BoardSkinMold
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
             celebration,
-            lid,
+            BuildLid(look, lid),
             tinter,
             animator,
             curtain,
-            (skin = new BoardSkin
+            new BoardSkin
             {
-                Curtain = curtain, Lid = lid, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, WonText = won, LostText = lost,
-                TurnImageTinter = tinter, Animator = animator,
-            }),
+                Curtain = curtain, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, WonText = won, LostText = lost,
+                TurnImageTinter = tinter, Animator = animator, Lid = lid,
+            },
         };
     }
 
@@ -263,15 +262,15 @@ public static class BoardSkinMold
         return (shade, forecast, text);
     }
 
-    /// <summary>Of the board's own stuff, over all that lies on it. A tap lifts it.</summary>
-    private static Stagenode BuildLid(BoardLook look, Action tapped)
+    /// <summary>Of the board's own stuff, over all that lies on it.</summary>
+    private static Stagenode BuildLid(BoardLook look, Button button)
     {
         var lid = new Stagenode("Lid", Slab)
         {
             new Group(),
             new ClipPlayer(Close) { PlaysOnEnable = true },
             new Picture(look.Slab),
-            new Button(tapped) { Springs = false },
+            button,
             new Stagenode("Sign", Rect.Around(0, -180, 320, 320)) { new Picture(look.Hollow), new Stagenode("Pause") { new Picture(IconArt.Pause) }.Fill(64) },
         };
         lid.Order = 1;

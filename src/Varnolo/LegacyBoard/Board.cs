@@ -68,6 +68,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     /// <summary>A level waits while the player looks elsewhere; a duel can't, whoever the opponent is.</summary>
     public bool IsHeld => GameMode is { InGame: true, Parameters.Type: GameType.Saga } && BoardGameService.IsPlayerAway;
+
     public int Target => Flow.Target;
     public IPlayer? Victor => Flow.Victor;
     public bool IsTimedOut => Flow.Clock.IgnoredTurnsRemaining == 0;
@@ -160,8 +161,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     protected override void Update()
     {
-        // A last chance lets the player see what he would lose.
-        Show.IsCovered = IsHeld && !Flow.IsAsked;
+        Show.IsCovered = IsHeld;
         if (IsHeld) return;
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);

@@ -64,8 +64,8 @@ public sealed class OlderLevelTests : IDisposable
         _host.Step(2);
         var left = Board.TurnTime;
         _host.Run(30);
-        Assert.Equal((left, true), (Board.TurnTime, Board.Show.Skin.Lid.Active));
-        _host.Tap(Board.Show.Skin.Lid);
+        Assert.Equal((left, true), (Board.TurnTime, Board.Show.Skin.Lid.Node.Active));
+        _host.Tap(Board.Show.Skin.Lid.Node);
         _host.Step(2);
 
         var flow = Board.Flow;
@@ -112,7 +112,7 @@ public sealed class OlderLevelTests : IDisposable
         Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>($"{boost}_item")!.OfAmount(1));
         _host.Run(2);
         if (type == GameType.Saga) Get<GameEvent>().SagaRematch();
-        else games.LaunchGameMode(new GameParameters { Type = type, MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5));
+        else games.LaunchGameMode(new() { Type = type, MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5));
         var flow = Board.Flow;
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         flow.Override(BoardRules.AddStones(flow.State, [1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1], [BallCollection.Pebble, BallCollection.Pebble]));

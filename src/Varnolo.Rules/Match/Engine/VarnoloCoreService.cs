@@ -42,7 +42,7 @@ public interface IVarnoloCoreService : IService
     /// <summary>The seconds left in this turn; 0 in a match without time limit.</summary>
     float GetTurnTimerRemainingTime();
 
-    /// <summary>Nobody's time passes while a player cannot see the board: the clock of the turn stands still, and a bot waits. No match starts like that.</summary>
+    /// <summary>Nobody's time passes while a player cannot see the board: the turn's clock stands still, and a bot waits. No match starts so.</summary>
     bool IsHeld { get; set; }
 }
 

@@ -89,7 +89,8 @@ internal sealed class AnnouncerHUDManager : Stagelet
         OnAnnounce?.Invoke(next);
     }
 
-    private static bool IsLong(AnnouncementView? banner) => banner?.AnnouncementType is AnnouncementType.Round or AnnouncementType.Beginner or AnnouncementType.EmptySide;
+    private static bool IsLong(AnnouncementView? banner) =>
+        banner?.AnnouncementType is AnnouncementType.Round or AnnouncementType.Beginner or AnnouncementType.EmptySide;
 
     private T Find<T>(AnnouncementType type) where T : AnnouncementView => (T)Array.Find(_banners, banner => banner.AnnouncementType == type)!;
 }

@@ -82,9 +82,6 @@ internal sealed class BoardFlow
     public bool LeadsToOwnTurn =>
         !_isTurn && !_isAsked && _queue.Count == 0 && ActivePlayer == Players[0] && BoardVerdict.Judge(State, Target) == null;
 
-    /// <summary>The last chance is offered, or about to be.</summary>
-    public bool IsAsked => _isAsked;
-
     public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
 
     /// <summary>The game is won. It is told once.</summary>

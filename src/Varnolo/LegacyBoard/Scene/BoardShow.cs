@@ -41,7 +41,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     public bool LeadsToCapture { get; private set; }
 
     /// <summary>A lid lies on the board.</summary>
-    public bool IsCovered { set => _skin?.Lid.Active = value; }
+    public bool IsCovered { set => _skin?.Lid.Node.Active = value; }
 
     public BoardSkin Skin => _skin ?? throw new InvalidOperationException("[BoardShow] There is no board before the first game");
 
@@ -80,7 +80,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         _table = new(_skin, pool);
         foreach (var slot in _skin.Slots) slot.StoneAgentPool = pool;
         _skin.Init(slot => OnSlotTapped?.Invoke(slot), (slot, isThere) => OnSlotHovered?.Invoke(slot, isThere));
-        _skin.LidTapped = () => OnLidTapped?.Invoke();
+        _skin.Lid.Clicked = () => OnLidTapped?.Invoke();
         _skin.SetRounds(rounds);
         pool.ReleaseAllAgents();
         pool.SetMatchStoneSkins(ownStones ?? "default", otherStones ?? "default");

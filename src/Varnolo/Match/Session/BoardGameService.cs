@@ -53,7 +53,10 @@ public interface IBoardGameService : IService
     /// <summary>The player has opened the pause panel over the board.</summary>
     bool IsPaused { get; set; }
 
-    /// <summary>He looks at that panel or at a popup. A level waits for him then, under a lid, so that nobody thinks for free.</summary>
+    /// <summary>
+    /// He looks at that panel, or at a popup that does not ask about the board itself. A level waits for him then, under a
+    /// lid, so that nobody thinks for free.
+    /// </summary>
     bool IsPlayerAway { get; }
 
     void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService);
@@ -128,7 +131,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
         }
     }
 
-    public bool IsPlayerAway => IsPaused || _popup != PopupMenu.None;
+    public bool IsPlayerAway => IsPaused || _popup is not (PopupMenu.None or PopupMenu.KeepPlaying);
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
@@ -299,7 +302,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     /// <summary>A bot can wait, a person elsewhere can't.</summary>
     private void HoldLevel()
     {
-        if (VarnoloCoreService?.LastGameMatchData?.MatchParameters.IsLevel == true) VarnoloCoreService.IsHeld = IsPlayerAway;
+        if (VarnoloCoreService?.LastGameMatchData?.MatchParameters.IsLevel == true) VarnoloCoreService.IsHeld = IsPaused || _popup != PopupMenu.None;
     }
 
     private void OnKeepPlayingSignal(KeepPlayingSignal signal)

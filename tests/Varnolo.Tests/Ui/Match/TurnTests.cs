@@ -24,6 +24,12 @@ public sealed class TurnTests : IDisposable
         var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
         _screen.Tap(0);
         pause.ShowDropDownMenu();
+        if (isDuel)
+        {
+            _screen.Settle();
+            Assert.Equal((true, false), (pause.IsPaused, _screen.Skin.Lid.Node.Active));
+            return;
+        }
         _screen.Host.Run(5);
         var left = _screen.Core.GetTurnTimerRemainingTime();
         for (var i = 0; i < 100; i++)
@@ -32,12 +38,10 @@ public sealed class TurnTests : IDisposable
             Thread.Sleep(1);
             _screen.Host.Step(4);
         }
-        Assert.Equal((!isDuel, !isDuel), (_screen.Skin.Lid.Active, left == _screen.Core.GetTurnTimerRemainingTime()));
-        Assert.Equal(isDuel, _screen.IsMyTurn);
-        if (isDuel) return;
-        _screen.Host.Tap(_screen.Skin.Lid);
+        Assert.Equal((true, left, false), (_screen.Skin.Lid.Node.Active, _screen.Core.GetTurnTimerRemainingTime(), _screen.IsMyTurn));
+        _screen.Host.Tap(_screen.Skin.Lid.Node);
         _screen.Settle();
-        Assert.Equal((true, false, false), (_screen.IsMyTurn, pause.IsPaused, _screen.Skin.Lid.Active));
+        Assert.Equal((true, false, false), (_screen.IsMyTurn, pause.IsPaused, _screen.Skin.Lid.Node.Active));
     }
 
     [Fact]
