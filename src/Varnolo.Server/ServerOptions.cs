@@ -39,7 +39,7 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
             if (next == null) return null;
             options = next;
         }
-        var isSafe = options.Certificate != null || !Array.Exists(options.Addresses, static address => address.StartsWith("https", StringComparison.OrdinalIgnoreCase));
-        return isSafe && options.Database == null != (options.File == null) ? options : null;
+        var isHttps = Array.Exists(options.Addresses, static address => address.StartsWith(Uri.UriSchemeHttps, StringComparison.OrdinalIgnoreCase));
+        return options.Database == null == (options.File == null) || isHttps && options.Certificate == null ? null : options;
     }
 }

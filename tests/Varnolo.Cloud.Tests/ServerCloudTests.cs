@@ -87,7 +87,8 @@ public sealed class FileServerTests : CloudTests
         await cloud.Documents.Merge(Saves.Child(id), new { WalletData = "full", multiplayerProfile = new Card { Name = "Dora" } });
         Assert.True((await cloud.Documents.Read(Saves.Child(id), Stop)).TryGet<string>("WalletData", out var wallet) && wallet == "full");
         var anna = await Connect("anna");
-        Assert.True((await anna.Documents.Read(CloudPath.Of("player_cards", id), Stop)).TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
+        var card = await anna.Documents.Read(CloudPath.Of("player_cards", id), Stop);
+        Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
         Assert.Equal("empty", await _keeper.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
     }
 
