@@ -19,8 +19,6 @@ namespace Varnolo.Economy.CustomerServices;
 /// </summary>
 public sealed partial class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
 {
-    public const string PlayerRewardsCollection = "player_rewards";
-
     private const string FieldName = "customerServiceClaim";
 
     [Injected] private partial IFirestoreProvider Firestore { get; }
@@ -40,7 +38,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     public async Task GetAndClaimCsRewards()
     {
         var playerId = await PlayerIds.Initialize();
-        var document = await Firestore.ReadDocument<RewardsDocument>(PlayerRewardsCollection, playerId);
+        var document = await Firestore.ReadDocument<RewardsDocument>(FirestoreConstants.PlayerRewardsCollectionName, playerId);
         if (document is not { IsSuccess: true, Data.Rewards: { } gifts })
         {
             // Nothing lies there any more.
@@ -58,7 +56,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             PendingRewards.Settle(key);
             Show(rewards);
         }
-        if (await Firestore.DeleteDocument(PlayerRewardsCollection, playerId)) Remember([]);
+        if (await Firestore.DeleteDocument(FirestoreConstants.PlayerRewardsCollectionName, playerId)) Remember([]);
     }
 
     string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_granted);
