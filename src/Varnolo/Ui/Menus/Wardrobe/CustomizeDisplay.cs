@@ -124,6 +124,12 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         if (_types.Count == 0) return;
         _avatarPreview.ClearPreviewing();
+        if (Player.HasFace && !Player.HasMigrationTag(PlayerProfile.HasFaceTag))
+        {
+            // Nobody will ask him who he is, which is when he would have got them.
+            Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+            Unpacker.GiveMissedPieces();
+        }
         SaveGameManager.SaveGame();
     }
 
