@@ -194,6 +194,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             Rarity = SkinPreview.FindRarity(item?.RarityLabel ?? ""),
             Lock = !isOwned && Unpacker.BossPieces.TryGetValue(ware.ID, out var level) ? Phrases.CardLock(level) : CombinedText.Empty,
             Amount = isOwned || item?.CoinValue is not > 0 ? CombinedText.Empty : Numbers.Write(item.CoinValue.Value),
+            Currency = TreasureArt.Coin,
         };
     }
 
