@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
@@ -125,9 +126,41 @@ public abstract partial class CloudTests : IDisposable
         var cards = await anna.Find(new DocumentQuery(Saves).OrderByDescending("multiplayerProfile.Trophies"), Stop);
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(cards[0].Path, new { multiplayerProfile = new { Name = "anna" } })));
         Assert.Equal(1, await anna.Count(new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, "Nowhere at all"), Stop));
-        Assert.Equal(
-            CloudError.InvalidArgument, await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = new string('a', 20_000) } })));
     }
+
+    [Fact]
+    public async Task Nothing_lies_so_deep_that_nobody_could_read_it()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var save = Saves.Child("anna");
+        await anna.Set(save, new { multiplayerProfile = new { Name = "anna" } });
+        var field = string.Join('.', Enumerable.Repeat("a", 100_000));
+        Assert.Equal([CloudError.InvalidArgument, CloudError.InvalidArgument, CloudError.InvalidArgument], [
+            await Refusal(anna.Update(save, new Dictionary<string, object?> { [field] = 1 })),
+            await Refusal(anna.Find(new DocumentQuery(CloudPath.Of("user_sessions", "anna", "sessions")).OrderBy(field), Stop)),
+            await Refusal(anna.Merge(save, new { multiplayerProfile = Nest(40) })),
+        ]);
+        // Neither step by step.
+        CloudError? refusal = null;
+        for (var depth = 5; refusal == null && depth < 60; depth += 5)
+            refusal = await Refusal(anna.Update(save, new Dictionary<string, object?> { [string.Join('.', Enumerable.Repeat("a", depth))] = Nest(depth) }));
+        Assert.Equal(CloudError.InvalidArgument, refusal);
+        Assert.True((await anna.Read(save, Stop)).Exists);
+    }
+
+    [Fact]
+    public async Task A_row_that_cannot_be_read_takes_no_other_along()
+    {
+        var anna = (await Connect("anna")).Documents;
+        await anna.Set(Saves.Child("good"), new { multiplayerProfile = new { Name = "good", Trophies = 700 } });
+        await anna.Set(Saves.Child("bad"), new { multiplayerProfile = new { Name = "bad", Trophies = 700 } });
+        var deep = JsonConvert.SerializeObject(Nest(60));
+        await Keeper.Run(session => session.Execute("UPDATE cards SET card = $0 WHERE player = 'bad'", deep));
+        var found = await anna.Find(new DocumentQuery(Saves).OrderByDescending("multiplayerProfile.Trophies").Take(1000), Stop);
+        Assert.Equal(["good"], found.Select(static card => card.Id).Intersect(["good", "bad"]));
+    }
+
+    private static object Nest(int levels) => levels == 0 ? 1L : new Dictionary<string, object?> { ["a"] = Nest(levels - 1) };
 
     [Theory]
     [InlineData("user_sessions/anna/sessions/1", true, false, true, false)]

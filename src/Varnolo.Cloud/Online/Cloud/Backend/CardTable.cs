@@ -62,7 +62,7 @@ internal sealed class CardTable(CloudSession session)
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
         var order = query.Order == null ? "" : $"{FindColumn(query.Order)} {direction}, ";
-        return session.Query(
+        return session.Find(
             $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MostAtOnce, MostAtOnce)}",
             row => Read(row, query.Collection.Child(row.GetString(0))), [.. arguments]);
     }
