@@ -42,7 +42,7 @@ internal static class MatchDesk
     public static void Judge(CloudSession session, string[] names, DocumentWrite write)
     {
         if (write.Kind == WriteKind.Delete
-                || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string text)
+                || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string { Length: <= DuelDocument.LongestAction } text)
             throw NoAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
         if (!match.Exists) throw new CloudException(CloudError.NotFound, "There is no such match");
