@@ -1,0 +1,68 @@
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online;
+
+/// <summary>What others may see of a player.</summary>
+public sealed class MultiplayerProfile
+{
+    /// <summary>What others have written may be anything; names and lists longer than these are not the game's.</summary>
+    private const int LongestText = 64, LongestList = 32;
+
+    private static readonly HashSet<string> Fields = [.. typeof(MultiplayerProfile).GetProperties().Select(static property => property.Name)];
+
+    public string? Name { get; set; }
+    public string[] Wares { get; set; } = [];
+    public StringColor[] Traits { get; set; } = [];
+
+    /// <summary>One for each boost slot.</summary>
+    public StringInt[] Boosters { get; set; } = [];
+    public string? Perk { get; set; }
+    public string? Ball { get; set; }
+    public int Trophies { get; set; }
+    public string? CountryCode { get; set; }
+    public string? CountryName { get; set; }
+
+    /// <summary>
+    /// The card that somebody has written, as every game can read and show it; null for what is none. The cloud keeps no
+    /// other, and a game looks again, since it has not seen its cloud do so.
+    /// </summary>
+    public static MultiplayerProfile? Read(IReadOnlyDictionary<string, object?> written)
+    {
+        try
+        {
+            var card = CloudValue.To<MultiplayerProfile>(written.Where(static field => Fields.Contains(field.Key)).ToDictionary());
+            return new()
+            {
+                Name = card.Name == null ? null : PlayerNames.Clean(card.Name),
+                Wares = [.. (card.Wares ?? []).Where(IsShort).Take(LongestList)],
+                Traits = [.. (card.Traits ?? []).Where(static trait => trait != null && IsShort(trait.ID) && IsShort(trait.HEXColor)).Take(LongestList)],
+                Boosters = [.. (card.Boosters ?? []).Where(static boost => boost != null && IsShort(boost.ID))
+                    .Take(LongestList)
+                    .Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })],
+                Perk = IsShort(card.Perk) ? card.Perk : null,
+                Ball = IsShort(card.Ball) ? card.Ball : null,
+                Trophies = Math.Max(0, card.Trophies),
+                CountryCode = card.CountryCode == null ? null : PlayerNames.Clean(card.CountryCode, LongestText),
+                CountryName = card.CountryName == null ? null : PlayerNames.Clean(card.CountryName, LongestText),
+            };
+        }
+        catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException or ArgumentException)
+        {
+            return null;
+        }
+    }
+
+    private static bool IsShort(string? text) => text is { Length: <= LongestText };
+}
+
+/// <summary>An id with an amount.</summary>
+public sealed record StringInt(string ID, int Amount)
+{
+    public StringInt() : this("", 0) { }
+}
+
+/// <summary>The id of something coloured, with its colour.</summary>
+public sealed record StringColor(string ID, string HEXColor)
+{
+    public StringColor() : this("", "#FFFFFF") { }
+}
