@@ -31,26 +31,26 @@ public sealed class MultiplayerProfile
         try
         {
             var card = CloudValue.To<MultiplayerProfile>(written.Where(static field => Fields.Contains(field.Key)).ToDictionary());
-            return new()
-            {
-                Name = card.Name == null ? null : PlayerNames.Clean(card.Name),
-                Wares = [.. (card.Wares ?? []).Where(IsShort).Take(LongestList)],
-                Traits = [.. (card.Traits ?? []).Where(static trait => trait != null && IsShort(trait.ID) && IsShort(trait.HEXColor)).Take(LongestList)],
-                Boosters = [.. (card.Boosters ?? []).Where(static boost => boost != null && IsShort(boost.ID))
-                    .Take(LongestList)
-                    .Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })],
-                Perk = IsShort(card.Perk) ? card.Perk : null,
-                Ball = IsShort(card.Ball) ? card.Ball : null,
-                Trophies = Math.Max(0, card.Trophies),
-                CountryCode = card.CountryCode == null ? null : PlayerNames.Clean(card.CountryCode, LongestText),
-                CountryName = card.CountryName == null ? null : PlayerNames.Clean(card.CountryName, LongestText),
-            };
+            card.Name = Clean(card.Name, PlayerNames.MaxLength);
+            card.Wares = [.. (card.Wares ?? []).Where(IsShort).Take(LongestList)];
+            card.Traits = [.. (card.Traits ?? []).Where(static trait => trait != null && IsShort(trait.ID) && IsShort(trait.HEXColor)).Take(LongestList)];
+            card.Boosters = [.. (card.Boosters ?? []).Where(static boost => boost != null && IsShort(boost.ID))
+                .Take(LongestList)
+                .Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })];
+            card.Perk = IsShort(card.Perk) ? card.Perk : null;
+            card.Ball = IsShort(card.Ball) ? card.Ball : null;
+            card.Trophies = Math.Max(0, card.Trophies);
+            card.CountryCode = Clean(card.CountryCode, LongestText);
+            card.CountryName = Clean(card.CountryName, LongestText);
+            return card;
         }
         catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException or ArgumentException)
         {
             return null;
         }
     }
+
+    private static string? Clean(string? text, int maxLength) => text == null ? null : PlayerNames.Clean(text, maxLength);
 
     private static bool IsShort(string? text) => text is { Length: <= LongestText };
 }
