@@ -59,7 +59,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 || !string.Equals(address, http.Request.Host.Value, StringComparison.OrdinalIgnoreCase)
                 || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
             throw new CloudException(CloudError.Unauthenticated, "The sign-in is not valid here");
-        var isKnown = await database.Run(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
+        var isKnown = await database.Look(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
         if (!isKnown)
         {
             limits.CountNewAccount(http.Connection.RemoteIpAddress);

@@ -8,8 +8,8 @@ public static class PlayerNames
 {
     public const int MaxLength = 12;
 
-    // Without what styles texts or marks a place in them.
-    private const string Punctuation = " !#%&'()*+,-./:;=?@^_`|~¡¿·’־׳״،・";
+    // Without what styles texts or marks a place in them. The last ones are Hebrew, Arabic and Japanese.
+    private const string Punctuation = " !#%&'()*+,-./:;=?@^_`|~¡¿·’\u05BE\u05F3\u05F4\u060C\u30FB";
 
     // They count as letters, but nobody sees them.
     private const string Blank = "\u115F\u1160\u3164\uFFA0";
@@ -22,9 +22,7 @@ public static class PlayerNames
     {
         var clean = new StringBuilder();
         var marks = 0;
-        // Half a pair is no letter, and nothing could be put together from it.
-        var letters = string.Concat(text[..Math.Min(text.Length, maxLength * 4)].EnumerateRunes()).Normalize();
-        foreach (var letter in letters.EnumerateRunes())
+        foreach (var letter in Compose(text[..Math.Min(text.Length, maxLength * 4)]).EnumerateRunes())
         {
             var isLetter = IsLetter(letter);
             if (!isLetter && !Rune.IsDigit(letter) && !(letter.IsBmp && Punctuation.Contains((char)letter.Value)) && !(marks > 0 && IsMark(letter))) continue;
@@ -35,8 +33,14 @@ public static class PlayerNames
         return clean.ToString().Trim();
     }
 
+    /// <summary>Whether others can read all of the name.</summary>
+    public static bool IsReadable(string name) => Clean(name) == Compose(name).Trim();
+
     /// <summary>What others call a player without a name that they could read; always the same for the same player.</summary>
     public static string MakeUp(string playerId) => $"Player#{1000 + (uint)Random.SeedFrom(playerId) % 9000}";
+
+    /// <summary>Half a pair is no letter, and nothing can be put together from it.</summary>
+    private static string Compose(string text) => string.Concat(text.EnumerateRunes()).Normalize();
 
     /// <summary>
     /// Beyond the living scripts come signs as wide as a word, and copies of other letters; and one Arabic sign can stand for a

@@ -9,16 +9,13 @@ public static class Usernames
 
     internal const string Forbidden = "<>#$&\"\\/{}[]";
 
-    /// <summary>Whether others will read all of it.</summary>
-    internal static bool IsPlain(string name) => PlayerNames.Clean(name) == name.Trim().Normalize();
-
     /// <summary>The name without white space around it; null when it cannot be one.</summary>
     public static string? Read(string typed)
     {
         var name = typed.Trim();
         return name.Length is >= MinLength and <= MaxLength
                 && !name.Any(Forbidden.Contains)
-                && IsPlain(name)
+                && PlayerNames.IsReadable(name)
                 && Profanity.Mask(name) == name
             ? name
             : null;

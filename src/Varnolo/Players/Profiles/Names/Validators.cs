@@ -58,7 +58,7 @@ public sealed class LettersValidator : ClientValidator
 {
     public override CombinedText FailMessage => Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength);
 
-    public override void Validate(string text) => IsValid = Usernames.IsPlain(text) ? ValidationState.PASS : ValidationState.FAIL;
+    public override void Validate(string text) => IsValid = PlayerNames.IsReadable(text) ? ValidationState.PASS : ValidationState.FAIL;
 }
 
 /// <summary>White space around the name does not count.</summary>
