@@ -149,7 +149,8 @@ public sealed class PostgresServerTests : CloudTests
         var match = await players[0].WaitForMatch().WaitAsync(Patience, Stop);
         await Task.WhenAll(players.Select(player => player.Play(match)));
         await _servers[0].DisposeAsync();
-        await Task.Delay(500, Stop);
+        var received = players.Sum(static player => player.Received);
+        await Soon.Holds(() => players.Sum(static player => player.Received) > received || players.All(static player => player.Result.IsCompleted), Stop);
         TestPostgres.Restart();
         var results = await Task.WhenAll(players.Select(static player => player.Result)).WaitAsync(Patience, Stop);
         Assert.Equal((results[0].Winner, results[0].Winner), (players[0].Board!.Winner, players[1].Board!.Winner));
