@@ -80,7 +80,7 @@ public static class MultiplayerProfileHelpers
     }
 
     private static MultiplayerProfile? ReadCard(CloudDocument document) =>
-        document.TryGet(FirestoreConstants.MultiplayerProfileFieldName, out IReadOnlyDictionary<string, object?> fields) ? MultiplayerProfile.Read(fields) : null;
+        document.TryGet(FirestoreConstants.MultiplayerProfileFieldName, out IReadOnlyDictionary<string, object?> fields) ? PlayerCards.Read(fields) : null;
 }
 
 public static class TrophyHelpers

@@ -28,7 +28,7 @@ internal sealed class CardTable(CloudSession session)
         if (write.Kind != WriteKind.Set && !write.Fields.Keys.Any(static field => field.Split('.')[0] == Profile)) return;
         if (!new DocumentTable(session).Read(write.Path).TryGet<IReadOnlyDictionary<string, object?>>(Profile, out var claimed)) return;
         // Whoever shows what is no card goes on with the one that he had.
-        if (MultiplayerProfile.Read(claimed) is not { } card) return;
+        if (PlayerCards.Read(claimed) is not { } card) return;
         if (claimed.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 })
             card.Name = card.Name is { Length: > 0 } name ? Profanity.Mask(name) : PlayerNames.MakeUp(player);
         var country = card.CountryName ?? "";
