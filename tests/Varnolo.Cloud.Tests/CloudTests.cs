@@ -3,6 +3,7 @@ using Varnolo.Match.Duels;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Online;
@@ -201,6 +202,22 @@ public abstract partial class CloudTests : IDisposable
     }
 
     private static object Nest(int levels) => levels == 0 ? 1L : new Dictionary<string, object?> { ["a"] = Nest(levels - 1) };
+
+    [Fact]
+    public async Task Strangers_learn_nothing_from_conditions_and_take_nobodys_account()
+    {
+        var anna = await Connect("anna");
+        var bert = await Connect("bert");
+        var entry = CloudPath.Of("match_queue", anna.Account.CurrentUser!.Id);
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.Equal(CloudError.PermissionDenied, await Refusal(((DocumentStore)bert.Documents).TryWrite([(entry, 0)], [], Stop)));
+            await anna.Documents.Set(entry, new { room_code = "" });
+        }
+        // A player who began at a server has an account's id on his own machine, too.
+        using var key = AccountKey.Create();
+        Assert.Equal(this is EmbeddedCloudTests ? null : CloudError.PermissionDenied, await Refusal(bert.Documents.Set(Saves.Child(key.Account), new { })));
+    }
 
     [Theory]
     [InlineData("user_sessions/anna/sessions/1", true, false, true, false)]

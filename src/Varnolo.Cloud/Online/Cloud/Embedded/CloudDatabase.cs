@@ -104,7 +104,11 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     /// <summary>Finishes what was asked for and closes the file.</summary>
     public void Dispose()
     {
-        lock (_lock) _work.CompleteAdding();
+        lock (_lock)
+        {
+            if (_work.IsAddingCompleted) return;
+            _work.CompleteAdding();
+        }
         _thread?.Join();
         _connection?.Dispose();
         for (var i = 0; i < Readers; i++) _freeReaders.Wait();
