@@ -59,6 +59,7 @@ sealed class CloudServer : IAsyncDisposable
         // A web server in front on the same machine may say who has called it, and how.
         application.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto });
         application.Use(RefuseOpenLines);
+        application.Use(application.Services.GetRequiredService<Limits>().CountLine);
         application.MapHub<CloudHub>(CloudWire.Route);
         await application.StartAsync();
         return new(application);

@@ -1,4 +1,5 @@
 using Varnolo.Match.Older;
+using Varnolo.Online;
 using Varnolo.Players.Profiles;
 
 namespace Varnolo.Tests.Players;

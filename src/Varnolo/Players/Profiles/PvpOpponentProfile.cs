@@ -2,6 +2,7 @@ using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
 using Varnolo.Config;
+using Varnolo.Online;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
