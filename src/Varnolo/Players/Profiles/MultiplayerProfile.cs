@@ -5,6 +5,9 @@ public sealed class MultiplayerProfile
 {
     public string? Name { get; set; }
     public string[] Wares { get; set; } = [];
+
+    /// <summary>The player has chosen how he looks, even if that is how all begin.</summary>
+    public bool HasFace { get; set; }
     public StringColor[] Traits { get; set; } = [];
 
     /// <summary>One for each boost slot.</summary>
@@ -25,6 +28,7 @@ public sealed class MultiplayerProfile
             Boosters = [.. player.Loadout.Boosts.Select(boost => boost == null ? new StringInt() : new(boost.ID, player.GetPowerupAmount(boost)))],
             Perk = player.Loadout.Perk?.ID ?? "",
             Ball = player.Loadout.GetFirstBall()?.ID ?? "",
+            HasFace = player.HasMigrationTag(PlayerProfile.HasFaceTag),
             Wares = [.. look?.Inventory.Wares.Select(static ware => ware.ID) ?? []],
             Traits = [.. look?.Traits.Select(static trait => new StringColor(trait.Name, trait.ToHex())) ?? []],
             CountryCode = player.CountryCode,

@@ -72,6 +72,7 @@ public static class MultiplayerProfileHelpers
             {
                 Name = Clean(card.Name),
                 Wares = [.. (card.Wares ?? []).Where(static ware => ware != null).Take(LongestList)],
+                HasFace = card.HasFace,
                 Traits = [.. (card.Traits ?? []).Where(static trait => trait is { ID: not null, HEXColor: not null }).Take(LongestList)],
                 Boosters = [.. (card.Boosters ?? []).Where(static boost => boost is { ID: not null })
                     .Take(LongestList)
