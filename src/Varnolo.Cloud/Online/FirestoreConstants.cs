@@ -5,6 +5,8 @@ public static class FirestoreConstants
 {
     public const string
         UserSavesCollectionName = "/user_saves",
+        PlayerCardsCollectionName = "player_cards",
+        PlayerRewardsCollectionName = "player_rewards",
         UserSessionsCollectionName = "user_sessions",
         SessionsCollectionName = "sessions",
         PlayerMatchesCollectionName = "player_matches",

@@ -17,8 +17,6 @@ namespace Varnolo.Economy.CustomerServices;
 /// </summary>
 public sealed partial class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
 {
-    public const string PlayerRewardsCollection = "player_rewards";
-
     private const string FieldName = "customerServiceClaim";
 
     [Injected] private partial IFirestoreProvider Firestore { get; }
@@ -37,7 +35,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     public async Task GetAndClaimCsRewards()
     {
         var playerId = await PlayerIds.Initialize();
-        var document = await Firestore.ReadDocument<RewardsDocument>(PlayerRewardsCollection, playerId);
+        var document = await Firestore.ReadDocument<RewardsDocument>(FirestoreConstants.PlayerRewardsCollectionName, playerId);
         if (document is not { IsSuccess: true, Data.Rewards: { } gifts })
         {
             // Nothing lies there any more.
@@ -55,7 +53,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             PendingRewards.Settle(key);
             Show([.. latest.Where((_, index) => rewards[index] != null)], playerId);
         }
-        if (await Firestore.DeleteDocument(PlayerRewardsCollection, playerId)) Remember([]);
+        if (await Firestore.DeleteDocument(FirestoreConstants.PlayerRewardsCollectionName, playerId)) Remember([]);
     }
 
     string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_granted);

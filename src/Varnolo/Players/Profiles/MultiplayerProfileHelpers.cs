@@ -17,7 +17,7 @@ public static class MultiplayerProfileHelpers
 
     public static async Task<MultiplayerProfile> GetUserMultiplayerProfile(IDocumentStore store, string playerId)
     {
-        var document = await store.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, playerId));
+        var document = await store.Read(CloudPath.Of(FirestoreConstants.PlayerCardsCollectionName, playerId));
         if (!document.Exists) throw new InvalidOperationException($"User document {playerId} not found!");
         return ReadCard(document) ?? throw new InvalidOperationException($"User document {playerId} was malformed");
     }
@@ -58,7 +58,7 @@ public static class MultiplayerProfileHelpers
 
     private static DocumentQuery In(string countryName)
     {
-        var query = new DocumentQuery(CloudPath.Of(FirestoreConstants.UserSavesCollectionName));
+        var query = new DocumentQuery(CloudPath.Of(FirestoreConstants.PlayerCardsCollectionName));
         return string.IsNullOrEmpty(countryName) ? query : query.Where(Country, Comparison.Equal, countryName);
     }
 

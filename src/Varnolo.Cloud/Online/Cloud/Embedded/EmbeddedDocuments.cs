@@ -48,7 +48,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         });
     }
 
-    protected override Task<bool> TryWrite(
+    protected internal override Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
         link.Ask((_, access) => access.TryWrite(reads, writes), cancellation);
 
