@@ -27,7 +27,8 @@ catch (Exception exception)
 await using (server)
 {
     Console.WriteLine($"Varnolo's server is open at {string.Join(" and ", server.Addresses)}");
-    string[] entrances = [.. options.Names?.Addresses.Select(static name => name.GetLeftPart(UriPartial.Authority)) ?? [], .. OwnAddresses.FindNear(server.Addresses)];
+    var named = options.Names?.Addresses.Select(static name => name.GetLeftPart(UriPartial.Authority)) ?? [];
+    string[] entrances = [.. named, .. OwnAddresses.FindNear(server.Addresses)];
     if (entrances.Length > 0) Console.WriteLine($"Players enter {string.Join(" or ", entrances)}");
     Console.WriteLine("Leave this window open while you play. Control+C ends the server.");
     await server.WaitForEnd();

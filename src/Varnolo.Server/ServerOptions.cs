@@ -43,8 +43,8 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
             if (next == null) return null;
             options = next;
         }
-        var isSafe = options.Certificate != null || !Array.Exists(options.Addresses, static address => address.StartsWith("https", StringComparison.OrdinalIgnoreCase));
-        if (!isSafe || options is { Database: not null, File: not null }) return null;
+        var isHttps = Array.Exists(options.Addresses, static address => address.StartsWith(Uri.UriSchemeHttps, StringComparison.OrdinalIgnoreCase));
+        if (isHttps && options.Certificate == null || options is { Database: not null, File: not null }) return null;
         return options.Database != null ? options : options with { File = options.File ?? DefaultFile };
     }
 }

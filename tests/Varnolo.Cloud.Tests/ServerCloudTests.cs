@@ -87,7 +87,8 @@ public sealed class FileServerTests : CloudTests
         await cloud.Documents.Merge(Saves.Child(id), new { WalletData = "full", multiplayerProfile = new Card { Name = "Dora" } });
         Assert.True((await cloud.Documents.Read(Saves.Child(id), Stop)).TryGet<string>("WalletData", out var wallet) && wallet == "full");
         var anna = await Connect("anna");
-        Assert.True((await anna.Documents.Read(CloudPath.Of("player_cards", id), Stop)).TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
+        var card = await anna.Documents.Read(CloudPath.Of("player_cards", id), Stop);
+        Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
         Assert.Equal("empty", await _keeper.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
     }
 
@@ -163,7 +164,8 @@ public sealed class PostgresServerTests : CloudTests
         var match = await players[0].WaitForMatch().WaitAsync(Patience, Stop);
         await Task.WhenAll(players.Select(player => player.Play(match)));
         await _servers[0].DisposeAsync();
-        await Task.Delay(500, Stop);
+        var received = players.Sum(static player => player.Received);
+        await Soon.Holds(() => players.Sum(static player => player.Received) > received || players.All(static player => player.Result.IsCompleted), Stop);
         TestPostgres.Restart();
         var results = await Task.WhenAll(players.Select(static player => player.Result)).WaitAsync(Patience, Stop);
         Assert.Equal((results[0].Winner, results[0].Winner), (players[0].Board!.Winner, players[1].Board!.Winner));

@@ -45,7 +45,8 @@ public sealed class ServerDoorTests : IDisposable
         using var middle = Certify("Between", root);
         using var own = Certify("localhost", middle);
         var file = Path.Combine(_folder, "server.pem");
-        File.WriteAllText(file, string.Join('\n', own.ExportCertificatePem(), middle.ExportCertificatePem(), own.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()));
+        string[] parts = [own.ExportCertificatePem(), middle.ExportCertificatePem(), own.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()];
+        File.WriteAllLines(file, parts);
         await using var server = await CloudServer.Start(new(["https://127.0.0.1:0"], File: Path.Combine(_folder, "https.db"), Certificate: file));
         var port = new Uri(server.Addresses.First()).Port;
         await using var line = new HubConnectionBuilder().WithUrl($"https://localhost:{port}{CloudWire.Route}", options =>

@@ -16,7 +16,10 @@ static class Publisher
     /// <summary>All files of both programs, or null when one could not be compiled.</summary>
     public static FileSet? Publish(string system)
     {
-        var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+        var folder = Path.GetFullPath($"{Artifacts}/package/{system}");
+        // Whatever ended an earlier release in the middle may have left half of it.
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        Directory.CreateDirectory(folder);
         try
         {
             var icon = Path.Combine(folder, "varnolo.ico");
@@ -42,6 +45,8 @@ static class Publisher
             [
                 "publish", $"src/{project}", "--nologo", "-v", "quiet", "-r", system, "-o", folder, "--artifacts-path", Artifacts,
                 "-p:PublishProfile=Release", $"-p:GameIcon={icon}",
+                // Nothing that was started for it goes on when it has ended.
+                "-nodeReuse:false", "-p:UseSharedCompilation=false",
             ]);
         compiler.WaitForExit();
         return compiler.ExitCode == 0;

@@ -49,6 +49,7 @@ public static class FirebaseFunctionConstants
         CreateMatchQueueEntry = "createPwFMatchQueueEntry",
         EnqueuePlayer = "enqueuePlayerForMatch",
         VoidMatch = "voidMatch",
+        ReadUptime = "readUptime",
         SettleBotDuel = "settleBotDuel";
 }
 

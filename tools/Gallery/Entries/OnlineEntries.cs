@@ -74,7 +74,14 @@ static class OnlineEntries
                 Get<TermsAgreementDisplay>().Display(static () => { });
             },
         },
-        new("friends-home", "a room for two", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0) },
+        new("friends-home", "a room for two", GameEntries.BuildGame, 1)
+        {
+            Play = static host =>
+            {
+                FriendServer.TryKeep(host.Stage.Prefs, "192.168.1.20");
+                Open(host, GameMenu.PwFHome, 0);
+            },
+        },
         new("friends-server", "where friends meet on a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
         new("friends-room", "the player's room with its code", GameEntries.BuildGame, 2) { Play = static host => { Open(host, GameMenu.PwFRoomGenMatchmaking, 0); Get<IPwFService>().PayWithFree(); } },
         new("friends-join", "on the way into another one", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFJoinMatchmaking, 0) },

@@ -83,7 +83,8 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
     {
         if (data is not IReadOnlyDictionary<string, object?> document || !SaveManager.IsIn(document))
             return Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
-        if (SaveManager.Read(document, _state) is not { } state) return Result<ConversionResult>.Success(ConversionResult.InvalidData("There is no player in it"));
+        if (SaveManager.Read(document, _state) is not { } state)
+            return Result<ConversionResult>.Success(ConversionResult.InvalidData("There is no player in it"));
         UpdateCachedValueAfterCloudRecovery(state);
         return Result<ConversionResult>.Success(state.FindUnreadable() is { Count: > 0 } records
             ? ConversionResult.Incomplete($"{string.Join(", ", records)} cannot be read")

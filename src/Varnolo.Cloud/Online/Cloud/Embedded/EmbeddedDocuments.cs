@@ -93,7 +93,11 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
     {
         if (Environment.TickCount64 - _lastBeat < Heartbeat.Period.TotalMilliseconds) return;
         _lastBeat = Environment.TickCount64;
-        link.Database.RunNow(static session => Heartbeat.Beat(session) && MatchQueue.PairPatient(session));
+        link.Database.RunNow(static session =>
+        {
+            Heartbeat.Beat(session);
+            return MatchQueue.PairPatient(session);
+        });
     }
 }
 

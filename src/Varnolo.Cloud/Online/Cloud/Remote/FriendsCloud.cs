@@ -87,8 +87,8 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends)
         var place = Find(writes.Select(static write => write.Path).Concat(reads.Select(static read => read.Path)).First());
         if (place == own)
             foreach (var write in writes)
-                if (write.Fields.TryGetValue(FirestoreConstants.MultiplayerProfileFieldName, out var card))
-                    await ShowCard(DocumentWrite.Merge(write.Path, new Dictionary<string, object?> { [FirestoreConstants.MultiplayerProfileFieldName] = card }));
+                if (write.Fields.Where(static field => field.Key == FirestoreConstants.MultiplayerProfileFieldName).ToDictionary() is { Count: > 0 } card)
+                    await ShowCard(DocumentWrite.Merge(write.Path, card));
         return await place.TryWrite(reads, writes, cancellation);
     }
 
