@@ -33,6 +33,7 @@ sealed class CloudServer : IAsyncDisposable
 
     public static async Task<CloudServer> Start(ServerOptions options)
     {
+        if (options.File != null) Directory.CreateDirectory(Path.GetDirectoryName(options.File)!);
         var builder = WebApplication.CreateSlimBuilder();
         // Why it cannot start is said by whoever wanted it to.
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);

@@ -5,6 +5,9 @@ public sealed class MultiplayerProfile
 {
     public string? Name { get; set; }
     public string[] Wares { get; set; } = [];
+
+    /// <summary>The player has chosen how he looks, even if that is how all begin.</summary>
+    public bool HasFace { get; set; }
     public StringColor[] Traits { get; set; } = [];
 
     /// <summary>One for each boost slot.</summary>

@@ -64,11 +64,14 @@ internal static class MatchQueue
         return code;
     }
 
+    /// <summary>By which rules whoever waits there plays.</summary>
+    public static int ReadRules(CloudDocument entry) => entry.TryGet<long>(Rules, out var rules) ? (int)rules : DuelTerms.FirstRules;
+
     private static Dictionary<string, object?> MakeEntry(IReadOnlyDictionary<string, object?> request, string level, string code) => new()
     {
         [Level] = request.GetValueOrDefault(level),
         [RoomCode] = code,
-        [Rules] = request.GetValueOrDefault(Rules) ?? (long)DuelTerms.CurrentRules,
+        [Rules] = request.GetValueOrDefault(Rules) ?? (long)DuelTerms.FirstRules,
         [Boosts] = request.GetValueOrDefault(Boosts) ?? Array.Empty<string>(),
     };
 
@@ -200,7 +203,7 @@ internal static class MatchQueue
             document.Id,
             document.TryGet<long>(Level, out var level) ? level : 0,
             code,
-            document.TryGet<long>(Rules, out var rules) ? rules : DuelTerms.CurrentRules,
+            ReadRules(document),
             [.. boosts.Cast<string>()],
             document.TryGet<long>(Trophies, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
             document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime(),
