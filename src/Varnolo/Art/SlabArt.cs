@@ -11,11 +11,17 @@ public static class SlabArt
 {
     public const float Pill = float.PositiveInfinity;
 
+    /// <summary>How far the shadow of what stands out reaches.</summary>
+    public const float Shadow = 72;
+
+    /// <summary>The same for the edge of what is carved in.</summary>
+    public const float Lip = 8;
+
     private static readonly SpriteSet<(Coat Coat, float Corner, float Depth)> Slabs = new(static look =>
-        new((canvas, area) => Paint(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = 72 });
+        new((canvas, area) => Paint(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = Shadow });
 
     private static readonly SpriteSet<(Coat Coat, float Corner, float Depth)> Sweets = new(static look =>
-        new((canvas, area) => PaintSweet(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = 72 });
+        new((canvas, area) => PaintSweet(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = Shadow });
 
     /// <summary>A panel, card, button or badge.</summary>
     /// <param name="corner">At most half the height, so that infinity makes a pill.</param>
@@ -72,10 +78,13 @@ public static class SlabArt
     });
 
     /// <summary>A place where something lies.</summary>
-    public static readonly Sprite Socket = new(static (canvas, area) => Carve(canvas, area, 40)) { Bleed = 8 };
+    public static readonly Sprite Socket = new(static (canvas, area) => Carve(canvas, area, 40)) { Bleed = Lip };
+
+    /// <summary>The same for a line or two on a small sign.</summary>
+    public static readonly Sprite SmallSocket = new(static (canvas, area) => Carve(canvas, area, 24)) { Bleed = Lip };
 
     /// <summary>A socket in which something slides or fills up: tabs, switches, bars.</summary>
-    public static readonly Sprite Groove = new(static (canvas, area) => Carve(canvas, area, Pill)) { Bleed = 8 };
+    public static readonly Sprite Groove = new(static (canvas, area) => Carve(canvas, area, Pill)) { Bleed = Lip };
 
     /// <summary>A socket that waits for something of the player's: its edge is a row of dashes.</summary>
     public static readonly Sprite Waiting = new(static (canvas, area) =>
@@ -87,7 +96,7 @@ public static class SlabArt
         using var dashes = SKPathEffect.CreateDash([step * .55f, step * .45f], 0);
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, StrokeCap = SKStrokeCap.Round, Color = Coat.Lilac.Top, PathEffect = dashes };
         canvas.DrawRoundRect(line, 30, 30, paint);
-    }) { Bleed = 8 };
+    }) { Bleed = Lip };
 
     // Dark above, with a lit lower lip.
     private static void Carve(SKCanvas canvas, SKRect area, float corner)
@@ -117,7 +126,7 @@ public static class SlabArt
         Painters.Fill(canvas, face, Painters.Vertical(middle, Coat.Panel.Foot, Coat.Lilac.Foot));
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, Color = Coat.Sun.Edge };
         canvas.DrawPath(face, paint);
-    }) { Bleed = 72 };
+    }) { Bleed = Shadow };
 
     /// <summary>What somebody says: cream, with a tail that points at the speaker.</summary>
     /// <param name="tail">Its tip, seen from the middle of the bubble.</param>

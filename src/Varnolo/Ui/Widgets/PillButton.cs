@@ -49,7 +49,8 @@ public abstract class PillButton : Widget
         Node.Add(_slab);
         Node.Add(_button);
         Node.Add(_face.Fill());
-        _face.SizeDelta = Node.Size.Y * new Vector2(-.18f, -.36f);
+        // Words keep away from the round ends.
+        _face.SizeDelta = Node.Size.Y * new Vector2(-.4f, -.36f);
         Refresh();
     }
 

@@ -111,9 +111,14 @@ public class WidgetTests
     public void Numbers_stay_short(long number, string text) => Assert.Equal(text, $"{Numbers.Write(number)}");
 
     [Theory]
-    [InlineData(.2, "00:01")]
-    [InlineData(3599.5, "1:00:00")]
-    [InlineData(102_600, "1d 04h")]
-    [InlineData(-5, "00:00")]
-    public void Times_show_what_counts(double seconds, string text) => Assert.Equal(text, $"{Numbers.Write(TimeSpan.FromSeconds(seconds))}");
+    [InlineData(.2, "00:01", "00:01")]
+    [InlineData(3599.5, "1:00:00", "1 h")]
+    [InlineData(102_600, "1d 04h", "28 h")]
+    [InlineData(172_800, "2d 00h", "2 days")]
+    [InlineData(-5, "00:00", "00:00")]
+    public void Times_show_what_counts(double seconds, string text, string small)
+    {
+        var time = TimeSpan.FromSeconds(seconds);
+        Assert.Equal((text, small), ($"{Numbers.Write(time)}", $"{Numbers.WriteShort(time)}"));
+    }
 }
