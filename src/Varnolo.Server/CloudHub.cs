@@ -7,7 +7,7 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>What a game can call. A connection signs in once and stays that user.</summary>
-sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits) : Hub
+sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, OwnAddresses addresses) : Hub
 {
     private const string Challenge = "challenge", Account = "account";
 
@@ -55,9 +55,9 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     {
         var http = Context.GetHttpContext()!;
         var isAskedFor = Context.Items.Remove(Challenge, out var challenge) && !Context.Items.ContainsKey(Account);
-        if (!isAskedFor
-                || !string.Equals(address, http.Request.Host.Value, StringComparison.OrdinalIgnoreCase)
-                || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
+        if (!addresses.Contains(address, http))
+            throw new CloudException(CloudError.Unauthenticated, "The server does not know that it is called so; --name tells it");
+        if (!isAskedFor || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
             throw new CloudException(CloudError.Unauthenticated, "The sign-in is not valid here");
         var isKnown = await database.Run(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
         if (!isKnown)

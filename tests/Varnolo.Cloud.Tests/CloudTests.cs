@@ -1,6 +1,7 @@
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Tests.Online;
 
@@ -127,6 +128,22 @@ public abstract partial class CloudTests : IDisposable
         Assert.Equal(1, await anna.Count(new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, "Nowhere at all"), Stop));
         Assert.Equal(
             CloudError.InvalidArgument, await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = new string('a', 20_000) } })));
+    }
+
+    [Fact]
+    public async Task Strangers_learn_nothing_from_conditions_and_take_nobodys_account()
+    {
+        var anna = await Connect("anna");
+        var bert = await Connect("bert");
+        var entry = CloudPath.Of("match_queue", anna.Account.CurrentUser!.Id);
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.Equal(CloudError.PermissionDenied, await Refusal(((DocumentStore)bert.Documents).TryWrite([(entry, 0)], [], Stop)));
+            await anna.Documents.Set(entry, new { room_code = "" });
+        }
+        // A player who began at a server has an account's id on his own machine, too.
+        using var key = AccountKey.Create();
+        Assert.Equal(this is EmbeddedCloudTests ? null : CloudError.PermissionDenied, await Refusal(bert.Documents.Set(Saves.Child(key.Account), new { })));
     }
 
     [Theory]

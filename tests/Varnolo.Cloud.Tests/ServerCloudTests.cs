@@ -1,3 +1,4 @@
+using Microsoft.AspNetCore.SignalR.Client;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
@@ -37,10 +38,21 @@ public sealed class FileServerTests : CloudTests
         var signature = key.Sign("challenge", "varnolo.example");
         Assert.NotNull(AccountKey.Verify(key.PublicKey, signature, "challenge", "varnolo.example"));
         Assert.Null(AccountKey.Verify(key.PublicKey, signature, "challenge", "elsewhere.example"));
-        // The server knows itself by another name than the one that the game has signed.
-        using var relayed = new RemoteLine([new($"http://localhost:{new Uri(_server.Addresses.First()).Port}")], AccountKey.Create(), new());
-        await relayed.Connect(Stop);
-        Assert.NotEqual(relayed.Account, (await Connect("anna")).Account.CurrentUser!.Id);
+
+        // Whoever passes the challenge on to a game of his own also says by which address he has called.
+        var address = new Uri(_server.Addresses.First());
+        Assert.Null(await Refusal(SignIn(address.Authority)));
+        Assert.Equal(CloudError.Unauthenticated, await Refusal(SignIn($"elsewhere.example:{address.Port}")));
+
+        async Task SignIn(string called)
+        {
+            await using var line = new HubConnectionBuilder()
+                .WithUrl(new Uri(address, CloudWire.Route), options => options.Headers["Host"] = called)
+                .Build();
+            await line.StartAsync(Stop);
+            var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
+            CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, called), called, Stop));
+        }
     }
 
     [Fact]
@@ -51,6 +63,33 @@ public sealed class FileServerTests : CloudTests
         open.Begin();
         await log.WaitFor("203.0.113.1:5170/: Beyond this machine and its own network only https is safe", Stop);
         Assert.False(open.IsConnected);
+    }
+
+    [Fact]
+    public async Task From_a_friends_server_come_duels_and_leagues_and_nothing_that_could_harm()
+    {
+        var player = Path.Combine(_folder, "dora");
+        using var own = new EmbeddedCloud($"{player}.db", $"{player}.json", _conditions);
+        using var cloud = new FriendsCloud(own, new([new(_server.Addresses.First())], own, _conditions));
+        await cloud.Account.SignInAnonymously(Stop);
+        var id = cloud.Account.CurrentUser!.Id;
+        await _keeper.Run(session =>
+        {
+            session.Execute("INSERT INTO remote_values (key, text) VALUES ('features', 'locked')");
+            new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of("player_rewards", id), new { Rewards = "poison" }));
+            new DocumentTable(session).Write(DocumentWrite.Set(Saves.Child(id), new { WalletData = "empty" }));
+            return true;
+        });
+        Assert.Empty(await cloud.FetchRemoteValues(Stop));
+        Assert.False((await cloud.Documents.Read(CloudPath.Of("player_rewards", id), Stop)).Exists);
+        Assert.False((await cloud.Documents.Read(Saves.Child(id), Stop)).Exists);
+
+        await cloud.Documents.Merge(Saves.Child(id), new { WalletData = "full", multiplayerProfile = new Card { Name = "Dora" } });
+        Assert.True((await cloud.Documents.Read(Saves.Child(id), Stop)).TryGet<string>("WalletData", out var wallet) && wallet == "full");
+        var anna = await Connect("anna");
+        var card = await anna.Documents.Read(CloudPath.Of("player_cards", id), Stop);
+        Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
+        Assert.Equal("empty", await _keeper.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
     }
 
     [Fact]
@@ -105,6 +144,16 @@ public sealed class PostgresServerTests : CloudTests
     {
         foreach (var server in _servers) server.DisposeAsync().AsTask().Wait();
         _keeper.Dispose();
+    }
+
+    [Fact]
+    public void Servers_that_start_together_make_the_tables_once()
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            var database = TestPostgres.Create()!;
+            Parallel.For(0, 8, _ => new PostgresDatabase(database).Dispose());
+        }
     }
 
     [Fact]

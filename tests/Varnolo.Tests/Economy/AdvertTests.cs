@@ -9,7 +9,8 @@ namespace Varnolo.Tests.Economy;
 
 public class AdvertTests
 {
-    private const string Gems = AdManager.PlacementIDs.RewardedGems, Revival = AdManager.PlacementIDs.RewardedEndGameRevival;
+    private const string Gems = AdManager.PlacementIDs.RewardedGems, Life = AdManager.PlacementIDs.RewardedLives,
+        Revival = AdManager.PlacementIDs.RewardedEndGameRevival;
 
     [Fact]
     public void An_advert_ends_in_one_way_and_only_who_asked_for_it_is_paid()
@@ -44,6 +45,7 @@ public class AdvertTests
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
         Assert.Equal((AdOutcome.NoneAvailable, AdOutcome.Completed), (Show(run, Gems), Show(run, Revival)));
         Assert.InRange(ads.GetPause(Gems).TotalSeconds, 100, 120);
+        Assert.Equal((AdOutcome.Completed, AdOutcome.NoneAvailable), (Show(run, Life), Show(run, Life)));
         run.Host.Run(121f);
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
     }

@@ -75,17 +75,35 @@ public sealed class IntroductionTests : IDisposable
     {
         Manager.Node.Add(new Stagenode("Avatar") { new AvatarMapNodeOnboard { Registers = [new("Avatar", 1)] }, new OnboardStep() });
         Host.Step(2);
-        GoHome(9, hasFace: false);
-        Host.RunUntil(() => Get<UIService>().CurrentPopup == PopupMenu.AvatarSetup);
-        Host.Run(1);
-        var popup = Host.Stage.Scenes.FindFirst<AvatarSetupOnboardManager>()!.Node;
-        var confirm = popup.GetBelow<MainButton>()!;
-        Assert.False(confirm.IsInteractable);
+        var popup = AskWhoHeIs();
         Host.Tap(popup.SelfAndBelow().Last(static node => node.Name == "Starting face"));
-        Host.Tap(confirm.Node);
+        Host.Tap(popup.GetBelow<MainButton>()!.Node);
         Host.Run(1);
         Assert.Contains("hair_long", Get<CharacterManager>().Player.Outfit.Pieces);
         Assert.Contains(new("Avatar", 1), Marks);
+        Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_has_no_wish_keeps_his_face_and_is_not_asked_again(bool confirms)
+    {
+        var player = Get<CharacterManager>().Player;
+        var face = player.Outfit;
+        var popup = AskWhoHeIs();
+        Host.Tap(confirms ? popup.GetBelow<MainButton>()!.Node : popup.GetBelow<RoundButton>()!.Node);
+        Host.Run(1);
+        Assert.Equal((face, true), (player.Outfit, player.HasFace));
+        Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
+    }
+
+    [Fact]
+    public void Nobody_who_has_dressed_up_is_asked_who_he_is()
+    {
+        Get<CharacterManager>().Player.CurrentLook!.SetTraitValue(new() { Name = "Hair", Color = Color.White });
+        GoHome(9, hasFace: false);
+        Host.Run(8);
         Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
     }
 
@@ -114,6 +132,14 @@ public sealed class IntroductionTests : IDisposable
         // A later mark counts for all before it.
         second.StartShowingOnboard();
         Assert.False(Manager.IsShowingOnboard);
+    }
+
+    private Stagenode AskWhoHeIs()
+    {
+        GoHome(9, hasFace: false);
+        Host.RunUntil(static () => Get<UIService>().CurrentPopup == PopupMenu.AvatarSetup);
+        Host.Run(1);
+        return Host.Stage.Scenes.FindFirst<AvatarSetupOnboardManager>()!.Node;
     }
 
     private static void GoHome(int nextLevel, bool hasFace = true)

@@ -13,7 +13,7 @@ public static class DuelDocument
     public const string Duel = "PvP", FriendMatch = "PwF";
 
     internal const string
-        Present = "Present", Rematch = "Rematch", Mode = "mode", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
+        Present = "Present", Rematch = "Rematch", Mode = "mode", Room = "room", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
             TargetScore = "targetScore", TurnSeconds = "turnSeconds",
         CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total",
             Actions = "Actions";

@@ -15,7 +15,7 @@ internal static class MatchQueue
 {
     public const string RoomCode = "room_code";
 
-    private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", Trophies = "trophies";
+    private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
     private const int RoomCodeLength = 6, MostBoosts = 4;
 
     // Without letters and digits that look alike.
@@ -30,13 +30,14 @@ internal static class MatchQueue
     // About one step of the leagues.
     private const long Near = 120;
 
-
     private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName),
         Pointers = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
-    private sealed record Entry(string Player, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since)
+    private sealed record Entry(string Player, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime RestsUntil)
     {
         public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchPatience : RoomPatience) || now < Since - RoomPatience;
+
+        public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && now >= RestsUntil && now >= other.RestsUntil;
 
         public long DistanceTo(Entry other) => Math.Abs(other.Trophies - Trophies);
     }
@@ -84,27 +85,44 @@ internal static class MatchQueue
         while (waiting is [var first, .. var others] && session.Now.ToDateTime() - first.Since >= TimeToChoose)
         {
             waiting = others;
-            if (FindNearest(others, first) is not { } opponent) continue;
+            if (FindNearest(session, others, first) is not { } opponent) continue;
             waiting.Remove(opponent);
             Begin(session, first, opponent);
         }
         return true;
     }
 
+    /// <summary>Nobody has played in the room that led to this match: its owner waits there as before, unless he has gone on to something else.</summary>
+    public static void Reopen(CloudSession session, CloudDocument match, DuelTerms terms)
+    {
+        if (!match.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room)) return;
+        var documents = new DocumentTable(session);
+        var pointer = documents.Read(Pointers.Child(terms.Player1));
+        if (!pointer.TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var latest)
+                || latest != terms.MatchId)
+            return;
+        documents.Write(DocumentWrite.Delete(pointer.Path));
+        var place = Queue.Child(terms.Player1);
+        documents.Write(DocumentWrite.Set(place, room));
+        Wait(session, Read(session, documents.Read(place)) with { Since = session.Now.ToDateTime() });
+    }
+
     private static void Enter(CloudSession session, string player, CloudDocument document)
     {
         // What the player says of his trophies and his waiting does not count.
         var entry = Read(session, document) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
+        if (entry.Code.Length == 0) entry = entry with { RestsUntil = Rests.FindEnd(session, player) };
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
             throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
 
-        if (FindNearest(others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near)) Begin(session, opponent, entry);
+        if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near)) Begin(session, opponent, entry);
         else if (entry.Code.Length == 0 || IsRematch(new(session), entry)) Wait(session, entry);
         else throw new CloudException(CloudError.NotFound, "There is no such room");
     }
 
-    private static Entry? FindNearest(List<Entry> others, Entry entry) => others.FindAll(other => other.Rules == entry.Rules).MinBy(entry.DistanceTo);
+    private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>
+        others.FindAll(other => other.CanMeet(entry, session.Now.ToDateTime())).MinBy(entry.DistanceTo);
 
     /// <summary>All who wait under a code. Those who must be gone are forgotten.</summary>
     private static List<Entry> FindWaiting(CloudSession session, string code)
@@ -120,12 +138,17 @@ internal static class MatchQueue
         documents.Read(DuelDocument.Of(entry.Code)) is { Exists: true } match && DuelDocument.ReadTerms(match).IsPlayer(entry.Player);
 
     private static void Wait(CloudSession session, Entry entry) =>
-        new DocumentTable(session)
-            .Write(DocumentWrite.Merge(Queue.Child(entry.Player), new Dictionary<string, object?> { [Since] = ServerTime.Now, [Trophies] = entry.Trophies }));
+        new DocumentTable(session).Write(DocumentWrite.Merge(Queue.Child(entry.Player), new Dictionary<string, object?>
+        {
+            [Since] = ServerTime.Now, [RestsUntil] = entry.RestsUntil, [Trophies] = entry.Trophies,
+        }));
 
     private static void Begin(CloudSession session, Entry first, Entry second)
     {
-        foreach (var player in (string[])[first.Player, second.Player]) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(player)));
+        var documents = new DocumentTable(session);
+        // Those who want a rematch ask for it themselves once more.
+        var room = first.Code.Length == RoomCodeLength ? documents.Read(Queue.Child(first.Player)).Fields : null;
+        foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
         var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
         var terms = new DuelTerms
         {
@@ -139,9 +162,9 @@ internal static class MatchQueue
             Boosts1 = first.Boosts,
             Boosts2 = second.Boosts,
         };
-        MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, (int)first.Trophies, (int)second.Trophies);
+        MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players)
-            new DocumentTable(session).Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
+            documents.Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
             {
                 [FirestoreConstants.PlayerActiveMatchDocumentName] = new Dictionary<string, object?>
                 {
@@ -170,6 +193,7 @@ internal static class MatchQueue
             document.TryGet<long>(Rules, out var rules) ? rules : DuelTerms.CurrentRules,
             [.. boosts.Cast<string>()],
             document.TryGet<long>(Trophies, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
-            document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime());
+            document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime(),
+            document.TryGet<Timestamp>(RestsUntil, out var end) ? end.ToDateTime() : default);
     }
 }

@@ -42,6 +42,9 @@ public interface IVarnoloCoreService : IService
     /// <summary>The seconds left in this turn; 0 in a match without time limit.</summary>
     float GetTurnTimerRemainingTime();
 
+    /// <summary>Gives the running turn its whole time again, less so many seconds; a turn that has more keeps it.</summary>
+    void RestartTurnTimer(float secondsAgo);
+
     /// <summary>Holds the clock of the turn while a player cannot see the board. Every match starts with it running.</summary>
     bool IsTurnTimerPaused { get; set; }
 }
@@ -173,6 +176,8 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     public bool IsTurnTimerPaused { get; set; }
 
     public float GetTurnTimerRemainingTime() => _turnTimer?.RemainingTurnTime ?? 0;
+
+    public void RestartTurnTimer(float secondsAgo) => _turnTimer?.BeginAnew(secondsAgo);
 
     private void Update(float seconds)
     {

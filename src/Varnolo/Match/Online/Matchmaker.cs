@@ -30,9 +30,14 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
-    /// <summary>Waits in the player's own room; the cloud has put him there when it gave him the code.</summary>
-    public static Task<MatchConfig> CreatePwFMatch(IDocumentStore store, string playerId, CancellationToken cancellation) =>
-        WaitForMatch(store, playerId, cancellation);
+    /// <summary>Waits in the player's own room; the cloud puts him there when it gives him the code.</summary>
+    /// <param name="isOpenAgain">A friend was there, but has not come to the match. The next one may have been faster than this.</param>
+    public static async Task<MatchConfig> CreatePwFMatch(
+        IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
+    {
+        if (!isOpenAgain) await ForgetMatch(store, playerId, cancellation);
+        return await WaitForMatch(store, playerId, cancellation);
+    }
 
     /// <param name="roomFull">Told when there is not exactly one such room.</param>
     /// <param name="joinComplete">Told whether the player is in, and if not, why.</param>
@@ -78,6 +83,20 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
+    /// <summary>Gives up a match to which not both have come.</summary>
+    /// <param name="isLeaving">The player himself does not want it any more; else the other one must have had his time.</param>
+    /// <returns>False while the match stands.</returns>
+    public static async Task<bool> TryVoidMatch(ICloudFunctions functions, string playerId, string matchId, bool isLeaving)
+    {
+        var request = new Dictionary<string, object?>
+        {
+            [FirebaseFunctionParameterConstants.QueuePlayerId] = playerId, ["matchId"] = matchId, ["isLeaving"] = isLeaving,
+        };
+        return await functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.VoidMatch, request)
+            is IReadOnlyDictionary<string, object?> answer
+            && answer.GetValueOrDefault("isVoid") is true;
+    }
+
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
     {
         var document = await store.Read(CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId));
@@ -104,12 +123,17 @@ internal static class Matchmaker
         IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation,
         int rules = DuelTerms.CurrentRules)
     {
-        await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
-        cancellation.ThrowIfCancellationRequested();
+        await ForgetMatch(store, playerId, cancellation);
         await store.Write([DocumentWrite.Set(EntryOf(playerId), CreateEntry(playerLevel, roomId, boosts, rules))]);
     }
 
     internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
+
+    private static async Task ForgetMatch(IDocumentStore store, string playerId, CancellationToken cancellation)
+    {
+        await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
+        cancellation.ThrowIfCancellationRequested();
+    }
 
     private static CloudPath EntryOf(string playerId) => CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, playerId);
 

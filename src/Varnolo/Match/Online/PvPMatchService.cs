@@ -19,6 +19,9 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// <summary>So long the first turn waits at most, whatever this machine's clock says.</summary>
     private static readonly TimeSpan LongestHold = TimeSpan.FromSeconds(8);
 
+    /// <summary>A fault that lasts shall not keep the game from everything else.</summary>
+    private static readonly TimeSpan PauseAfterFault = TimeSpan.FromSeconds(1);
+
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
@@ -84,26 +87,25 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     {
         _waitCancellation?.Cancel();
         var cancellation = (_waitCancellation = new()).Token;
-        try
+        for (var isRight = true; !cancellation.IsCancellationRequested;)
         {
-            while (true)
+            try
             {
-                var move = await NetworkAdaptor.WaitForRemoteMoveAsync(cancellation);
-                while (!CanShow(move))
-                {
-                    await Task.Yield();
-                    cancellation.ThrowIfCancellationRequested();
-                }
-                if (!Show(move)) CorrectBoard();
+                while (isRight) isRight = await ShowNext(cancellation);
+                // This begins another wait.
+                CorrectBoard();
+                return;
             }
-        }
-        catch (OperationCanceledException)
-        {
-            Log.Info("[PvPService] Cancelled waiting for opponent move.");
-        }
-        catch (Exception exception)
-        {
-            Log.Error($"[PvPService] Error waiting for opponent move: {exception.Message}");
+            catch (OperationCanceledException)
+            {
+                Log.Info("[PvPService] Cancelled waiting for opponent move.");
+            }
+            catch (Exception exception)
+            {
+                Log.Error($"[PvPService] Error waiting for opponent move: {exception.Message}");
+                isRight = false;
+                await Task.Delay(PauseAfterFault, _clock);
+            }
         }
     }
 
@@ -118,7 +120,20 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         await VarnoloCoreService.Initialize();
         await Task.WhenAll(InputController.Initialize(), NetworkAdaptor.Initialize());
         NetworkAdaptor.OnCorrected += CorrectBoard;
-        Own(new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard));
+        NetworkAdaptor.OnResumed += BeginTurnAnew;
+        Own(new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard), new Subscription(() => NetworkAdaptor.OnResumed -= BeginTurnAnew));
+    }
+
+    /// <returns>False if the board is not where the opponent's move was made.</returns>
+    private async Task<bool> ShowNext(CancellationToken cancellation)
+    {
+        var move = await NetworkAdaptor.WaitForRemoteMoveAsync(cancellation);
+        while (!CanShow(move))
+        {
+            await Task.Yield();
+            cancellation.ThrowIfCancellationRequested();
+        }
+        return Show(move);
     }
 
     private bool CanShow(Move move) => !VarnoloCoreService.AreListenersBusy() && (move.MoveType == MoveType.AbortMatch || MatchStateService.IsWaitingForMove);
@@ -136,6 +151,11 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
             default:
                 return InputController.TrySubmitRemoteMove(move);
         }
+    }
+
+    private void BeginTurnAnew(float secondsAgo)
+    {
+        if (_isPlaying) VarnoloCoreService.RestartTurnTimer(secondsAgo);
     }
 
     private void CorrectBoard()

@@ -95,12 +95,13 @@ internal sealed partial class VictoryPvE : ResultsView
         Leave(GameEvent.ClaimTutorialUnlock);
     }
 
-    /// <summary>Stops the needle; an advert pays what it points to.</summary>
+    /// <summary>Stops the needle; an advert pays what it points to, and where that is no more, the gems come without one.</summary>
     public void OnTapStopPointer()
     {
-        if (!_multiply.IsInteractable || _meter?.Stop() != true) return;
-        Report(_meter.MultipliedValue);
-        Multiply(_meter.MultipliedValue).LogFailure("[VictoryPvE] The gems could not be multiplied");
+        if (_meter?.Stop() != true) return;
+        var gems = _hasAdvert() ? _meter.MultipliedValue : LevelGems.Amount;
+        Report(gems);
+        Multiply(gems).LogFailure("[VictoryPvE] The gems could not be multiplied");
     }
 
     /// <summary>An advert multiplies the gems where there is no meter yet.</summary>
@@ -213,7 +214,7 @@ internal sealed partial class VictoryPvE : ResultsView
         {
             _meter = new(data);
             _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
-            _meter.Changed = () => ShowGain(_meter.MultipliedValue - _meter.Gems);
+            _meter.Changed = () => ShowGain(_meter.Gems, _meter.MultipliedValue - _meter.Gems);
         }
         ResultPanel.Appear(_meterHolder, _meterArrival);
         _meter.EnterState(gems);
@@ -230,11 +231,12 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
 
-    /// <summary>What an advert would add where the needle stands; nobody watches one for nothing.</summary>
-    private void ShowGain(int gain)
+    /// <summary>What an advert would add where the needle stands, or what there is without one.</summary>
+    private void ShowGain(int gems, int gain)
     {
-        _multiply.Text = Phrases.VictoryMore(gain);
-        _multiply.IsInteractable = gain > 0 && _hasAdvert();
+        var isWorthAdvert = gain > 0 && _hasAdvert();
+        _multiply.Text = isWorthAdvert ? Phrases.VictoryMore(gain) : Phrases.VictoryTake(gems + _otherGems);
+        _multiply.Sign = isWorthAdvert ? Signs.Film : null;
     }
 
     private async Task Multiply(int gems)

@@ -1,3 +1,4 @@
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Backend;
@@ -105,7 +106,7 @@ internal sealed class Access
     /// <returns>False if one is not.</returns>
     public bool TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes)
     {
-        if (reads.Any(read => _documents.ReadVersion(read.Path) != read.Version)) return false;
+        if (reads.Any(read => ReadVersion(read.Path) != read.Version)) return false;
         foreach (var write in writes) Write(write);
         return true;
     }
@@ -120,6 +121,9 @@ internal sealed class Access
         if (Owns(player) is not { } isOwn) Claim(player);
         else if (!isOwn) throw new CloudException(CloudError.PermissionDenied, $"'{player}' is somebody else");
     }
+
+    /// <summary>Whether something has changed is told to those who may see it.</summary>
+    private long ReadVersion(CloudPath path) => OwnsAllThatComes(path) ? _documents.ReadVersion(path) : Read(path).Version;
 
     private void Write(DocumentWrite write)
     {
@@ -190,7 +194,9 @@ internal sealed class Access
 
     private void Claim(string player)
     {
-        if (GeneratedPlayers.IsOne(player)) throw new CloudException(CloudError.PermissionDenied, $"'{player}' is nobody");
+        // An account has the same id at every server, and its owner may still come to this one.
+        if (GeneratedPlayers.IsOne(player) || _session.IsShared && AccountKey.IsAccount(player))
+            throw new CloudException(CloudError.PermissionDenied, $"Nobody may be '{player}' here");
         _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
     }
 

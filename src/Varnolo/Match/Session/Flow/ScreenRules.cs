@@ -96,7 +96,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     /// <summary>Whether the player has come far enough to choose a face, and has not yet.</summary>
     private bool IsFaceless =>
-        Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag);
+        Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasFace;
 
     private PopupMenu? Find()
     {
