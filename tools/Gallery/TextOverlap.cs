@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Gallery;
 
-/// <summary>Finds texts that lie on each other.</summary>
+/// <summary>Finds texts that lie on each other, or half on a button, tab or panel.</summary>
 static class TextOverlap
 {
     /// <summary>Something that shows.</summary>
@@ -30,8 +30,7 @@ static class TextOverlap
         {
             if (all[i].What is not Label text || !Meet(all[i].Area, all[i].Area)) continue;
             var letters = all[i].Area;
-            if (all.Take(i).LastOrDefault(below => IsGround(below) && Meet(letters, below.Area)) is { What: not null } ground && !Contains(ground.Area, letters))
-                yield return (text, "crosses an edge");
+            if (all.Take(i).LastOrDefault(IsGround) is { What: not null } ground && !Contains(ground.Area, letters)) yield return (text, "crosses an edge");
             foreach (var above in all.Skip(i + 1).Where(above => Meet(letters, above.Area)))
             {
                 // A panel or a shade hides it, and whatever lies on that.
@@ -39,8 +38,9 @@ static class TextOverlap
                 if (above.What is Label other) yield return (text, $"touches {other.Text}");
             }
 
-            // Slabs and sockets are what one writes on. What fills a bar up to a share lies between its socket and its number.
-            bool IsGround(Shown below) => below.What is Picture { Sprite.Bleed: SlabArt.Shadow or SlabArt.Lip } && below.What.Node.Parent != text.Node.Parent;
+            // What one writes on. What fills a bar up to a share lies between its socket and its number.
+            bool IsGround(Shown below) => below.What is Picture picture && (Contains(below.Area, letters)
+                || picture.Sprite!.Bleed == SlabArt.Shadow && Meet(below.Area, letters) && picture.Node.Parent != text.Node.Parent);
         }
     }
 

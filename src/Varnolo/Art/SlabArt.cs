@@ -14,9 +14,6 @@ public static class SlabArt
     /// <summary>How far the shadow of what stands out reaches.</summary>
     public const float Shadow = 72;
 
-    /// <summary>The same for the edge of what is carved in.</summary>
-    public const float Lip = 8;
-
     private static readonly SpriteSet<(Coat Coat, float Corner, float Depth)> Slabs = new(static look =>
         new((canvas, area) => Paint(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = Shadow });
 
@@ -78,13 +75,13 @@ public static class SlabArt
     });
 
     /// <summary>A place where something lies.</summary>
-    public static readonly Sprite Socket = new(static (canvas, area) => Carve(canvas, area, 40)) { Bleed = Lip };
+    public static readonly Sprite Socket = new(static (canvas, area) => Carve(canvas, area, 40)) { Bleed = 8 };
 
     /// <summary>The same for a line or two on a small sign.</summary>
-    public static readonly Sprite SmallSocket = new(static (canvas, area) => Carve(canvas, area, 24)) { Bleed = Lip };
+    public static readonly Sprite SmallSocket = new(static (canvas, area) => Carve(canvas, area, 24)) { Bleed = 8 };
 
     /// <summary>A socket in which something slides or fills up: tabs, switches, bars.</summary>
-    public static readonly Sprite Groove = new(static (canvas, area) => Carve(canvas, area, Pill)) { Bleed = Lip };
+    public static readonly Sprite Groove = new(static (canvas, area) => Carve(canvas, area, Pill)) { Bleed = 8 };
 
     /// <summary>A socket that waits for something of the player's: its edge is a row of dashes.</summary>
     public static readonly Sprite Waiting = new(static (canvas, area) =>
@@ -96,7 +93,7 @@ public static class SlabArt
         using var dashes = SKPathEffect.CreateDash([step * .55f, step * .45f], 0);
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, StrokeCap = SKStrokeCap.Round, Color = Coat.Lilac.Top, PathEffect = dashes };
         canvas.DrawRoundRect(line, 30, 30, paint);
-    }) { Bleed = Lip };
+    }) { Bleed = 8 };
 
     // Dark above, with a lit lower lip.
     private static void Carve(SKCanvas canvas, SKRect area, float corner)

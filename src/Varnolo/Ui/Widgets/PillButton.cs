@@ -50,7 +50,8 @@ public abstract class PillButton : Widget
         Node.Add(_button);
         Node.Add(_face.Fill());
         // Words keep away from the round ends.
-        _face.SizeDelta = Node.Size.Y * new Vector2(-.4f, -.36f);
+        var ends = .36f * Node.Size.Y;
+        _face.SizeDelta = new(-Math.Max(ends, .13f * Node.Size.X), -ends);
         Refresh();
     }
 
