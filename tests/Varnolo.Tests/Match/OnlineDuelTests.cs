@@ -56,7 +56,7 @@ public sealed class OnlineDuelTests : IDisposable
         var lives = _run.Get<Lives>().Count;
         Find(Search, _other.Enter());
         Assert.Equal("Bo", Duels.GetDuel().OpponentProfile!.Username);
-        Assert.True(Duels.LaunchPvPMatch());
+        Launch();
         PlayToTheEnd(outageAfterMoves: 2);
 
         var settlement = _run.Get<DuelSettlement>();
@@ -79,9 +79,9 @@ public sealed class OnlineDuelTests : IDisposable
                 ["isWon"] = true,
             }));
         _run.Player.SetTrophies(30);
-        _run.Get<MatchmakingManager>().FindMatch("", 0);
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
         RunUntil(() => _isFound);
-        Assert.True(Duels.LaunchPvPMatch());
+        Launch();
         var held = _run.Player.HeldDuelId;
         _run.Leave();
 
@@ -95,7 +95,7 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var friends = _run.Get<IPwFService>();
         Find(friends.PayWithFree, EnterRoom(friends));
-        Assert.True(Duels.LaunchPvPMatch());
+        Launch();
         RunUntil(() => IsOwnTurn);
 
         // A move that was made on another board than the referee's: to him it comes from an empty hand.
@@ -126,9 +126,35 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
-        _run.Get<MatchmakingManager>().CancelFind();
+        _run.Host.Do(_run.Get<MatchmakingManager>().CancelFind);
         RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
         Assert.False(_isFound);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_void_match_costs_nothing(bool quitsTheGame)
+    {
+        _run.Player.SetTrophies(30);
+        var lives = _run.Get<Lives>().Count;
+        Find(Search, _other.Enter());
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        var match = Read(DuelDocument.Of(_other.Terms!.MatchId));
+        _run.Host.Run(() => _keeper.Run(session =>
+        {
+            MatchDesk.End(session, match, _other.Terms, null);
+            return true;
+        }));
+        if (quitsTheGame)
+        {
+            _run.Leave();
+            _run = Start();
+        }
+        else _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody moves"));
+        RunUntil(() => _run.Player.HeldDuelId == "");
+        Assert.Equal((30, lives), (_run.Player.Trophies, _run.Get<Lives>().Count));
     }
 
     [Fact]
@@ -151,7 +177,7 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_board_that_has_stumbled_over_a_move_goes_on()
     {
         Find(Search, _other.Enter());
-        Assert.True(Duels.LaunchPvPMatch());
+        Launch();
         var hasStumbled = false;
         Board.GetService<IMatchStateService>()!.OnMove += move =>
         {
@@ -168,7 +194,7 @@ public sealed class OnlineDuelTests : IDisposable
     public void After_an_outage_of_the_cloud_the_turn_has_its_whole_time_again()
     {
         Find(Search, _other.Enter());
-        Assert.True(Duels.LaunchPvPMatch());
+        Launch();
         RunUntil(() => IsOwnTurn && Core.GetTurnTimerRemainingTime() <= 0);
         _run.Get<CloudConditions>().IsOffline = true;
         _run.Host.Run(5);
@@ -198,12 +224,14 @@ public sealed class OnlineDuelTests : IDisposable
         return run;
     }
 
+    private void Launch() => _run.Host.Do(() => Assert.True(Duels.LaunchPvPMatch()));
+
     private void Search() => _run.Get<MatchmakingManager>().FindMatch("", 30);
 
     /// <summary>Bo is paired with the player, and has not come to the match yet.</summary>
     private DuelTerms Pair(Action search, bool isLineAway = false)
     {
-        search();
+        _run.Host.Do(search);
         var friends = _run.Get<IPwFService>();
         RunUntil(() => IsInQueue && friends.RoomID != null);
         _run.Get<CloudConditions>().IsOffline = isLineAway;
@@ -237,7 +265,7 @@ public sealed class OnlineDuelTests : IDisposable
 
     private void Find(Action search, Task enter)
     {
-        search();
+        _run.Host.Do(search);
         var match = Task.Run(async () =>
         {
             await enter;

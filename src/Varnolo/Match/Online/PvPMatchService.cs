@@ -177,7 +177,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// <summary>The board's clock only shows the time. Whoever has let it pass says so himself; of silence the other one tells.</summary>
     private void Update(float seconds)
     {
-        VarnoloCoreService.IsTurnTimerPaused = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
+        VarnoloCoreService.IsHeld = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {
             _overdue = 0;

@@ -114,7 +114,7 @@ internal sealed class MapDisplay : Stagelet
             _glideIn = delay;
             return;
         }
-        if (NodeOn(Math.Min(Next.Level, MapPlaces.MaxLevel)) is { } near) _scroller.SmoothScrollTo(near.Node);
+        if (NodeOn(Math.Min(Next.Level, MapPlaces.MaxLevel)) is { } near) _scroller.SmoothScrollTo(Next.IsPortal ? Portal.Node : near.Node);
         else CenterOn(Next.Place.X);
     }
 
@@ -132,7 +132,6 @@ internal sealed class MapDisplay : Stagelet
         for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.Past = null;
         Pool.Light(LitRoad.Of(References.Progress));
         Mark.Stand(Next);
-        Face.Active = Next.Level <= MapPlaces.MaxLevel;
         Face.AnchoredPosition = MapPlaces.FaceOf(Next);
         Portal.UpdateDisplay();
     }
@@ -189,7 +188,8 @@ internal sealed class MapDisplay : Stagelet
 
     private void BeginNext()
     {
-        if (Next.IsChest) References.OpenChest(Next.Level);
+        if (Next.IsPortal) Portal.OnTapPortal();
+        else if (Next.IsChest) References.OpenChest(Next.Level);
         else References.OpenLevel(Next.Level);
     }
 

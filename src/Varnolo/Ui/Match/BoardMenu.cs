@@ -77,11 +77,11 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         base.SetAnimationClips(fadeIn, fadeOut);
     }
 
-    /// <summary>The older board has its own bars.</summary>
+    /// <summary>The older board has its own bars. A lesson may come before its game, so nobody waits for that.</summary>
     protected override void EnableView()
     {
         base.EnableView();
-        if (GameModeManager.CurrentGameMode != null) SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
+        if (!Features.GetFeatureState("boardRebuild")) SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
     }
 
     protected override void BeginLeaving() => SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);

@@ -64,7 +64,6 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _confirm.IsInteractable = false;
         var player = CharacterManager.Player;
         if (!Chosen.Look.Equals(player.Outfit)) player.WearNew(Look.Of(Chosen.Look, AssetLoader.Resource!));
-        Unpacker.GiveMissedPieces();
         KeepFace();
     }
 
@@ -111,6 +110,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     private void KeepFace()
     {
         CharacterManager.Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Unpacker.GiveMissedPieces();
         SaveGame.ScheduleSave();
         Onboard?.CompleteCurrentStep();
         UIService.GoBackPopup();

@@ -37,6 +37,9 @@ internal sealed class EditUsernameDisplay : Widget
         _rules.SetStartingState(username);
     }
 
+    /// <inheritdoc cref="TextField.BeginTyping"/>
+    public void BeginTyping() => _editUsernameInput.BeginTyping();
+
     /// <summary>Keeps the name; false for one that breaks a rule.</summary>
     public bool OnTapConfirm()
     {

@@ -11,9 +11,8 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
 {
     public static MatchScore Of(MatchData? match)
     {
-        var name = match?.MatchParameters.Metadata is PvPMatchMetadata online
-            ? CombinedText.Untranslated(online.OpponentName)
-            : Cast.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
+        var called = match?.MatchParameters.Metadata?.OpponentName;
+        var name = match?.MatchParameters.IsDuel == true ? CombinedText.Untranslated(called) : Cast.NameOf(called);
         if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
         if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfBrokenOff(match, name);
         var story = Tell(last, name, FindEmptySide(match));
@@ -38,7 +37,8 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var (own, theirs) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);
         var most = Math.Max(own.Score, theirs.Score);
         var least = Math.Min(own.Score, theirs.Score);
-        var story = game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
+        var story = game.IsTimedOut ? Phrases.ScoreYouLate
+            : game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
             : game.Target == 0 || most < game.Target ? Phrases.ScoreSideEmpty(most, least)
             : TellFirst(own.Score > theirs.Score, name, game.Target);
         return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 }
