@@ -58,7 +58,9 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
                 _ => null,
             };
             if (options != null) continue;
-            Console.Error.WriteLine(Values.TryGetValue(args[i], out var known) ? $"{args[i]} takes {known}, not '{value}'" : Testers.Problem ?? Usage);
+            Console.Error.WriteLine(Values.TryGetValue(args[i], out var known)
+                ? $"{args[i]} takes {known}{(value == null ? "" : $", not '{value}'")}"
+                : Testers.Problem ?? Usage);
             return null;
         }
         return options;

@@ -104,6 +104,19 @@ public class WidgetTests
     }
 
     [Theory]
+    [InlineData("LEVEL 12", 112)]
+    [InlineData("STERNENRENNEN", 112)]
+    [InlineData("KEEP PLAYING?", 208)]
+    public void A_headline_is_as_high_as_its_lines(string words, float height)
+    {
+        using var host = new HeadlessHost(1080, 1920);
+        var popup = new PopupFrame(CombinedText.Untranslated(words)).In(Rect.Around(0, 0, PopupFrame.Width, 0));
+        host.Stage.Scenes.Show("Popup", [popup]);
+        host.Step(3);
+        Assert.Equal(height, popup.Find("Headline")!.Size.Y, 3f);
+    }
+
+    [Theory]
     [InlineData(1_250, "1,250")]
     [InlineData(9_999_999, "9,999,999")]
     [InlineData(12_550_000, "12.5M")]
