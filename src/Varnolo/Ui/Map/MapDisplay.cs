@@ -35,7 +35,7 @@ internal sealed class MapDisplay : Stagelet
         var portal = Portal.Build();
         portal.Anchor = new(0, .5f);
         portal.AnchoredPosition = MapPlaces.Portal;
-        _strip = new Stagenode("Strip", Rect.Around(0, -10, MapPlaces.Length, 1400))
+        _strip = new Stagenode("Strip", Rect.Around(0, -8, MapPlaces.Length, 1400))
         {
             Mark.Light,
             portal,

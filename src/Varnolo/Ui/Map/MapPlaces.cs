@@ -12,7 +12,7 @@ public static class MapPlaces
     public const float Length = Segments * Road.Width;
 
     /// <summary>It is shown a little smaller than it is drawn: above it the buttons of events and offers have a row of their own.</summary>
-    public const float Scale = .91f;
+    public const float Scale = .88f;
 
     /// <summary>A boss stands a little aside, to leave room for the chest.</summary>
     internal static readonly Vector2 BossOffset = new(-46, 0), ChestOffset = new(84, 20);
