@@ -148,7 +148,9 @@ internal sealed partial class VictoryPvE : ResultsView
         _victors = meter != null ? _besideButton : hasStars ? _small : _large;
         _victors.Show(isVictory: true, opponent, AvatarService);
         _large.IsShown = _victors == _large;
-        _score.Show(score, hasFaces: _victors == _small);
+        // Once the meter has paid, the plate takes its place, with both on it.
+        if (meter != null) _small.Show(isVictory: true, opponent, AvatarService);
+        _score.Show(score, hasFaces: _victors != _large);
         _rankDisplay.Node.Active = hasStars;
         _buttonHolder.Active = false;
         _meterHolder.Active = false;

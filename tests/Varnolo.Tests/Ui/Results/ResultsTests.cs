@@ -135,6 +135,9 @@ public sealed class ResultsTests : IDisposable
         Press(victory.OnTapStopPointer);
         Await(() => Gems > gems);
         Assert.Equal((gems + 5, 0), (Gems, Get<SaveGameManager>().InterstitialAdsData.RewardedAdShownCount));
+        // Both who played stay in sight when the meter makes room for the score.
+        Await(() => !meter.Node.ActiveInTree);
+        Assert.Equal(2, victory.Node.AllBelow<AvatarFrame>().Count(static frame => frame.Node.ActiveInTree));
     }
 
     [Fact]
