@@ -25,6 +25,10 @@ public static class MapPlaces
 
     public static int SegmentOf(int level) => (Math.Clamp(level, 1, MaxLevel) - 1) / Road.Levels;
 
+    /// <param name="place">On the strip.</param>
+    /// <returns>The segment there, and how far into it.</returns>
+    public static float SegmentAt(float place) => Math.Clamp(place / Road.Width, 0, Segments - 1);
+
     public static bool IsBoss(int level) => level % Road.Levels == 0;
 
     /// <summary>Every third segment's road is mirrored.</summary>
