@@ -64,7 +64,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
         _own.In(Rect.Around(-398, -2, 156, 156)),
         _their.In(Rect.Around(398, -2, 156, 156)),
         new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, Type.Name) { Align = TextAlign.Left } },
-        new Stagenode("Opponent", Rect.Around(214, 32, 180, 60)) { _name },
+        new Stagenode("Opponent", Rect.Around(222, 32, 164, 60)) { _name },
     };
 
     public string Opponent { get; private set; } = "";

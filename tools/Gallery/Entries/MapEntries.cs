@@ -36,7 +36,6 @@ static class MapEntries
         new("map-wide", "the map in a wide window", static () => Map(236)) { Window = (1920, 1080) },
         .. Moments.Select(static (moment, i) => new Entry($"map-home-{i + 1}", $"coming home from a win: {moment.What}", () => Map(27, home: new("m", 26, true, 0, 3, 0, 3, true)), moment.Seconds)),
         new("landmarks", "what ten levels each are remembered by", Landmarks),
-        new("map-end", "all levels are won", static () => Map(MapPlaces.MaxLevel + 1)),
         new("map-chest", "a boss is beaten, and the chest waits", static () => Map(31, 30)),
     ];
 

@@ -45,11 +45,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     public float? SilenceLeft =>
         _isPlaying && _overdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _overdue) : null;
 
-    public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId
-        && VarnoloCoreService.LastGameMatchData!.PlayedRounds[^1].Turns.Where(turn => turn.TurnPlayerId == _currentPlayerId)
-            .SkipLast(1)
-            .TakeLast(DuelReferee.TimeOutsToLose - 1) is var before
-        && before.Count(static turn => turn.TurnContainsMove(MoveType.TurnTimedOut, out _)) == DuelReferee.TimeOutsToLose - 1;
+    public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 

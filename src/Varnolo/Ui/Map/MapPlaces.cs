@@ -12,7 +12,7 @@ public static class MapPlaces
     public const float Length = Segments * Road.Width;
 
     /// <summary>It is shown a little smaller than it is drawn: above it the buttons of events and offers have a row of their own.</summary>
-    public const float Scale = .91f;
+    public const float Scale = .88f;
 
     /// <summary>A boss stands a little aside, to leave room for the chest.</summary>
     internal static readonly Vector2 BossOffset = new(-46, 0), ChestOffset = new(84, 20);
@@ -24,6 +24,10 @@ public static class MapPlaces
     internal static readonly Vector2 BelowPortal = Portal - new Vector2(0, 48);
 
     public static int SegmentOf(int level) => (Math.Clamp(level, 1, MaxLevel) - 1) / Road.Levels;
+
+    /// <param name="place">On the strip.</param>
+    /// <returns>The segment there, and how far into it.</returns>
+    public static float SegmentAt(float place) => Math.Clamp(place / Road.Width, 0, Segments - 1);
 
     public static bool IsBoss(int level) => level % Road.Levels == 0;
 

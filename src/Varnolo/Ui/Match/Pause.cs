@@ -18,7 +18,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
         new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
 
-    private const float Width = 488, Top = -100, Row = 120, Foot = 64;
+    private const float Width = 488, Top = -56, Row = 120, Foot = 64;
 
     private readonly ClipPlayer _motion = new(Drop);
     private readonly Label _price = new(Words.Plain) { Fit = TextFit.Shrink };

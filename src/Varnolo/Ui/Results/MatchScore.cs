@@ -1,6 +1,7 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 
@@ -9,6 +10,9 @@ namespace Varnolo.Ui.Results;
 /// <summary>What the end of a match shows of it: the stones of its one round, or the rounds of a longer one.</summary>
 internal sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
+    /// <summary>That the opponent has left is the story already.</summary>
+    public bool HasOpponentLeft { get; private init; }
+
     public static MatchScore Of(MatchData? match)
     {
         var called = match?.MatchParameters.Metadata?.OpponentName;
@@ -41,9 +45,10 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
             : game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
             : game.Target == 0 || most < game.Target ? Phrases.ScoreSideEmpty(most, least)
             : TellFirst(own.Score > theirs.Score, name, game.Target);
+        var hasLeft = game.IsForfeited && isWon;
         return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 }
-            ? new(own.RoundsWon, theirs.RoundsWon, name, story)
-            : new(own.Score, theirs.Score, name, story);
+            ? new(own.RoundsWon, theirs.RoundsWon, name, story) { HasOpponentLeft = hasLeft }
+            : new(own.Score, theirs.Score, name, story) { HasOpponentLeft = hasLeft };
     }
 
     private static CombinedText TellLead(int lead, CombinedText name) =>
@@ -59,13 +64,14 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var end = match.TryGetLastTurn(out var turn)
             ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault()
             : null;
-        var story = end?.AbortingPlayerId == match.MatchParameters.OpponentId ? Phrases.ScoreTheyLeft(name)
-            : end?.AbortReason == DuelAction.ByReferee ? Phrases.ScoreYouSilent
+        var hasLeft = end?.AbortingPlayerId == match.MatchParameters.OpponentId;
+        var story = hasLeft ? Phrases.ScoreTheyLeft(name)
+            : end?.AbortReason == DuelAction.ByReferee ? match.IsLastChance(end.AbortingPlayerId) ? Phrases.ScoreYouSilent : Phrases.ScoreYouAway
             : stones is (0, 0) ? null
             : TellLead(lead, name);
-        if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story);
+        if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story) { HasOpponentLeft = hasLeft };
         var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
-        return new(player, opponent, name, story);
+        return new(player, opponent, name, story) { HasOpponentLeft = hasLeft };
     }
 
     /// <summary>What decided the last round, in one line.</summary>
