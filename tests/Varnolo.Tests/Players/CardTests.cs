@@ -82,7 +82,7 @@ public class CardTests
         public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null) =>
             documents.ListenAll(collection, onChange, onFailure);
 
-        protected override Task<bool> TryWrite(
+        protected internal override Task<bool> TryWrite(
             IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
             throw new NotSupportedException();
     }
