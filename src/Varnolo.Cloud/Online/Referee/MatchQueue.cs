@@ -62,6 +62,8 @@ internal static class MatchQueue
         string code;
         do code = RandomNumberGenerator.GetString(RoomCodeLetters, RoomCodeLength);
         while (documents.Count(WithCode(code)) > 0);
+        // The last match must not be taken for the one with the friend.
+        documents.Write(DocumentWrite.Delete(Pointers.Child(player)));
         var place = Queue.Child(player);
         documents.Write(DocumentWrite.Set(place, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         Wait(session, Read(session, documents.Read(place)));
