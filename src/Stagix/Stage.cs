@@ -165,6 +165,7 @@ public sealed class Stage : IDisposable
     /// <summary>Lists what is to be seen now. Answers false when that is the picture that stands already.</summary>
     public bool Draw()
     {
+        PaintedImages.BeginFrame(View);
         Drawing.Begin(View);
         for (var i = 0; i < Scenes.All.Count; i++) Drawing.Visit(Scenes.All[i].RootList);
         Drawing.Visit(Scenes.Persistent.RootList);

@@ -33,6 +33,7 @@ sealed class CloudServer : IAsyncDisposable
 
     public static async Task<CloudServer> Start(ServerOptions options)
     {
+        if (options.File != null) Directory.CreateDirectory(Path.GetDirectoryName(options.File)!);
         var builder = WebApplication.CreateSlimBuilder();
         // Why it cannot start is said by whoever wanted it to.
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);
@@ -59,6 +60,7 @@ sealed class CloudServer : IAsyncDisposable
         // A web server in front on the same machine may say who has called it, and how.
         application.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto });
         application.Use(RefuseOpenLines);
+        application.Use(application.Services.GetRequiredService<Limits>().CountLine);
         application.MapHub<CloudHub>(CloudWire.Route);
         await application.StartAsync();
         return new(application);

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Server;
@@ -5,15 +6,16 @@ namespace Varnolo.Server;
 /// <summary>What the command line asks for.</summary>
 /// <param name="Addresses">Where the server listens.</param>
 /// <param name="Database">How to reach PostgreSQL; several servers may share one database.</param>
-/// <param name="File">The database for a server among friends, which needs nothing but this file.</param>
+/// <param name="File">The database for a server among friends, which needs nothing but this file; null if there is the other one.</param>
 /// <param name="Certificate">A file with certificate and key, for https without another server in front.</param>
 /// <param name="Names">What players call it by, where this machine cannot know that.</param>
 sealed record ServerOptions(string[] Addresses, string? Database = null, string? File = null, string? Certificate = null, ServerAddress? Names = null)
 {
     public const string Usage = """
-        Usage: Varnolo.Server --file FILE | --database CONNECTION [--at ADDRESS[,ADDRESS]] [--certificate FILE.pem] [--name ADDRESS[,ADDRESS]]
+        Usage: varnolo-server [--file FILE | --database CONNECTION] [--at ADDRESS[,ADDRESS]] [--certificate FILE.pem] [--name ADDRESS[,ADDRESS]]
 
-        --file FILE              keeps everything in one file: enough for friends
+        --file FILE              keeps everything in this one file: enough for friends. Without it, there is one
+                                 in your own folder for programs' data
         --database CONNECTION    keeps it in PostgreSQL, as "Host=localhost;Database=varnolo;Username=varnolo"; the password
                                  belongs into ~/.pgpass, since others on this machine can read this line
         --at ADDRESS             http://0.0.0.0:5170 unless told otherwise
@@ -21,6 +23,8 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
         --name ADDRESS           what players enter, as "varnolo.example"; needed where it is neither an address of this
                                  machine nor in the certificate, as behind a web server
         """;
+
+    private static string DefaultFile => Path.Combine(DataFolder.Default("Varnolo Server"), "friends.db");
 
     public static ServerOptions? Parse(string[] args)
     {
@@ -40,6 +44,7 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
             options = next;
         }
         var isHttps = Array.Exists(options.Addresses, static address => address.StartsWith(Uri.UriSchemeHttps, StringComparison.OrdinalIgnoreCase));
-        return options.Database == null == (options.File == null) || isHttps && options.Certificate == null ? null : options;
+        if (isHttps && options.Certificate == null || options is { Database: not null, File: not null }) return null;
+        return options.Database != null ? options : options with { File = options.File ?? DefaultFile };
     }
 }

@@ -57,6 +57,32 @@ public class DrawingTests
         Assert.DoesNotContain(main, painters);
     }
 
+    [Fact]
+    public void What_nobody_looks_at_any_more_makes_room_and_is_painted_again_when_it_comes_back()
+    {
+        const int windowsFull = 60;
+        using var host = new HeadlessHost(270, 480);
+        var painted = new int[windowsFull];
+        var screens = Enumerable.Range(0, windowsFull)
+            .Select(i => new Stagenode("Screen") { new Picture(new Sprite((canvas, _) => { painted[i]++; canvas.DrawColor(SKColors.Red); })) }.Fill())
+            .ToArray();
+        host.Stage.Scenes.Show("Test", screens);
+        ShowOnly(0);
+        for (var i = 1; i < windowsFull; i++) ShowOnly(0, i);
+        ShowOnly(0, windowsFull - 2);
+        Assert.All(painted, static times => Assert.Equal(1, times));
+        ShowOnly(0, 1);
+        Assert.Equal(2, painted[1]);
+        Assert.Equal(1, painted[0]);
+
+        void ShowOnly(params int[] shown)
+        {
+            for (var i = 0; i < windowsFull; i++) screens[i].Active = shown.Contains(i);
+            host.Step();
+            for (var frame = 0; frame < 30; frame++) host.Stage.Draw();
+        }
+    }
+
     [Theory]
     [InlineData(540)]
     [InlineData(1777)]

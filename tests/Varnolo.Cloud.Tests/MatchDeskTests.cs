@@ -195,9 +195,9 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(isAllowed, (await _cloud.Documents.Read(DuelDocument.Record(match).Child(hash), Stop)).Exists);
         if (isAllowed)
         {
-            // The same move again does no harm, and now the other one falls asleep.
+            // The same move again does no harm. Six stones end in the store and give him another one; then he falls asleep himself.
             await Submit(mover);
-            (mover, other) = (other, mover);
+            if (terms.Board[slot] != 6) (mover, other) = (other, mover);
             Assert.Null(await Leave(match, other, mover));
             await Pass(60);
             Assert.Equal(other, (await Leave(match, other, mover))?.Winner);

@@ -66,6 +66,40 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
+    public async Task Whoever_reads_does_not_wait_for_whoever_writes()
+    {
+        var cloud = await Connect("anna");
+        await cloud.Documents.Set(Saves.Child("anna"), new { });
+        using var isDone = new ManualResetEventSlim();
+        var writing = _keeper.Run(session => session.Execute("DELETE FROM heartbeat") + (isDone.Wait(Patience, Stop) ? 0 : 1));
+        Assert.True((await cloud.Documents.Read(Saves.Child("anna"), Stop).WaitAsync(TimeSpan.FromSeconds(4), Stop)).Exists);
+        isDone.Set();
+        await writing;
+    }
+
+    [Fact]
+    public async Task An_account_has_a_few_players()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var refusals = new List<CloudError?>();
+        for (var i = 0; i < 6; i++) refusals.Add(await Refusal(anna.Set(Saves.Child($"anna{i}"), new { })));
+        Assert.Equal([null, null, null, null, null, CloudError.PermissionDenied], refusals);
+    }
+
+    [Fact]
+    public async Task A_question_is_short()
+    {
+        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
+        await line.Connect(Stop);
+        Assert.Equal(
+            [CloudError.InvalidArgument, CloudError.InvalidArgument],
+            [
+                await Refusal(line.Ask(CloudRequest.Read, new { path = "user_saves/" + string.Concat(Enumerable.Repeat("a/", 100_000)) }, Stop)),
+                await Refusal(line.Ask(CloudRequest.Read, new { path = "user_saves/" + string.Concat(Enumerable.Repeat("a/", 100)) }, Stop)),
+            ]);
+    }
+
+    [Fact]
     public async Task From_a_friends_server_come_duels_and_leagues_and_nothing_that_could_harm()
     {
         var player = Path.Combine(_folder, "dora");

@@ -41,6 +41,8 @@ public sealed class ServerDoorTests : IDisposable
     [Fact]
     public async Task Https_sends_all_that_leads_to_its_authority()
     {
+        var start = DateTimeOffset.UtcNow.AddDays(-1);
+        var end = start.AddDays(2);
         using var root = Certify("Authority", null);
         using var middle = Certify("Between", root);
         using var own = Certify("localhost", middle);
@@ -67,7 +69,7 @@ public sealed class ServerDoorTests : IDisposable
         Assert.Equal(key.Account, CloudWire.ReadAnswer(await line.InvokeAsync<string>(
             CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
 
-        static X509Certificate2 Certify(string name, X509Certificate2? authority)
+        X509Certificate2 Certify(string name, X509Certificate2? authority)
         {
             using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
             var request = new CertificateRequest($"CN={name}", key, HashAlgorithmName.SHA256);
@@ -75,7 +77,6 @@ public sealed class ServerDoorTests : IDisposable
             var names = new SubjectAlternativeNameBuilder();
             names.AddDnsName(name);
             request.CertificateExtensions.Add(names.Build());
-            var (start, end) = (DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1));
             if (authority == null) return request.CreateSelfSigned(start, end);
             using var certificate = request.Create(authority, start, end, [1, (byte)name.Length]);
             return certificate.CopyWithPrivateKey(key);

@@ -18,7 +18,7 @@ public sealed class DrawList
     private DrawOp[] _ops = new DrawOp[256], _lastOps = new DrawOp[256], _sorted = [];
     private List<ClipShape> _clips = [], _lastClips = [];
     private int _count, _lastCount;
-    private bool _hasLayers, _wasMoving;
+    private bool _hasLayers;
     private int _stillCount;
     private Viewport _view = null!;
     private (int, int) _lastView;
@@ -105,7 +105,7 @@ public sealed class DrawList
         if (_hasLayers) SortLayers();
         var view = (_view.PixelWidth, _view.PixelHeight);
         var isSameWindow = view == _lastView && _clips.SequenceEqual(_lastClips);
-        var moving = _count != _lastCount || !isSameWindow;
+        var hasChanged = _count != _lastCount || !isSameWindow;
         var stillCount = 0;
         for (var i = 0; i < _count; i++)
         {
@@ -114,20 +114,17 @@ public sealed class DrawList
             // What lies above a strip that glides rests, too, though ever other things come below it.
             var fromEnd = i + _lastCount - _count;
             var isResting = isStill || (fromEnd >= 0 && fromEnd != i && op.Shows(_lastOps[fromEnd]));
-            op.IsOnPixels |= isResting || (i < _lastCount && op.Races(_lastOps[i]));
-            moving |= !isStill;
+            op.IsOnPixels |= isResting || (i < _lastCount && (op.Races(_lastOps[i]) || op.Replaces(_lastOps[i])));
+            // What comes to rest is drawn once more, to settle on whole pixels.
+            hasChanged |= !isStill || (op.IsUprightImage && op.IsOnPixels != _lastOps[i].IsOnPixels);
             if (isStill && stillCount == i && isSameWindow) stillCount++;
         }
         _stillCount = Math.Min(_stillCount, stillCount);
         _damage.Fit(_view.PixelWidth, _view.PixelHeight);
         if (isSameWindow) FindDamage();
         else _damage.AddAll();
-
-        // What comes to rest is drawn once more, to settle on whole pixels.
-        var changed = moving || _wasMoving;
-        _wasMoving = moving;
         _lastView = view;
-        return changed;
+        return hasChanged;
     }
 
     /// <summary>How many ops, from the first, have been what and where they are since this was last asked.</summary>

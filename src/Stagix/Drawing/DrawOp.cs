@@ -25,7 +25,7 @@ internal struct DrawOp
 
     /// <summary>
     /// Whether the image may lie on whole pixels, where it is sharp and costs a tenth: it rests, it glides with a layer
-    /// that does, or it is too fast for anybody to see the difference.
+    /// that does, it takes another's place, or it is too fast for anybody to see the difference.
     /// </summary>
     public bool IsOnPixels;
 
@@ -33,6 +33,9 @@ internal struct DrawOp
     public readonly bool Races(in DrawOp last) =>
         ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Place.Translation, last.Place.Translation) >= FastPixels * FastPixels
         && Place.M11 == last.Place.M11 && Place.M22 == last.Place.M22;
+
+    /// <summary>Whether this is another image of something that stays where it is, such as the next number of a clock.</summary>
+    public readonly bool Replaces(in DrawOp last) => Image != null && last.Image != null && !ReferenceEquals(Image, last.Image) && Place == last.Place;
 
     /// <summary>Only such an image ever lies on whole pixels.</summary>
     public readonly bool IsUprightImage => Image != null && Place.M12 == 0 && Place.M21 == 0;

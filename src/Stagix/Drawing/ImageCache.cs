@@ -4,24 +4,20 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Painted images by what they show. When they fill their budget, those unused for longest go first. What is missing
-/// while somebody looks ahead is painted on another thread, and taken in once it is asked for again.
+/// Painted images by what they show, as long as <see cref="PaintedImages"/> keeps them. What is missing while somebody
+/// looks ahead is painted on another thread, and taken in once it is asked for again.
 /// </summary>
-internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage> imageOf, TValue blank) where TKey : notnull
+internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> imageOf, TValue blank) where TKey : notnull
 {
-    // The picture on screen may still show what was asked for a moment ago; older images are surely free to go.
-    private const long SafeAge = 5_000;
-
-    private sealed class Entry(TValue value, long bytes)
+    private sealed class Entry(ImageCache<TKey, TValue> cache, TKey key, TValue value, SKImage image) : PaintedImage(image)
     {
         public TValue Value => value;
-        public long Bytes => bytes;
-        public long LastUse { get; set; } = Environment.TickCount64;
+
+        protected override void LeaveCache() => cache._entries.Remove(key);
     }
 
     private readonly Dictionary<TKey, Entry> _entries = [];
     private readonly Dictionary<TKey, Task<TValue>> _ordered = [];
-    private long _bytes;
 
     public int Count => _entries.Count;
 
@@ -29,7 +25,7 @@ internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage
     {
         value = default;
         if (!_entries.TryGetValue(key, out var entry)) return false;
-        entry.LastUse = Environment.TickCount64;
+        PaintedImages.Use(entry);
         value = entry.Value;
         return true;
     }
@@ -38,7 +34,11 @@ internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage
     public TValue Paint(in TKey key, Func<TValue> paint)
     {
         if (!LookAhead.IsOn) return Add(key, _ordered.Remove(key, out var early) ? early.GetAwaiter().GetResult() : paint());
-        if (!_ordered.TryGetValue(key, out var order)) _ordered[key] = order = LookAhead.Order(paint);
+        if (!_ordered.TryGetValue(key, out var order))
+        {
+            TakeForgotten();
+            _ordered[key] = order = LookAhead.Order(paint);
+        }
         if (order.IsCompleted)
         {
             _ordered.Remove(key);
@@ -48,25 +48,18 @@ internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage
         return blank;
     }
 
-    private TValue Add(in TKey key, TValue value)
+    /// <summary>What was painted for somebody who left before he saw it grows old like everything else.</summary>
+    private void TakeForgotten()
     {
-        var image = imageOf(value);
-        var entry = new Entry(value, (long)image.Width * image.Height * 4);
-        _bytes += entry.Bytes;
-        if (_bytes > budget) Shrink();
-        _entries.Add(key, entry);
-        return value;
+        foreach (var (key, order) in _ordered)
+            if (order.IsCompletedSuccessfully && _ordered.Remove(key)) Add(key, order.Result);
     }
 
-    private void Shrink()
+    private TValue Add(in TKey key, TValue value)
     {
-        var now = Environment.TickCount64;
-        foreach (var (key, entry) in _entries.OrderBy(static pair => pair.Value.LastUse).ToArray())
-        {
-            if (_bytes <= budget / 2) return;
-            _entries.Remove(key);
-            _bytes -= entry.Bytes;
-            if (now - entry.LastUse > SafeAge) imageOf(entry.Value).Dispose();
-        }
+        var entry = new Entry(this, key, value, imageOf(value));
+        _entries.Add(key, entry);
+        PaintedImages.Keep(entry);
+        return value;
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Stagix;
@@ -12,12 +13,33 @@ internal static class LookAhead
     /// <summary>Stands for a picture that is still being painted.</summary>
     public static readonly SKImage Blank = SKImage.Create(new(1, 1));
 
+    private static readonly unsafe delegate* unmanaged<nint, int> Trim =
+        OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out var library) && NativeLibrary.TryGetExport(library, "malloc_trim", out var trim)
+            ? (delegate* unmanaged<nint, int>)trim
+            : null;
+
+    private static int _ordered;
+
     /// <summary>While it is on, nothing is painted here: what is missing is ordered and counted.</summary>
     public static bool IsOn { get; private set; }
 
     public static int Missing { get; set; }
 
-    public static Task<T> Order<T>(Func<T> paint) => Painters.StartNew(paint);
+    public static Task<T> Order<T>(Func<T> paint)
+    {
+        Interlocked.Increment(ref _ordered);
+        return Painters.StartNew(() =>
+        {
+            try
+            {
+                return paint();
+            }
+            finally
+            {
+                if (Interlocked.Decrement(ref _ordered) == 0) ReturnMemory();
+            }
+        });
+    }
 
     /// <summary>Answers whether everything that a node could show has been painted.</summary>
     public static bool IsReady(Stagenode node, DrawList list, Viewport view)
@@ -33,5 +55,11 @@ internal static class LookAhead
             IsOn = false;
         }
         return Missing == 0;
+    }
+
+    /// <summary>Linux lets each painter keep the memory of the largest pictures that he has worked on.</summary>
+    private static unsafe void ReturnMemory()
+    {
+        if (Trim != null) Trim(0);
     }
 }

@@ -6,7 +6,7 @@ namespace Stagix;
 internal static class SpriteCache
 {
     private static readonly ImageCache<(Sprite Sprite, int Width, int Height), PaintedSprite> Images = new(
-        384L << 20, static painted => painted.Image, new(LookAhead.Blank, default));
+        static painted => painted.Image, new(LookAhead.Blank, default));
 
     public static int Count => Images.Count;
 

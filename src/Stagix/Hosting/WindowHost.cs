@@ -17,6 +17,10 @@ public sealed unsafe class WindowHost : IDisposable
     private const int IconSize = 128;
     private const ulong BreathNanoseconds = 500_000;
     private const double PauseBetweenLooks = .1;
+
+    /// <summary>When nothing has changed for so long, fewer frames will do. Whatever the player does comes between them at once.</summary>
+    private const double SecondsToRest = .5, FrameAtRest = .05;
+
     private const float UsualDpi = 96;
 
     private readonly Stopwatch _clock = Stopwatch.StartNew();
@@ -27,7 +31,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly WindowEvents _events;
     private readonly PosixSignalRegistration[] _signals;
     private readonly GCHandle _self;
-    private double _frameTime, _lastFrame;
+    private double _frameTime, _lastFrame, _lastChange;
     private RenderQuality _quality = RenderQuality.Full;
 
     // Painted, but not in the window yet.
@@ -119,6 +123,7 @@ public sealed unsafe class WindowHost : IDisposable
             var isExposed = false;
             while (SDL_PollEvent(&report))
             {
+                _lastChange = _lastFrame;
                 isExposed |= report.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
                 if (report.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
                 // Headphones that are plugged in later are as good.
@@ -129,7 +134,8 @@ public sealed unsafe class WindowHost : IDisposable
             if (!Stage.IsPaused)
             {
                 var isMoving = RunFrame(isExposed);
-                WaitUntil(_lastFrame + _frameTime, isMoving);
+                if (isMoving) _lastChange = _lastFrame;
+                WaitUntil(_lastFrame + (_lastFrame - _lastChange > SecondsToRest ? FrameAtRest : _frameTime), isMoving);
                 continue;
             }
             Stage.RunWaiting();

@@ -11,7 +11,7 @@ internal readonly record struct TextKey(string Text, TextStyle Style, TextAlign 
 /// <summary>Painted texts. Labels that show the same share one image.</summary>
 internal static class TextCache
 {
-    private static readonly ImageCache<TextKey, PaintedText> Texts = new(96L << 20, static text => text.Image, new(LookAhead.Blank, default, default));
+    private static readonly ImageCache<TextKey, PaintedText> Texts = new(static text => text.Image, new(LookAhead.Blank, default, default));
 
     public static PaintedText Get(in TextKey key) => Texts.TryGet(key, out var painted) ? painted : Paint(key);
 

@@ -1,4 +1,5 @@
 using Varnolo.Config;
+using Varnolo.Core.Utilities;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Spends;
@@ -93,6 +94,24 @@ public class AdvertTests
             run.Host.Run(async () => isShown = await control.PvEMatchEnded());
             return isShown;
         }
+    }
+
+    [Fact]
+    public void A_clock_that_was_ahead_takes_no_days_without_adverts_away()
+    {
+        using var run = Start();
+        var blocker = run.Get<InterstitialAdsBlockerControl>();
+        run.Save.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, 7);
+        try
+        {
+            GameClock.Shift = TimeSpan.FromDays(8);
+            Assert.False(blocker.HasPurchasedOffer);
+        }
+        finally
+        {
+            GameClock.Shift = default;
+        }
+        Assert.True(blocker.HasPurchasedOffer);
     }
 
     [Fact]

@@ -7,6 +7,7 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Tests.Debug;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
+using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
@@ -36,10 +37,10 @@ public sealed class IntroductionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void It_points_at_play_goes_with_any_tap_and_returns_twice()
+    public void It_points_at_play_goes_with_any_tap_and_returns_once()
     {
         GoHome(7);
-        for (var times = 0; times < 3; times++)
+        for (var times = 0; times < 2; times++)
         {
             Host.RunUntil(() => Hand.Target != null);
             Assert.Same(Host.Stage.Scenes.FindFirst<NextMark>()!.Action, Hand.Target);
@@ -68,6 +69,36 @@ public sealed class IntroductionTests : IDisposable
         GoHome(level);
         Host.Run(8);
         Assert.Null(Hand.Target);
+    }
+
+    /// <summary>New stones call from the bar, which lies below other menus, too.</summary>
+    [Fact]
+    public void It_stays_on_the_map_and_comes_twice_in_all_visits_together()
+    {
+        OnMap.SetRegistered(Marks);
+        Host.Stage.Scenes.FindFirst<CollectiblesMenuView>(onlyActive: false)!.ShowStoneCallToAction();
+        GoHome(8);
+        for (var visit = 0; visit < 3; visit++)
+        {
+            Get<UIService>().GoToMenu(GameMenu.Saga);
+            Host.Run(8);
+            Assert.Equal(visit < 2, Hand.Target != null);
+            Get<UIService>().GoToMenu(GameMenu.Store);
+            Host.Run(8);
+            Assert.Equal((null, false), (Hand.Target, Manager.IsShowingOnboard));
+        }
+    }
+
+    [Fact]
+    public void A_name_can_be_typed_as_soon_as_somebody_asks_for_it()
+    {
+        GoHome(20);
+        Host.Run(1);
+        Get<UIService>().ShowPopup(PopupMenu.UserNameInput);
+        Host.Run(1);
+        Host.Stage.Input.Type("Mina");
+        Host.Step();
+        Assert.Equal("Mina", Host.Stage.Scenes.FindFirst<EditUsernameDisplay>()!.GetNewUsername());
     }
 
     [Fact]

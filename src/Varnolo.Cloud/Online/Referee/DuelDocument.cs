@@ -21,6 +21,9 @@ public static class DuelDocument
     /// <summary>Numbers as texts sort like themselves up to here.</summary>
     internal const int LongestRecord = 1000;
 
+    /// <summary>Three ids of players have room in it.</summary>
+    internal const int LongestAction = 1000;
+
     public static CloudPath Of(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
 
     /// <summary>The collection of what the referee has accepted.</summary>
@@ -104,6 +107,8 @@ public static class DuelDocument
         try
         {
             action = JsonConvert.DeserializeObject<DuelAction>(text)!;
+            // Only a boost has one, whatever else somebody writes there.
+            if (action is { Boost: not null, Kind: not DuelActionKind.Boost }) action = action with { Boost = null };
         }
         catch (JsonException)
         {

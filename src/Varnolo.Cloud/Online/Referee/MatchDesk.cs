@@ -43,7 +43,9 @@ internal static class MatchDesk
     /// <summary>Takes what a player asks for: it is not kept itself, but stands in the record if the referee accepts it.</summary>
     public static void Judge(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Kind == WriteKind.Delete || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string text) throw NoAction();
+        if (write.Kind == WriteKind.Delete
+                || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string { Length: <= DuelDocument.LongestAction } text)
+            throw NoAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
         if (!match.Exists) throw new CloudException(CloudError.NotFound, "There is no such match");
         var terms = DuelDocument.ReadTerms(match);
@@ -99,10 +101,15 @@ internal static class MatchDesk
             return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
         if (!match.Exists || DuelDocument.ReadResult(match) != null) Forget(session, match);
-        else if (!TryEndSilent(session, match))
-            session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", id, (session.Now.ToDateTime() + TimeToReport).Ticks);
+        else if (!TryEndSilent(session, match)) LookAgain(session, id, TimeToReport);
         return true;
     }
+
+    /// <summary>Looks after a match that cannot be swept tomorrow.</summary>
+    public static bool PutOff(CloudSession session, string id) => LookAgain(session, id, TimeToKeep);
+
+    private static bool LookAgain(CloudSession session, string id, TimeSpan pause) =>
+        session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", id, (session.Now.ToDateTime() + pause).Ticks) > 0;
 
     private static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
     {
@@ -159,7 +166,7 @@ internal static class MatchDesk
             fields[DuelDocument.Total + number] = total;
         }
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
-        session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", match.Id, (session.Now.ToDateTime() + TimeToKeep).Ticks);
+        LookAgain(session, match.Id, TimeToKeep);
     }
 
     /// <summary>Two windows on one desk must not lift each other up for ever, whatever names their players take.</summary>

@@ -16,7 +16,7 @@ internal static class MatchQueue
     public const string RoomCode = "room_code";
 
     private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
-    private const int RoomCodeLength = 6, MostBoosts = 4;
+    private const int RoomCodeLength = 6, LongestCode = 64, MostBoosts = 4;
 
     // Without letters and digits that look alike.
     private const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -33,7 +33,8 @@ internal static class MatchQueue
     private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName),
         Pointers = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
-    private sealed record Entry(string Player, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime RestsUntil)
+    private sealed record Entry(
+        string Player, long Level, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime RestsUntil)
     {
         public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchPatience : RoomPatience) || now < Since - RoomPatience;
 
@@ -42,18 +43,15 @@ internal static class MatchQueue
         public long DistanceTo(Entry other) => Math.Abs(other.Trophies - Trophies);
     }
 
-    /// <summary>A player has written his entry, or taken it back.</summary>
+    /// <summary>A player writes his entry, of which only what belongs there is kept, or takes it back.</summary>
     public static void Follow(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Kind != WriteKind.Delete) Enter(session, names[1], new DocumentTable(session).Read(write.Path));
+        if (write.Kind == WriteKind.Delete) new DocumentTable(session).Write(write);
+        else Enter(session, names[1], write.Fields);
     }
 
-    public static void Search(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
-    {
-        var entry = Queue.Child(player);
-        new DocumentTable(session).Write(DocumentWrite.Set(entry, MakeEntry(request, FirebaseFunctionParameterConstants.QueueLevel, "")));
-        Enter(session, player, new DocumentTable(session).Read(entry));
-    }
+    public static void Search(CloudSession session, string player, IReadOnlyDictionary<string, object?> request) =>
+        Enter(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.QueueLevel, ""));
 
     /// <summary>Opens a room: the player waits under a code that nobody else has.</summary>
     public static string OpenRoom(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
@@ -64,17 +62,18 @@ internal static class MatchQueue
         while (documents.Count(WithCode(code)) > 0);
         // The last match must not be taken for the one with the friend.
         documents.Write(DocumentWrite.Delete(Pointers.Child(player)));
-        var place = Queue.Child(player);
-        documents.Write(DocumentWrite.Set(place, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
-        Wait(session, Read(session, documents.Read(place)));
+        Wait(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
     }
+
+    /// <summary>By which rules whoever waits there plays.</summary>
+    public static int ReadRules(CloudDocument entry) => entry.TryGet<long>(Rules, out var rules) ? (int)rules : DuelTerms.FirstRules;
 
     private static Dictionary<string, object?> MakeEntry(IReadOnlyDictionary<string, object?> request, string level, string code) => new()
     {
         [Level] = request.GetValueOrDefault(level),
         [RoomCode] = code,
-        [Rules] = request.GetValueOrDefault(Rules) ?? (long)DuelTerms.CurrentRules,
+        [Rules] = request.GetValueOrDefault(Rules) ?? (long)DuelTerms.FirstRules,
         [Boosts] = request.GetValueOrDefault(Boosts) ?? Array.Empty<string>(),
     };
 
@@ -104,16 +103,14 @@ internal static class MatchQueue
                 || latest != terms.MatchId)
             return;
         documents.Write(DocumentWrite.Delete(pointer.Path));
-        var place = Queue.Child(terms.Player1);
-        documents.Write(DocumentWrite.Set(place, room));
-        Wait(session, Read(session, documents.Read(place)) with { Since = session.Now.ToDateTime() });
+        Wait(session, Read(session, terms.Player1, room));
     }
 
-    private static void Enter(CloudSession session, string player, CloudDocument document)
+    private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
     {
-        // What the player says of his trophies and his waiting does not count.
-        var entry = Read(session, document) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
-        if (entry.Code.Length == 0) entry = entry with { RestsUntil = Rests.FindEnd(session, player) };
+        // What the player says of his trophies, his waiting and his rest does not count.
+        var entry = Read(session, player, fields) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
+        entry = entry with { RestsUntil = entry.Code.Length == 0 ? Rests.FindEnd(session, player) : default };
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
             throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
@@ -130,9 +127,13 @@ internal static class MatchQueue
     private static List<Entry> FindWaiting(CloudSession session, string code)
     {
         var documents = new DocumentTable(session);
-        var entries = documents.Find(WithCode(code)).Select(waiting => Read(session, waiting)).ToLookup(waiting => waiting.IsStale(session.Now.ToDateTime()));
-        foreach (var stale in entries[true]) documents.Write(DocumentWrite.Delete(Queue.Child(stale.Player)));
-        return [.. entries[false]];
+        var waiting = new List<Entry>();
+        foreach (var document in documents.Find(WithCode(code)))
+        {
+            if (TryRead(session, document) is { } entry && !entry.IsStale(session.Now.ToDateTime())) waiting.Add(entry);
+            else documents.Write(DocumentWrite.Delete(document.Path));
+        }
+        return waiting;
     }
 
     /// <summary>Whoever has played a match may wait for the same opponent under its id.</summary>
@@ -140,9 +141,15 @@ internal static class MatchQueue
         documents.Read(DuelDocument.Of(entry.Code)) is { Exists: true } match && DuelDocument.ReadTerms(match).IsPlayer(entry.Player);
 
     private static void Wait(CloudSession session, Entry entry) =>
-        new DocumentTable(session).Write(DocumentWrite.Merge(Queue.Child(entry.Player), new Dictionary<string, object?>
+        new DocumentTable(session).Write(DocumentWrite.Set(Queue.Child(entry.Player), new Dictionary<string, object?>
         {
-            [Since] = ServerTime.Now, [RestsUntil] = entry.RestsUntil, [Trophies] = entry.Trophies,
+            [Level] = entry.Level,
+            [RoomCode] = entry.Code,
+            [Rules] = entry.Rules,
+            [Boosts] = entry.Boosts,
+            [Trophies] = entry.Trophies,
+            [Since] = ServerTime.Now,
+            [RestsUntil] = entry.RestsUntil,
         }));
 
     private static void Begin(CloudSession session, Entry first, Entry second)
@@ -179,20 +186,26 @@ internal static class MatchQueue
             }));
     }
 
-    /// <summary>What a player has written may be anything.</summary>
-    private static Entry Read(CloudSession session, CloudDocument document)
+    private static Entry Read(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields) =>
+        TryRead(session, new(Queue.Child(player), fields, 0))
+        ?? throw new CloudException(CloudError.InvalidArgument, "An entry in the queue has a room's code and at most four different boosts");
+
+    /// <summary>What a player has written may be anything. Null for what is no entry.</summary>
+    private static Entry? TryRead(CloudSession session, CloudDocument document)
     {
         document.TryGet<string>(RoomCode, out var code);
         var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var listed) ? listed : [];
-        if (code is not { Length: <= 64 }
+        if (code is not { Length: <= LongestCode }
+                || !code.All(char.IsAsciiLetterOrDigit)
                 || boosts.Count > MostBoosts
                 || boosts.Distinct().Count() < boosts.Count
                 || boosts.Any(static boost => BoostRule.Find(boost as string) == null))
-            throw new CloudException(CloudError.InvalidArgument, "An entry in the queue has a room's code and at most four different boosts");
+            return null;
         return new(
             document.Id,
+            document.TryGet<long>(Level, out var level) ? level : 0,
             code,
-            document.TryGet<long>(Rules, out var rules) ? rules : DuelTerms.CurrentRules,
+            ReadRules(document),
             [.. boosts.Cast<string>()],
             document.TryGet<long>(Trophies, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
             document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime(),

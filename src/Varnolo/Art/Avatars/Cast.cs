@@ -6,8 +6,8 @@ namespace Varnolo.Art.Avatars;
 /// <summary>Somebody whom players come to know: by name, and by the outline of the head even when small.</summary>
 public sealed record Person(string Id, Outfit Outfit)
 {
-    /// <summary>Those whom players have known from the start are called differently in other languages.</summary>
-    public CombinedText Name => Array.IndexOf(Cast.All, this) >= 0 ? CombinedText.FromTable($"character.{Id.ToLowerInvariant()}") : CombinedText.Untranslated(Id);
+    /// <summary>Each language spells it its own way.</summary>
+    public CombinedText Name => CombinedText.FromTable($"character.{Id.ToLowerInvariant()}");
 }
 
 /// <summary>Everybody who has a name of their own in the game.</summary>
@@ -97,6 +97,10 @@ public static class Cast
     /// <summary>Players and bots keep the name that they have.</summary>
     public static CombinedText NameOf(string? id) =>
         string.IsNullOrEmpty(id) ? Phrases.CharacterSomebody : Find(id)?.Name ?? CombinedText.Untranslated(id);
+
+    /// <summary>As it stands above a match and on its banners.</summary>
+    /// <param name="isPerson">People are called as they write themselves.</param>
+    public static CombinedText Call(string? name, bool isPerson) => isPerson ? CombinedText.Untranslated(name) : NameOf(name).ToUpper();
 
     /// <param name="hat">The colour of a hat, if there is one.</param>
     /// <param name="others">More pieces. They take the place of the usual face.</param>

@@ -2,6 +2,7 @@ using Varnolo.Match.Duels;
 using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
@@ -15,7 +16,10 @@ internal readonly record struct MatchInstance(string? LocalPlayerId, string? Opp
 internal static class Matchmaker
 {
     /// <summary>Why a friend's room cannot be entered, as reports call it.</summary>
-    public const string InvalidCode = "invalid_code", OutdatedGame = "outdated_game", NoConnection = "no_connection";
+    public const string InvalidCode = "invalid_code", NoConnection = "no_connection";
+
+    /// <summary>The two play by different rules: this game is older, the friend's is, or they are on different boards.</summary>
+    public const string OutdatedGame = "outdated_game", OutdatedFriend = "outdated_friend", OtherBoard = "other_board";
 
     private const string Cancelled = "Matchmaking cancelled";
 
@@ -56,7 +60,8 @@ internal static class Matchmaker
         {
             var rooms = await store.Find(
                 new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
-            if (rooms.Count != 1) throw Refuse(InvalidCode);
+            if (rooms is not [var room]) throw Refuse(InvalidCode);
+            if (FindDifference(rules, MatchQueue.ReadRules(room)) is { } difference) throw Refuse(difference);
             await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation, rules);
         }
         catch (CloudException exception)
@@ -65,8 +70,6 @@ internal static class Matchmaker
             {
                 // Somebody else was faster.
                 CloudError.NotFound => InvalidCode,
-                // The friend plays by other rules.
-                CloudError.FailedPrecondition => OutdatedGame,
                 _ => NoConnection,
             });
         }
@@ -136,6 +139,13 @@ internal static class Matchmaker
 
     internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
 
+    /// <summary>Each board counts its rules away from 0, to its own side.</summary>
+    private static string? FindDifference(int own, int friends) =>
+        own == friends ? null
+        : Math.Sign(own) != Math.Sign(friends) ? OtherBoard
+        : Math.Abs(own) < Math.Abs(friends) ? OutdatedGame
+        : OutdatedFriend;
+
     private static async Task ForgetMatch(IDocumentStore store, string playerId, CancellationToken cancellation)
     {
         await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
@@ -146,9 +156,8 @@ internal static class Matchmaker
 
     private static Dictionary<string, object?> CreateEntry(int playerLevel, string roomId, IReadOnlyList<string>? boosts, int rules)
     {
-        var entry = new Dictionary<string, object?> { ["level"] = playerLevel, ["room_code"] = roomId };
+        var entry = new Dictionary<string, object?> { ["level"] = playerLevel, ["room_code"] = roomId, ["rules"] = rules };
         if (boosts is { Count: > 0 }) entry["boosts"] = boosts;
-        if (rules != DuelTerms.CurrentRules) entry["rules"] = rules;
         return entry;
     }
 

@@ -177,7 +177,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             Log.Warning($"[PvPManager] The opponent shows no card: {exception.Message}");
             card = new();
         }
-        if (string.IsNullOrWhiteSpace(card.Name)) card.Name = $"Player#{1000 + (uint)Random.SeedFrom(opponent) % 9000}";
+        if (string.IsNullOrWhiteSpace(card.Name)) card.Name = PlayerNames.MakeUp(opponent);
         card.Trophies = trophies;
         return new(card, opponent, _pvpOpponentAvatarView, Player.DefaultInventory, Assets.Resource!);
     }

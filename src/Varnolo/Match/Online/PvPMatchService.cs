@@ -45,11 +45,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     public float? SilenceLeft =>
         _isPlaying && _overdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _overdue) : null;
 
-    public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId
-        && VarnoloCoreService.LastGameMatchData!.PlayedRounds[^1].Turns.Where(turn => turn.TurnPlayerId == _currentPlayerId)
-            .SkipLast(1)
-            .TakeLast(DuelReferee.TimeOutsToLose - 1) is var before
-        && before.Count(static turn => turn.TurnContainsMove(MoveType.TurnTimedOut, out _)) == DuelReferee.TimeOutsToLose - 1;
+    public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
@@ -177,7 +173,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// <summary>The board's clock only shows the time. Whoever has let it pass says so himself; of silence the other one tells.</summary>
     private void Update(float seconds)
     {
-        VarnoloCoreService.IsTurnTimerPaused = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
+        VarnoloCoreService.IsHeld = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {
             _overdue = 0;

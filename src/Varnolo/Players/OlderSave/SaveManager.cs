@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Online;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;

@@ -12,8 +12,26 @@ public static class MultiplayerProfileHelpers
     private const string Trophies = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies",
         Country = FirestoreConstants.MultiplayerProfileFieldName + ".CountryName";
 
-    /// <summary>What others have written may be anything; names and lists longer than these are not the game's.</summary>
-    private const int LongestText = 64, LongestList = 32;
+    extension(MultiplayerProfile)
+    {
+        public static MultiplayerProfile Of(PlayerProfile player)
+        {
+            var look = player.Looks.FirstOrDefault();
+            return new()
+            {
+                Name = player.Username,
+                Trophies = player.Trophies,
+                Boosters = [.. player.Loadout.Boosts.Select(boost => boost == null ? new StringInt() : new(boost.ID, player.GetPowerupAmount(boost)))],
+                Perk = player.Loadout.Perk?.ID ?? "",
+                Ball = player.Loadout.GetFirstBall()?.ID ?? "",
+                HasFace = player.HasFace,
+                Wares = [.. look?.Inventory.Wares.Select(static ware => ware.ID) ?? []],
+                Traits = [.. look?.Traits.Select(static trait => new StringColor(trait.Name, trait.ToHex())) ?? []],
+                CountryCode = player.CountryCode,
+                CountryName = player.CountryName,
+            };
+        }
+    }
 
     private const int MostReadings = 3;
 
@@ -73,39 +91,8 @@ public static class MultiplayerProfileHelpers
         return string.IsNullOrEmpty(countryName) ? query : query.Where(Country, Comparison.Equal, countryName);
     }
 
-    private static MultiplayerProfile? ReadCard(CloudDocument document)
-    {
-        if (!document.TryGet(FirestoreConstants.MultiplayerProfileFieldName, out IReadOnlyDictionary<string, object?> fields)) return null;
-        try
-        {
-            var card = CloudValue.To<MultiplayerProfile>(fields);
-            return new()
-            {
-                Name = Clean(card.Name),
-                Wares = [.. (card.Wares ?? []).Where(static ware => ware != null).Take(LongestList)],
-                Traits = [.. (card.Traits ?? []).Where(static trait => trait is { ID: not null, HEXColor: not null }).Take(LongestList)],
-                Boosters = [.. (card.Boosters ?? []).Where(static boost => boost is { ID: not null })
-                    .Take(LongestList)
-                    .Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })],
-                Perk = card.Perk,
-                Ball = card.Ball,
-                Trophies = Math.Max(0, card.Trophies),
-                CountryCode = Clean(card.CountryCode),
-                CountryName = Clean(card.CountryName),
-            };
-        }
-        catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException or ArgumentException)
-        {
-            return null;
-        }
-    }
-
-    // Names stand in sentences, too, and no stranger may style those or turn them round.
-    private static string? Clean(string? text) => text == null
-        ? null
-        : new([.. text.Where(static letter => !char.IsControl(letter)
-                && letter is not ('<' or '>' or (>= '\u202A' and <= '\u202E') or (>= '\u2066' and <= '\u2069')))
-            .Take(LongestText)]);
+    private static MultiplayerProfile? ReadCard(CloudDocument document) =>
+        document.TryGet(FirestoreConstants.MultiplayerProfileFieldName, out IReadOnlyDictionary<string, object?> fields) ? PlayerCards.Read(fields) : null;
 }
 
 public static class TrophyHelpers

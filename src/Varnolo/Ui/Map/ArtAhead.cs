@@ -5,27 +5,42 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// Has all that can ever glide by painted on other threads while the player looks at the map: first where he is, then
-/// one landscape after another.
+/// Has all that can glide by next painted on other threads while the player looks at the map: the landscape where he looks,
+/// and those beside it.
 /// </summary>
+/// <param name="segment">The one in the middle of the view.</param>
 internal sealed class ArtAhead(Func<int> segment) : Stagelet
 {
     private const float SecondsOfRest = .5f;
 
-    /// <summary>On finer screens the whole way would not fit into memory; then the next landscape must do.</summary>
-    private const float FineDensity = 1.3f;
+    private readonly Queue<int> _left = new();
+    private float _seconds;
+    private (int Landscape, float Density) _here;
+    private bool _isPainting;
 
-    private float _seconds, _density;
+    /// <summary>What was painted once may have made room for other screens.</summary>
+    protected override void OnEnable()
+    {
+        _seconds = 0;
+        _here = default;
+        _left.Clear();
+    }
 
     protected override void Update()
     {
-        // First the map itself; it must not wait for what comes later.
-        if (!Stage.PaintsAhead || Stage.View.Density == _density || !IsMapShown()) return;
-        _seconds += Stage.Clock.UnscaledDelta;
-        if (_seconds < SecondsOfRest) return;
-        _seconds = 0;
-        _density = Stage.View.Density;
-        Paint(segment() / Landscape.Segments, _density < FineDensity ? Landscape.All.Length : 2);
+        if (!Stage.PaintsAhead || _isPainting) return;
+        var here = (Landscape: segment() / Landscape.Segments, Stage.View.Density);
+        if (here != _here)
+        {
+            // First the map itself; it must not wait for what comes later.
+            if (!IsMapShown() || (_seconds += Stage.Clock.UnscaledDelta) < SecondsOfRest) return;
+            // On the way he goes, if he goes.
+            var step = here.Landscape < _here.Landscape ? -1 : 1;
+            _here = here;
+            _left.Clear();
+            foreach (var next in (ReadOnlySpan<int>)[here.Landscape, here.Landscape + step, here.Landscape - step]) _left.Enqueue(next);
+        }
+        if (_left.TryDequeue(out var landscape) && landscape >= 0) Paint(Landscape.At(landscape * Landscape.Segments));
     }
 
     private bool IsMapShown()
@@ -35,15 +50,14 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
         return true;
     }
 
-    private void Paint(int landscape, int left)
+    private void Paint(Landscape landscape)
     {
-        if (left == 0 || IsDestroyed) return;
+        _isPainting = true;
         var layers = new Scenery.Layers();
-        var node = new Stagenode("Landscape") { layers.Node, MapDisplay.OnStrip(new("Samples") { new Samples(Landscape.At(landscape * Landscape.Segments)) }) }
-            .Fill();
-        node.Add(new Curtain { Raised = () => { node.DestroyNow(); Paint(landscape + 1, left - 1); } });
+        var node = new Stagenode("Landscape") { layers.Node, MapDisplay.OnStrip(new("Samples") { new Samples(landscape) }) }.Fill();
+        node.Add(new Curtain { Raised = () => { node.Destroy(); _isPainting = false; } });
         Node.Add(node);
-        layers.Show(Landscape.At(landscape * Landscape.Segments), 1, 0);
+        layers.Show(landscape, 1, 0);
     }
 
     /// <summary>Every piece of a landscape, in the sizes that the map shows.</summary>

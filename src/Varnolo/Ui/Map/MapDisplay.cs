@@ -35,7 +35,7 @@ internal sealed class MapDisplay : Stagelet
         var portal = Portal.Build();
         portal.Anchor = new(0, .5f);
         portal.AnchoredPosition = MapPlaces.Portal;
-        _strip = new Stagenode("Strip", Rect.Around(0, -10, MapPlaces.Length, 1400))
+        _strip = new Stagenode("Strip", Rect.Around(0, -8, MapPlaces.Length, 1400))
         {
             Mark.Light,
             portal,
@@ -69,6 +69,9 @@ internal sealed class MapDisplay : Stagelet
     /// <summary>How much of the strip the window shows.</summary>
     private float Shown => Stage.View.Visible.Width / MapPlaces.Scale;
 
+    /// <summary>The middle of the view on the strip.</summary>
+    private float Middle => Left + Shown / 2;
+
     private NextThing Next => NextThing.Of(References.Progress);
 
     public Stagenode Build() => new("Map")
@@ -78,7 +81,7 @@ internal sealed class MapDisplay : Stagelet
         OnStrip(new("View") { _view, _scroller, _strip }),
         new TapSparks().Build(),
         OnStrip(new("Flight") { Home }),
-        new Stagenode("Painted ahead") { new ArtAhead(() => MapPlaces.SegmentOf(Next.Level)) }.Fill(),
+        new Stagenode("Painted ahead") { new ArtAhead(() => (int)MapPlaces.SegmentAt(Middle)) }.Fill(),
     };
 
     public void AddMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.AddOnce(listener);
@@ -114,7 +117,7 @@ internal sealed class MapDisplay : Stagelet
             _glideIn = delay;
             return;
         }
-        if (NodeOn(Math.Min(Next.Level, MapPlaces.MaxLevel)) is { } near) _scroller.SmoothScrollTo(near.Node);
+        if (NodeOn(Math.Min(Next.Level, MapPlaces.MaxLevel)) is { } near) _scroller.SmoothScrollTo(Next.IsPortal ? Portal.Node : near.Node);
         else CenterOn(Next.Place.X);
     }
 
@@ -132,7 +135,6 @@ internal sealed class MapDisplay : Stagelet
         for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.Past = null;
         Pool.Light(LitRoad.Of(References.Progress));
         Mark.Stand(Next);
-        Face.Active = Next.Level <= MapPlaces.MaxLevel;
         Face.AnchoredPosition = MapPlaces.FaceOf(Next);
         Portal.UpdateDisplay();
     }
@@ -189,14 +191,14 @@ internal sealed class MapDisplay : Stagelet
 
     private void BeginNext()
     {
-        if (Next.IsChest) References.OpenChest(Next.Level);
+        if (Next.IsPortal) Portal.OnTapPortal();
+        else if (Next.IsChest) References.OpenChest(Next.Level);
         else References.OpenLevel(Next.Level);
     }
 
     private void Follow()
     {
-        var width = Shown;
-        Pool.MapMovedTo(Left, width);
-        _scenery.Show(Left + width / 2);
+        Pool.MapMovedTo(Left, Shown);
+        _scenery.Show(Middle);
     }
 }

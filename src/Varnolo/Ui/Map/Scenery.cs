@@ -80,7 +80,7 @@ public sealed class Scenery : Stagelet
     public void Show(float middle)
     {
         // Around the border between two landscapes, half a segment to each side.
-        var segment = Math.Clamp(middle / Road.Width, 0, MapPlaces.Segments - 1);
+        var segment = MapPlaces.SegmentAt(middle);
         var border = MathF.Round(segment / Landscape.Segments) * Landscape.Segments;
         var share = Math.Clamp(segment - border + .5f, 0, 1);
         var isAtBorder = border > 0 && share is > 0 and < 1;

@@ -64,7 +64,6 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _confirm.IsInteractable = false;
         var player = CharacterManager.Player;
         if (!Chosen.Look.Equals(player.Outfit)) player.WearNew(Look.Of(Chosen.Look, AssetLoader.Resource!));
-        Unpacker.GiveMissedPieces();
         KeepFace();
     }
 
@@ -95,7 +94,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     private Stagenode BuildFaces()
     {
         var side = _genderButtons[0].PreferredSize.X;
-        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.Room, 2 * side + Grid.Gap));
+        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.Room, 2 * side + Grid.Gap)) { new ReadingLine() };
         for (var i = 0; i < _genderButtons.Length; i++)
         {
             _genderButtons[i].GenderSelected += OnGenderSelected;
@@ -111,6 +110,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     private void KeepFace()
     {
         CharacterManager.Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Unpacker.GiveMissedPieces();
         SaveGame.ScheduleSave();
         Onboard?.CompleteCurrentStep();
         UIService.GoBackPopup();

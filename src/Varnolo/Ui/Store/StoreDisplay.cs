@@ -92,7 +92,10 @@ internal sealed class StoreDisplay : Stagelet
     {
         var width = Grid.Column(0, columns).Width;
         foreach (var card in cards) card.Size = card.Size with { X = width };
-        return new(name, Rect.Around(0, 0, PageWidth, cards.Max(static card => card.Size.Y))) { new HorizontalGroup { Spacing = Grid.Gap }, cards };
+        return new(name, Rect.Around(0, 0, PageWidth, cards.Max(static card => card.Size.Y))) 
+        {
+            new HorizontalGroup { Spacing = Grid.Gap }, new ReadingLine(), cards,
+        };
     }
 
     private IEnumerable<Stagenode> BuildGems(StoreJewelOfferConfig[] packs)
@@ -123,10 +126,7 @@ internal sealed class StoreDisplay : Stagelet
         var button = new PriceButton(Price.Ad, isMain: isBroad);
         var node = BuildChest(chest, button, opener => _chests.OpenForAdvert(chest, opener), isBroad);
         node.Add(new AdChestOfferDisplay(button, _ads, _adCounterService));
-        // The shelf ends where a broad card does.
-        var news = new Badge().OnCorner();
-        if (isBroad) news.AnchoredPosition = new(-44, -22);
-        node.Add(new Discoverable().On(news));
+        node.Add(new Discoverable().On(new Badge().OnCorner()));
         node.Add(new AdDiscoverer());
         yield return node;
     }

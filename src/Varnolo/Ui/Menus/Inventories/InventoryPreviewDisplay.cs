@@ -75,13 +75,14 @@ public sealed class InventoryPreviewDisplay : Widget
     {
         Node.Add(_board);
         Node.Add(_thing);
-        Node.Add(Grid.At("Name", Left, 296, Width + 16, 120, _name));
+        Node.Add(Grid.At("Name", Left, 296, Width, 120, _name));
         Node.Add(Grid.At("Words", Left, 424, Width, 120, _text));
         Node.Add(Grid.At("Facts", Left, 552, Width, 88, _facts));
         Node.Add(_buffs);
         Node.Add(_shards);
         Node.Add(_use.At(Left, 664, Width));
         Node.Add(_slot.At(Left, 852, Width));
+        Node.Add(new ReadingLine());
     }
 
     private static Stagenode BuildBuff(PlayerBuff buff)
@@ -93,6 +94,7 @@ public sealed class InventoryPreviewDisplay : Widget
             display,
             new Stagenode("Icon", Rect.Around(32 - Width / 2, 0, 64, 64)) { display.BuffIcon },
             new Stagenode("Words", Rect.Around(40, 0, Width - 80, 64)) { display.BuffDescription },
+            new ReadingLine(),
         };
     }
 

@@ -1,0 +1,73 @@
+using SkiaSharp;
+
+namespace Stagix;
+
+/// <summary>An image that can be painted again, in the cache that finds it.</summary>
+internal abstract class PaintedImage
+{
+    private readonly SKImage _image;
+
+    protected PaintedImage(SKImage image)
+    {
+        _image = image;
+        Bytes = (long)image.Width * image.Height * 4;
+        Place = new(this);
+    }
+
+    public long Bytes { get; }
+    public int LastFrame { get; set; }
+    public LinkedListNode<PaintedImage> Place { get; }
+
+    public void Forget()
+    {
+        LeaveCache();
+        _image.Dispose();
+    }
+
+    protected abstract void LeaveCache();
+}
+
+/// <summary>
+/// Decides which painted images stay in memory: those that the screen shows, and of all others those that were used last, up
+/// to a limit that follows the window's size. So the screens between which a player goes back and forth are there at once.
+/// </summary>
+internal static class PaintedImages
+{
+    /// <summary>Counted in pictures as large as the window. A screen takes from two to eight.</summary>
+    private const int Room = 20;
+
+    /// <summary>Whoever has an image in his hand shows it within this time.</summary>
+    private const int SafeFrames = 300;
+
+    private static readonly LinkedList<PaintedImage> ByUse = new();
+    private static long _limit = long.MaxValue;
+    private static int _frame;
+
+    public static long Bytes { get; private set; }
+
+    public static void BeginFrame(Viewport view)
+    {
+        _frame++;
+        _limit = (long)view.PixelWidth * view.PixelHeight * 4 * Room;
+    }
+
+    public static void Keep(PaintedImage image)
+    {
+        image.LastFrame = _frame;
+        ByUse.AddLast(image.Place);
+        Bytes += image.Bytes;
+        while (Bytes > _limit && ByUse.First!.Value is var oldest && _frame - oldest.LastFrame > SafeFrames)
+        {
+            ByUse.RemoveFirst();
+            Bytes -= oldest.Bytes;
+            oldest.Forget();
+        }
+    }
+
+    public static void Use(PaintedImage image)
+    {
+        image.LastFrame = _frame;
+        ByUse.Remove(image.Place);
+        ByUse.AddLast(image.Place);
+    }
+}
