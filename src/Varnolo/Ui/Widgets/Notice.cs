@@ -54,6 +54,7 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
             new Picture(SlabArt.Slab(Coat.Cream, 48, 8)),
             motion,
             BuildThing(),
+            new ReadingLine(),
             new Stagenode("Words", Rect.Around((Node.Size.X - room) / 2 - Margin, 0, room, Node.Size.Y - 2 * Margin))
             {
                 thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink },

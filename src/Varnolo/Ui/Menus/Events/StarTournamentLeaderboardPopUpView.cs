@@ -124,6 +124,7 @@ internal sealed class StarTournamentPlayerPosition : Widget
         Add("Star", right - 232, 56, 56, new Picture(TreasureArt.Star));
         Add("Stars", right - 164, 80, 64, _stars);
         Add("Prize", right - 68, 80, 80, _prize);
+        Node.Add(new ReadingLine());
     }
 
     private void Add(string name, float x, float width, float height, Stagelet thing) =>

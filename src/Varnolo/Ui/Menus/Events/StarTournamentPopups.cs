@@ -106,6 +106,7 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
         {
             new Label(text, Words.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink },
         },
+        new ReadingLine(),
     };
 }
 
