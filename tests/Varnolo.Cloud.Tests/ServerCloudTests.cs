@@ -87,6 +87,14 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
+    public async Task Nobody_waits_under_an_id_that_his_match_has_no_room_for()
+    {
+        var anna = (await Connect("anna")).Documents;
+        Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 129)), new { room_code = "" })));
+        Assert.Null(await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 128)), new { room_code = "" })));
+    }
+
+    [Fact]
     public async Task A_question_is_short()
     {
         using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
