@@ -38,6 +38,8 @@ public sealed class FileServerTests : CloudTests
         var signature = key.Sign("challenge", "varnolo.example");
         Assert.NotNull(AccountKey.Verify(key.PublicKey, signature, "challenge", "varnolo.example"));
         Assert.Null(AccountKey.Verify(key.PublicKey, signature, "challenge", "elsewhere.example"));
+        var longer = Convert.ToBase64String([.. Convert.FromBase64String(key.PublicKey), 0]);
+        Assert.Null(AccountKey.Verify(longer, signature, "challenge", "varnolo.example"));
 
         // Whoever passes the challenge on to a game of his own also says by which address he has called.
         var address = new Uri(_server.Addresses.First());
