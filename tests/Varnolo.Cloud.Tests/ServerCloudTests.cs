@@ -1,3 +1,4 @@
+using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.SignalR.Client;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
@@ -65,6 +66,15 @@ public sealed class FileServerTests : CloudTests
         open.Begin();
         await log.WaitFor("203.0.113.1:5170/: Beyond this machine and its own network only https is safe", Stop);
         Assert.False(open.IsConnected);
+    }
+
+    [Fact]
+    public async Task Only_lines_that_can_be_counted_are_taken()
+    {
+        await using var line = new HubConnectionBuilder()
+            .WithUrl(new Uri(new(_server.Addresses.First()), CloudWire.Route), static options => options.Transports = HttpTransportType.LongPolling)
+            .Build();
+        await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
     }
 
     [Fact]
