@@ -58,6 +58,7 @@ sealed class Limits : IHubFilter, IDisposable
         try
         {
             Count(Calls, context.Context.ConnectionId);
+            if (context.HubMethodArguments.Contains(null)) throw new CloudException(CloudError.InvalidArgument, "The message lacks something");
         }
         catch (CloudException exception)
         {

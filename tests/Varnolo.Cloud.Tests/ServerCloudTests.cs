@@ -78,6 +78,16 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
+    public async Task A_call_that_lacks_something_is_an_answer_and_no_failure_of_the_server()
+    {
+        await using var line = new HubConnectionBuilder().WithUrl(new Uri(new(_server.Addresses.First()), CloudWire.Route)).Build();
+        await line.StartAsync(Stop);
+        Assert.Equal(CloudError.InvalidArgument, await Refusal(Ask()));
+
+        async Task Ask() => CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
+    }
+
+    [Fact]
     public async Task Whoever_reads_does_not_wait_for_whoever_writes()
     {
         var cloud = await Connect("anna");
