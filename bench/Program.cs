@@ -38,7 +38,7 @@ switch (args)
     case ["lessons"]: LessonBench.Run(); break;
 
     case ["events", "--popups"]: EventBench.ShowPopups(); break;
-    case ["events", "--crashes", var ends]: return EventCrashBench.Run(int.Parse(ends));
+    case ["events", "--crashes", .. var ends]: return EventCrashBench.Run(Number(ends, 1000));
     case ["events", .. var years]: EventBench.Run(Number(years, 6)); break;
 
     case ["duels", .. var wish]: DuelBench.Run(findsStrengths: wish is ["--find"]); break;

@@ -15,7 +15,9 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 {
     /// <summary>As long as a person needs to see what has come.</summary>
     private const float Glance = .35f, Patience = 30, LongLook = 2.5f;
-    private const string ChestShow = "Chest show";
+
+    /// <summary>What lies over an opening chest and takes the taps.</summary>
+    private const string ChestCover = "Cover";
 
     private readonly List<Stagenode> _buttons = [];
 
@@ -90,11 +92,11 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     /// <summary>Opens a chest and looks at each thing for a while: a tap in the middle of a motion hurries it, and may mean another thing a moment later.</summary>
     public IEnumerator WatchChest()
     {
-        yield return Until(() => Shows(ChestShow), "chest");
-        while (Shows(ChestShow))
+        yield return Until(() => Shows(ChestCover), "chest");
+        while (Shows(ChestCover))
         {
             yield return Wait.Seconds(LongLook);
-            if (Shows(ChestShow)) yield return Press(ChestShow);
+            if (Shows(ChestCover)) yield return Press(ChestCover);
             yield return Wait.Seconds(1);
         }
     }

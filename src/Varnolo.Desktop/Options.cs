@@ -20,6 +20,19 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
     private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late]"
         + Testers.Usage;
 
+    private static readonly Dictionary<string, string> Values = new()
+    {
+        ["--data"] = "a folder",
+        ["--for"] = "a number of seconds",
+        ["--picture"] = "a file",
+        ["--cloud"] = "a file",
+        ["--server"] = "addresses of servers",
+        ["--time-servers"] = "on or off",
+        ["--open"] = "the name of a menu or popup",
+        ["--language"] = $"one of {string.Join(", ", Locale.All.Select(static locale => locale.Code))}",
+        ["--trouble"] = "a step of the start and what happens to it",
+    };
+
     public static Options? Parse(string[] args)
     {
         if (Testers.Flag is { } flag && Array.IndexOf(args, flag) is >= 0 and var at) args = [.. args[..at], .. args[(at + 1)..], flag, ""];
@@ -45,7 +58,9 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
                 _ => null,
             };
             if (options != null) continue;
-            Console.Error.WriteLine(Testers.Problem ?? Usage);
+            Console.Error.WriteLine(Values.TryGetValue(args[i], out var known)
+                ? $"{args[i]} takes {known}{(value == null ? "" : $", not '{value}'")}"
+                : Testers.Problem ?? Usage);
             return null;
         }
         return options;

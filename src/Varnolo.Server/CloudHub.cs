@@ -7,7 +7,7 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>What a game can call. A connection signs in once and stays that user.</summary>
-sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits) : Hub
+sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, OwnAddresses addresses) : Hub
 {
     private const string Challenge = "challenge", Account = "account";
 
@@ -23,11 +23,11 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),
         [nameof(CloudRequest.Call)] = static (hub, account, input) => hub.Call(account, input),
         [nameof(CloudRequest.Values)] = static async (hub, _, _) =>
-            (await hub.Database.Run(static session => session.Query(
+            (await hub.Database.Look(static session => session.Query(
                     "SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1)))))
                 .ToDictionary(static value => value.Key, static value => value.Text),
         [nameof(CloudRequest.File)] = static async (hub, _, input) =>
-            await hub.Database.Run(session => session.Query(
+            await hub.Database.Look(session => session.Query(
                     "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path"))) is [var content]
                 ? Convert.ToBase64String(content)
                 : throw new CloudException(CloudError.NotFound, "There is no such file in the cloud"),
@@ -55,11 +55,11 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     {
         var http = Context.GetHttpContext()!;
         var isAskedFor = Context.Items.Remove(Challenge, out var challenge) && !Context.Items.ContainsKey(Account);
-        if (!isAskedFor
-                || !string.Equals(address, http.Request.Host.Value, StringComparison.OrdinalIgnoreCase)
-                || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
+        if (!addresses.Contains(address, http))
+            throw new CloudException(CloudError.Unauthenticated, "The server does not know that it is called so; --name tells it");
+        if (!isAskedFor || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
             throw new CloudException(CloudError.Unauthenticated, "The sign-in is not valid here");
-        var isKnown = await database.Run(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
+        var isKnown = await database.Look(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
         if (!isKnown)
         {
             limits.CountNewAccount(http.Connection.RemoteIpAddress);
@@ -70,15 +70,21 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         return account;
     });
 
-    public Task<string> Ask(string kind, string request) => Answer(async () =>
+    public async Task<string> Ask(string kind, string request)
     {
-        if (!Context.Items.TryGetValue(Account, out var known) || known is not string account)
-            throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
-        if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, $"Nobody can ask for {kind}");
-        var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
-        limits.Count(account, kind, input, request.Length);
-        return await work(this, account, input);
-    });
+        var account = Context.Items.TryGetValue(Account, out var known) ? (string?)known : null;
+        var answer = await Answer(async () =>
+        {
+            if (account == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
+            if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Nobody can ask for that");
+            limits.Count(account, kind, request.Length);
+            var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
+            limits.Count(account, kind, input);
+            return await work(this, account, input);
+        });
+        if (account != null) limits.CountSent(account, answer.Length);
+        return answer;
+    }
 
     public override Task OnDisconnectedAsync(Exception? exception)
     {
@@ -100,7 +106,17 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
     }
 
-    private async Task<object?> Look(string account, Func<Access, object?> question) => await database.Run(session => question(new(session, account)));
+    private async Task<object?> Look(string account, Func<Access, object?> question)
+    {
+        using var turn = await limits.WaitForTurn(account, isWriting: false);
+        return await database.Look(session => limits.Measure(account, () => question(new(session, account))));
+    }
+
+    private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
+    {
+        using var turn = await limits.WaitForTurn(account, isWriting: true);
+        return await database.Run(session => limits.Measure(account, () => work(session, new(session, account))), locks);
+    }
 
     private async Task<object?> Write(string account, IReadOnlyDictionary<string, object?> input)
     {
@@ -109,8 +125,9 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 ? (CloudPath.Parse(path), version)
                 : throw new CloudException(CloudError.InvalidArgument, "That was never read")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
-        return await database.Run(
-            session => new Access(session, account).TryWrite(reads, writes),
+        return await Change(
+            account,
+            (_, access) => access.TryWrite(reads, writes),
             CloudLocks.Of(reads.Select(static read => read.Item1).Concat(writes.Select(static write => write.Path))));
     }
 
@@ -119,12 +136,13 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         var region = input.Get<string>("region");
         var name = input.Get<string>("name");
         var request = input.Get<IReadOnlyDictionary<string, object?>>("request");
-        return await database.Run(
-            session => ServerFunctions.Call(session, new(session, account), region, name, request), ServerFunctions.FindLocks(region, name, request));
+        return await Change(
+            account, (session, access) => ServerFunctions.Call(session, access, region, name, request), ServerFunctions.FindLocks(region, name, request));
     }
 
     private async Task<object?> Listen(string account, IReadOnlyDictionary<string, object?> input, bool isCollection)
     {
+        using var turn = await limits.WaitForTurn(account, isWriting: false);
         try
         {
             return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection))

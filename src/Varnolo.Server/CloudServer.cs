@@ -1,4 +1,3 @@
-using System.Security.Cryptography.X509Certificates;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.HttpOverrides;
@@ -34,18 +33,20 @@ sealed class CloudServer : IAsyncDisposable
 
     public static async Task<CloudServer> Start(ServerOptions options)
     {
+        if (options.File != null) Directory.CreateDirectory(Path.GetDirectoryName(options.File)!);
         var builder = WebApplication.CreateSlimBuilder();
-        builder.Logging.SetMinimumLevel(LogLevel.Warning);
-        builder.WebHost.UseUrls(options.Addresses).ConfigureKestrel(kestrel =>
+        // Why it cannot start is said by whoever wanted it to.
+        builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);
+        var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
+        builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel => kestrel.ConfigureHttpsDefaults(https =>
         {
-            if (options.Certificate == null) return;
-            var certificate = X509Certificate2.CreateFromPemFile(options.Certificate);
-            kestrel.ConfigureHttpsDefaults(https => https.ServerCertificate = certificate);
-        });
+            https.ServerCertificate = certificate?.Own;
+            https.ServerCertificateChain = certificate?.Chain;
+        }));
         builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!));
-        builder.Services.AddSingleton<Switchboard>().AddSingleton<Limits>();
+        builder.Services.AddSingleton<Switchboard>().AddSingleton<Limits>().AddSingleton(new OwnAddresses(options.Names, certificate?.Own));
         builder.Services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = LargestMessage;
@@ -59,6 +60,7 @@ sealed class CloudServer : IAsyncDisposable
         // A web server in front on the same machine may say who has called it, and how.
         application.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto });
         application.Use(RefuseOpenLines);
+        application.Use(application.Services.GetRequiredService<Limits>().CountLine);
         application.MapHub<CloudHub>(CloudWire.Route);
         await application.StartAsync();
         return new(application);

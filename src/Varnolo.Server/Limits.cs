@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading.RateLimiting;
@@ -11,7 +12,8 @@ namespace Varnolo.Server;
 
 /// <summary>
 /// How much one player may ask of the server: far more than any game does, and far less than would disturb others. A
-/// connection may carry any number of calls, so they are counted here and not where connections are.
+/// connection may carry any number of calls, and a short one may cost much, so calls are counted here, with what is written,
+/// sent and done for them.
 /// </summary>
 sealed class Limits : IHubFilter, IDisposable
 {
@@ -28,17 +30,23 @@ sealed class Limits : IHubFilter, IDisposable
 
     private static readonly Limit
         Calls = new("calls", 200, TimeSpan.FromSeconds(10)),
-        Writes = new("documents", 600, TimeSpan.FromMinutes(10)),
+        Work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
+        Writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
         Letters = new("letters", 32 * 1024 * 1024, TimeSpan.FromMinutes(10)),
         Searches = new("searches", 30, TimeSpan.FromMinutes(1)),
         RoomCodes = new("room codes", 10, TimeSpan.FromMinutes(1)),
         NewAccounts = new("new accounts", 20, TimeSpan.FromHours(1));
 
-    /// <summary>So many writes, reads or conditions fit into one call.</summary>
-    private const int MostAtOnce = 50;
+    /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
+    private const int MostAtOnce = 10, LongestQuestion = 16 * 1024;
 
-    private readonly Dictionary<Limit, PartitionedRateLimiter<string>> _limiters = ((Limit[])[Calls, Writes, Letters, Searches, RoomCodes, NewAccounts])
-        .ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
+    private const int LinesFromOneAddress = 100;
+
+    private readonly Dictionary<Limit, PartitionedRateLimiter<string>> _limiters =
+        ((Limit[])[Calls, Work, Writes, Letters, Searches, RoomCodes, NewAccounts]).ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
+
+    private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
+    private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -54,39 +62,95 @@ sealed class Limits : IHubFilter, IDisposable
         return next(context);
     }
 
-    /// <summary>After it is read: now whoever has many connections is known as one player.</summary>
-    /// <param name="length">How long the request was as a text.</param>
-    public void Count(string account, string kind, IReadOnlyDictionary<string, object?> input, int length)
+    /// <summary>Before the request in it is read: now whoever has many connections is known as one player.</summary>
+    /// <param name="length">How long the request is as a text.</param>
+    public void Count(string account, string kind, int length)
     {
         Count(Calls, account);
         Count(Letters, account, length);
+        Count(Work, account, 0);
+        if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "That is too much to ask");
+    }
+
+    /// <summary>After it is read.</summary>
+    public void Count(string account, string kind, IReadOnlyDictionary<string, object?> input)
+    {
         if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MostAtOnce }))
             throw new CloudException(CloudError.InvalidArgument, "That is too much for one call");
         if (kind == nameof(CloudRequest.Call)) Count(Searches, account);
         if (kind is nameof(CloudRequest.Find) or nameof(CloudRequest.Count) && LiesIn(input, FirestoreConstants.MatchQueueCollectionName))
             Count(RoomCodes, account);
         if (kind != nameof(CloudRequest.Write) || input.GetValueOrDefault("writes") is not IReadOnlyList<object?> writes) return;
-        // Moves are the referee's: he lets only so many through as a match has.
-        if (!writes.All(static write => LiesIn(write, FirestoreConstants.ActiveGamesCollectionName))) Count(Writes, account, writes.Count);
+        Count(Writes, account, writes.Count);
         var codes = writes.Select(FindCode).OfType<string>().ToList();
         if (codes.Count > 0) Count(Searches, account, codes.Count);
         // Whoever enters a room learns whether there is one, too.
         if (codes.Count(static code => code.Length > 0) is > 0 and var rooms) Count(RoomCodes, account, rooms);
     }
 
+    /// <summary>What was sent to the player counts like what he has sent.</summary>
+    public void CountSent(string account, int length) => Take(Letters, account, length);
+
+    /// <summary>Does work for the player and counts how long it took.</summary>
+    public T Measure<T>(string account, Func<T> work)
+    {
+        var start = Stopwatch.GetTimestamp();
+        try
+        {
+            var result = work();
+            Take(Work, account, GetMilliseconds());
+            return result;
+        }
+        catch (CloudException)
+        {
+            // Other failures are the database's, and no player shall pay for its bad hours.
+            Take(Work, account, GetMilliseconds());
+            throw;
+        }
+
+        int GetMilliseconds() => (int)Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+    }
+
+    /// <summary>
+    /// One piece of work for each player at a time, and one question: whoever asks for much waits for himself, and not everybody
+    /// for him. The turn ends when the answer is disposed.
+    /// </summary>
+    public async Task<IDisposable> WaitForTurn(string account, bool isWriting) =>
+        await _turns.AcquireAsync((account, isWriting)) is { IsAcquired: true } turn ? turn : throw Refuse("calls");
+
     /// <summary>Friends behind one address are let in: only strangers could be one person with a thousand keys.</summary>
     public void CountNewAccount(IPAddress? caller)
     {
-        if (caller is { IsIPv4MappedToIPv6: true }) caller = caller.MapToIPv4();
-        if (caller != null && PrivateNetwork.Contains(caller)) return;
-        // One household has countless addresses of the newer kind, which all begin alike.
-        Count(
-            NewAccounts, caller is { AddressFamily: AddressFamily.InterNetworkV6 } ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(0, 8)) : $"{caller}");
+        if (FindStranger(caller) is { } stranger) Count(NewAccounts, stranger);
+    }
+
+    /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
+    public async Task CountLine(HttpContext context, RequestDelegate next)
+    {
+        using var line = FindStranger(context.Connection.RemoteIpAddress) is { } stranger ? _lines.AttemptAcquire(stranger) : null;
+        if (line is { IsAcquired: false }) context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
+        else await next(context);
     }
 
     public void Dispose()
     {
         foreach (var limiter in _limiters.Values) limiter.Dispose();
+        _turns.Dispose();
+        _lines.Dispose();
+    }
+
+    /// <param name="patience">How many may wait for their turn.</param>
+    private static PartitionedRateLimiter<T> Share<T>(int count, int patience) where T : notnull =>
+        PartitionedRateLimiter.Create<T, T>(whose => RateLimitPartition.GetConcurrencyLimiter(
+            whose, _ => new() { PermitLimit = count, QueueLimit = patience, QueueProcessingOrder = QueueProcessingOrder.OldestFirst }));
+
+    /// <summary>Who calls from the internet; null for friends in the same network.</summary>
+    private static string? FindStranger(IPAddress? caller)
+    {
+        if (caller is { IsIPv4MappedToIPv6: true }) caller = caller.MapToIPv4();
+        if (caller != null && PrivateNetwork.Contains(caller)) return null;
+        // One household has countless addresses of the newer kind, which all begin alike.
+        return caller is { AddressFamily: AddressFamily.InterNetworkV6 } ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(0, 8)) : $"{caller}";
     }
 
     /// <summary>However the path is written.</summary>
@@ -106,6 +170,16 @@ sealed class Limits : IHubFilter, IDisposable
     private void Count(Limit limit, string whose, int count = 1)
     {
         using var lease = _limiters[limit].AttemptAcquire(whose, Math.Min(count, limit.Count));
-        if (!lease.IsAcquired) throw new CloudException(CloudError.Unavailable, $"Too many {limit.What} at once");
+        if (!lease.IsAcquired) throw Refuse(limit.What);
     }
+
+    /// <summary>Counts what has been done already. Whoever has nothing left is refused the next time.</summary>
+    private void Take(Limit limit, string whose, int count)
+    {
+        var limiter = _limiters[limit];
+        if (limiter.AttemptAcquire(whose, Math.Min(count, limit.Count)).IsAcquired) return;
+        limiter.AttemptAcquire(whose, (int)(limiter.GetStatistics(whose)?.CurrentAvailablePermits ?? 0));
+    }
+
+    private static CloudException Refuse(string what) => new(CloudError.Unavailable, $"Too many {what} at once");
 }

@@ -36,9 +36,13 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             NoResetOnClose = true,
         });
         using (var first = _source.OpenConnection())
-        using (var command = new NpgsqlCommand(
-            $"SELECT pg_advisory_lock({SchemaLock}); {PostgresDialect.Schema} SELECT pg_advisory_unlock({SchemaLock});", first))
+        using (var transaction = first.BeginTransaction())
+        using (var command = new NpgsqlCommand($"SELECT pg_advisory_xact_lock({SchemaLock}); {PostgresDialect.Schema}", first, transaction))
+        {
+            // Servers that start together see each other's tables only when the first of them is done.
             command.ExecuteNonQuery();
+            transaction.Commit();
+        }
         _news = new(_source, changes => OnChange?.Invoke(changes));
         _workers = [.. Enumerable.Range(0, Connections).Select(number => new Thread(Work) { IsBackground = true, Name = $"Database {number}" })];
         foreach (var worker in _workers) worker.Start();

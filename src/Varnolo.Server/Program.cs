@@ -1,11 +1,36 @@
+using Stagix;
 using Varnolo.Server;
 
+_ = Icu.IsThere;
 if (ServerOptions.Parse(args) is not { } options)
 {
     Console.Error.WriteLine(ServerOptions.Usage);
     return 2;
 }
-await using var server = await CloudServer.Start(options);
-Console.WriteLine($"Varnolo's cloud answers at {string.Join(" and ", server.Addresses)}");
-await server.WaitForEnd();
+CloudServer server;
+try
+{
+    server = await CloudServer.Start(options);
+}
+catch (Exception exception)
+{
+    // A port that is taken, a certificate without its key, a database that is away: the message tells whoever has started it.
+    Console.Error.WriteLine($"Varnolo's server cannot start: {exception.Message}");
+    // Whoever has only clicked on it would see the window close before he has read that.
+    if (args is [] && !Console.IsInputRedirected)
+    {
+        Console.Error.WriteLine("Press Enter to close.");
+        Console.ReadLine();
+    }
+    return 1;
+}
+await using (server)
+{
+    Console.WriteLine($"Varnolo's server is open at {string.Join(" and ", server.Addresses)}");
+    var named = options.Names?.Addresses.Select(static name => name.GetLeftPart(UriPartial.Authority)) ?? [];
+    string[] entrances = [.. named, .. OwnAddresses.FindNear(server.Addresses)];
+    if (entrances.Length > 0) Console.WriteLine($"Players enter {string.Join(" or ", entrances)}");
+    Console.WriteLine("Leave this window open while you play. Control+C ends the server.");
+    await server.WaitForEnd();
+}
 return 0;

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Server;
@@ -5,18 +6,25 @@ namespace Varnolo.Server;
 /// <summary>What the command line asks for.</summary>
 /// <param name="Addresses">Where the server listens.</param>
 /// <param name="Database">How to reach PostgreSQL; several servers may share one database.</param>
-/// <param name="File">The database for a server among friends, which needs nothing but this file.</param>
+/// <param name="File">The database for a server among friends, which needs nothing but this file; null if there is the other one.</param>
 /// <param name="Certificate">A file with certificate and key, for https without another server in front.</param>
-sealed record ServerOptions(string[] Addresses, string? Database = null, string? File = null, string? Certificate = null)
+/// <param name="Names">What players call it by, where this machine cannot know that.</param>
+sealed record ServerOptions(string[] Addresses, string? Database = null, string? File = null, string? Certificate = null, ServerAddress? Names = null)
 {
     public const string Usage = """
-        Usage: Varnolo.Server --file FILE | --database CONNECTION [--at ADDRESS[,ADDRESS]] [--certificate FILE.pem]
+        Usage: varnolo-server [--file FILE | --database CONNECTION] [--at ADDRESS[,ADDRESS]] [--certificate FILE.pem] [--name ADDRESS[,ADDRESS]]
 
-        --file FILE              keeps everything in one file: enough for friends
-        --database CONNECTION    keeps it in PostgreSQL, as "Host=localhost;Database=varnolo;Username=varnolo;Password=..."
+        --file FILE              keeps everything in this one file: enough for friends. Without it, there is one
+                                 in your own folder for programs' data
+        --database CONNECTION    keeps it in PostgreSQL, as "Host=localhost;Database=varnolo;Username=varnolo"; the password
+                                 belongs into ~/.pgpass, since others on this machine can read this line
         --at ADDRESS             http://0.0.0.0:5170 unless told otherwise
-        --certificate FILE.pem   certificate and key, for addresses with https
+        --certificate FILE.pem   for addresses with https: the key, the certificate and those between it and its authority
+        --name ADDRESS           what players enter, as "varnolo.example"; needed where it is neither an address of this
+                                 machine nor in the certificate, as behind a web server
         """;
+
+    private static string DefaultFile => Path.Combine(DataFolder.Default("Varnolo Server"), "friends.db");
 
     public static ServerOptions? Parse(string[] args)
     {
@@ -29,11 +37,14 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
                 ("--file", { Length: > 0 } value) => options with { File = Path.GetFullPath(value) },
                 ("--database", { Length: > 0 } value) => options with { Database = value },
                 ("--certificate", { Length: > 0 } value) => options with { Certificate = value },
+                ("--name", { } value) when ServerAddress.Parse(value) is { } names => options with { Names = names },
                 _ => null,
             };
             if (next == null) return null;
             options = next;
         }
-        return options.Database == null == (options.File == null) ? null : options;
+        var isHttps = Array.Exists(options.Addresses, static address => address.StartsWith(Uri.UriSchemeHttps, StringComparison.OrdinalIgnoreCase));
+        if (isHttps && options.Certificate == null || options is { Database: not null, File: not null }) return null;
+        return options.Database != null ? options : options with { File = options.File ?? DefaultFile };
     }
 }

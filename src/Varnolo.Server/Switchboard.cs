@@ -43,11 +43,13 @@ sealed class Switchboard
     private readonly ConcurrentDictionary<string, ConcurrentDictionary<long, (Place Place, Listener Listener)>> _connections = [];
     private readonly ICloudDatabase _database;
     private readonly IHubContext<CloudHub> _games;
+    private readonly Limits _limits;
 
-    public Switchboard(ICloudDatabase database, IHubContext<CloudHub> games)
+    public Switchboard(ICloudDatabase database, IHubContext<CloudHub> games, Limits limits)
     {
         _database = database;
         _games = games;
+        _limits = limits;
         database.OnChange += Spread;
     }
 
@@ -66,7 +68,7 @@ sealed class Switchboard
             {
                 int news;
                 lock (place) news = place.News;
-                var (documents, isTrusted) = await _database.Run(session =>
+                var (documents, isTrusted) = await _database.Look(session =>
                 {
                     var access = new Access(session, account);
                     return (isCollection ? access.ReadSince(path, 0) : [access.Read(path)], isCollection || access.OwnsAllThatComes(path));
@@ -115,7 +117,7 @@ sealed class Switchboard
         var documents = _documents.Values.ToList();
         var collections = _collections.Values.ToList();
         if (documents.Count + collections.Count == 0) return;
-        var (versions, extents) = await _database.Run(session =>
+        var (versions, extents) = await _database.Look(session =>
         {
             var table = new DocumentTable(session);
             return (
@@ -192,7 +194,7 @@ sealed class Switchboard
     {
         try
         {
-            var documents = await _database.Run(session => place.IsCollection
+            var documents = await _database.Look(session => place.IsCollection
                 ? new DocumentTable(session).ReadSince(place.Path, 0)
                 : [new DocumentTable(session).Read(place.Path)]);
             foreach (var document in documents)
@@ -210,7 +212,7 @@ sealed class Switchboard
         {
             Send(
                 listener,
-                CloudWire.WriteAnswer((object[])[CloudWire.From(await _database.Run(session => new Access(session, listener.Account).Read(place.Path)))]));
+                CloudWire.WriteAnswer((object[])[CloudWire.From(await _database.Look(session => new Access(session, listener.Account).Read(place.Path)))]));
         }
         catch (CloudException)
         {
@@ -218,5 +220,9 @@ sealed class Switchboard
         }
     }
 
-    private void Send(Listener listener, string text) => _ = _games.Clients.Client(listener.Connection).SendAsync(CloudWire.Tell, listener.Number, text);
+    private void Send(Listener listener, string text)
+    {
+        _limits.CountSent(listener.Account, text.Length);
+        _ = _games.Clients.Client(listener.Connection).SendAsync(CloudWire.Tell, listener.Number, text);
+    }
 }

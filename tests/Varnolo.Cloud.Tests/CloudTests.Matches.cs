@@ -16,7 +16,7 @@ partial class CloudTests
     {
         var cloud = await Connect(name);
         await cloud.Documents.Set(Saves.Child(name), new { multiplayerProfile = new { Name = name, Trophies = trophies } });
-        _players.Add(new(cloud.Documents, cloud.Functions, name, name.Length));
+        _players.Add(new(cloud.Documents, cloud.Functions, name, name.Length) { RetryPause = TimeSpan.FromMilliseconds(20) });
         return _players[^1];
     }
 

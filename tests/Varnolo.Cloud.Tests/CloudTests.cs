@@ -1,6 +1,10 @@
+using Newtonsoft.Json;
+using Varnolo.Match.Duels;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Remote;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Online;
 
@@ -125,8 +129,94 @@ public abstract partial class CloudTests : IDisposable
         var cards = await anna.Find(new DocumentQuery(Saves).OrderByDescending("multiplayerProfile.Trophies"), Stop);
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(cards[0].Path, new { multiplayerProfile = new { Name = "anna" } })));
         Assert.Equal(1, await anna.Count(new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, "Nowhere at all"), Stop));
-        Assert.Equal(
-            CloudError.InvalidArgument, await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = new string('a', 20_000) } })));
+    }
+
+    [Fact]
+    public async Task Nothing_lies_so_deep_that_nobody_could_read_it()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var save = Saves.Child("anna");
+        await anna.Set(save, new { multiplayerProfile = new { Name = "anna" } });
+        var field = string.Join('.', Enumerable.Repeat("a", 100_000));
+        Assert.Equal([CloudError.InvalidArgument, CloudError.InvalidArgument, CloudError.InvalidArgument], [
+            await Refusal(anna.Update(save, new Dictionary<string, object?> { [field] = 1 })),
+            await Refusal(anna.Find(new DocumentQuery(CloudPath.Of("user_sessions", "anna", "sessions")).OrderBy(field), Stop)),
+            await Refusal(anna.Merge(save, new { multiplayerProfile = Nest(40) })),
+        ]);
+        // Neither step by step.
+        CloudError? refusal = null;
+        for (var depth = 5; refusal == null && depth < 60; depth += 5)
+            refusal = await Refusal(anna.Update(save, new Dictionary<string, object?> { [string.Join('.', Enumerable.Repeat("a", depth))] = Nest(depth) }));
+        Assert.Equal(CloudError.InvalidArgument, refusal);
+        Assert.True((await anna.Read(save, Stop)).Exists);
+    }
+
+    [Fact]
+    public async Task A_row_that_cannot_be_read_takes_no_other_along()
+    {
+        var anna = (await Connect("anna")).Documents;
+        await anna.Set(Saves.Child("good"), new { multiplayerProfile = new { Name = "good", Trophies = 700 } });
+        await anna.Set(Saves.Child("bad"), new { multiplayerProfile = new { Name = "bad", Trophies = 700 } });
+        var deep = JsonConvert.SerializeObject(Nest(60));
+        await Keeper.Run(session => session.Execute("UPDATE cards SET card = $0 WHERE player = 'bad'", deep));
+        var found = await anna.Find(new DocumentQuery(Saves).OrderByDescending("multiplayerProfile.Trophies").Take(1000), Stop);
+        Assert.Equal(["good"], found.Select(static card => card.Id).Intersect(["good", "bad"]));
+    }
+
+    [Fact]
+    public async Task What_a_player_brings_to_the_queue_and_the_board_is_kept_without_what_does_not_belong_there()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var much = new string('x', 100_000);
+        var place = CloudPath.Of("match_queue", "anna");
+        await anna.Set(place, new { level = much, room_code = "", much });
+        Assert.DoesNotContain("xx", JsonConvert.SerializeObject((await anna.Read(place, Stop)).Fields));
+        await anna.Set(CloudPath.Of("match_queue", "bert"), new { level = 5, room_code = "" });
+        Assert.True((await anna.Read(CloudPath.Of("player_matches", "anna"), Stop)).TryGet<string>("Match.id", out var match));
+        var terms = DuelDocument.ReadTerms(await anna.Read(DuelDocument.Of(match), Stop));
+
+        Task Sow(string boost) => anna.Write([DuelDocument.Submit(match, terms.StartingPlayer, 0, new()
+        {
+            Kind = DuelActionKind.Sow, Player = terms.StartingPlayer, Boost = boost,
+        })], Stop);
+        Assert.Equal(CloudError.InvalidArgument, await Refusal(Sow(much)));
+        await Sow("short");
+        Assert.True((await anna.Read(DuelDocument.Record(match).Child("000"), Stop)).TryGet<string>("moveData", out var sow));
+        Assert.DoesNotContain("short", sow);
+    }
+
+    [Fact]
+    public async Task Old_sessions_make_room_for_new_ones()
+    {
+        var collection = CloudPath.Of("user_sessions", "anna", "sessions");
+        for (var i = 0; i < 4; i++)
+            await Keeper.Run(session =>
+            {
+                new DocumentTable(session).Write(DocumentWrite.Set(collection.Child($"{i}"), new { }));
+                new DocumentTable(session).KeepNewest(collection, 2);
+                return true;
+            });
+        Assert.Equal(["2", "3"], (await Keeper.Run(session => new DocumentTable(session).ReadSince(collection, 0))).Select(static session => session.Id));
+        var anna = (await Connect("anna")).Documents;
+        Assert.Equal(CloudError.InvalidArgument, await Refusal(anna.Set(collection.Child("5"), new { x = new string('x', 10_000) })));
+    }
+
+    private static object Nest(int levels) => levels == 0 ? 1L : new Dictionary<string, object?> { ["a"] = Nest(levels - 1) };
+
+    [Fact]
+    public async Task Strangers_learn_nothing_from_conditions_and_take_nobodys_account()
+    {
+        var anna = await Connect("anna");
+        var bert = await Connect("bert");
+        var entry = CloudPath.Of("match_queue", anna.Account.CurrentUser!.Id);
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.Equal(CloudError.PermissionDenied, await Refusal(((DocumentStore)bert.Documents).TryWrite([(entry, 0)], [], Stop)));
+            await anna.Documents.Set(entry, new { room_code = "" });
+        }
+        // A player who began at a server has an account's id on his own machine, too.
+        using var key = AccountKey.Create();
+        Assert.Equal(this is EmbeddedCloudTests ? null : CloudError.PermissionDenied, await Refusal(bert.Documents.Set(Saves.Child(key.Account), new { })));
     }
 
     [Theory]

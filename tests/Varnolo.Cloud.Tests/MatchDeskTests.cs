@@ -12,13 +12,14 @@ public sealed class MatchDeskTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly TestClock _clock = new();
     private readonly CloudDatabase _database;
-    private readonly EmbeddedCloud _cloud;
+    private readonly EmbeddedCloud _cloud, _stranger;
 
     public MatchDeskTests()
     {
         var file = Path.Combine(_folder, "cloud.db");
         _database = new(file, _clock);
         _cloud = new(file, null, clock: _clock);
+        _stranger = new(file, null, clock: _clock);
     }
 
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
@@ -26,6 +27,7 @@ public sealed class MatchDeskTests : IDisposable
     public void Dispose()
     {
         _cloud.Dispose();
+        _stranger.Dispose();
         _database.Dispose();
         TestFolder.Delete(_folder);
     }
@@ -33,16 +35,33 @@ public sealed class MatchDeskTests : IDisposable
     /// <summary>One account plays both sides, as two windows on one desk would.</summary>
     private async Task<string> Begin(int rules = DuelTerms.CurrentRules, string other = "Bo")
     {
-        await _cloud.Account.SignInAnonymously(Stop);
-        foreach (var player in (string[])["Ada", other])
-            await _cloud.Documents.Set(CloudPath.Of("match_queue", player), new { level = 1, room_code = "", rules });
-        (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Ada"), Stop)).TryGet<string>("Match.id", out var id);
-        return id;
+        await Search(_cloud, "Ada", rules: rules);
+        var match = (await Search(_cloud, other, rules: rules))!;
+        foreach (var player in (string[])["player1", "player2"])
+            await _cloud.Documents.Update(DuelDocument.Of(match), new Dictionary<string, object?> { [$"{player}Present"] = true });
+        return match;
     }
 
-    private async Task<IReadOnlyDictionary<string, object?>> Call(string function, object request) =>
-        (IReadOnlyDictionary<string, object?>)(await _cloud.Functions.Call(
+    /// <returns>The match that the player finds at once, or null.</returns>
+    private static async Task<string?> Search(EmbeddedCloud cloud, string player, string code = "", int rules = DuelTerms.CurrentRules)
+    {
+        if (cloud.Account.CurrentUser == null) await cloud.Account.SignInAnonymously(Stop);
+        await cloud.Documents.Delete(CloudPath.Of("player_matches", player));
+        await cloud.Documents.Set(CloudPath.Of("match_queue", player), new { level = 1, room_code = code, rules });
+        return await FindMatch(cloud, player);
+    }
+
+    private static async Task<string?> FindMatch(EmbeddedCloud cloud, string player) =>
+        (await cloud.Documents.Read(CloudPath.Of("player_matches", player), Stop)).TryGet<string>("Match.id", out var id) ? id : null;
+
+    private Task<IReadOnlyDictionary<string, object?>> Call(string function, object request) => Call(_cloud, function, request);
+
+    private static async Task<IReadOnlyDictionary<string, object?>> Call(EmbeddedCloud cloud, string function, object request) =>
+        (IReadOnlyDictionary<string, object?>)(await cloud.Functions.Call(
             FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(request), Stop))!;
+
+    private static async Task<bool> Void(EmbeddedCloud cloud, string player, string match, bool isLeaving) =>
+        (bool)(await Call(cloud, "voidMatch", new { playerId = player, matchId = match, isLeaving }))["isVoid"]!;
 
     private async Task<DuelResult?> Leave(string match, string sender, string leaver)
     {
@@ -62,21 +81,45 @@ public sealed class MatchDeskTests : IDisposable
         }
     }
 
-    [Fact]
-    public async Task A_match_to_which_only_one_comes_is_void()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_match_to_which_only_one_comes_is_void_and_the_other_has_to_rest(bool leaves)
     {
-        var match = await Begin();
+        await Search(_cloud, "Ada");
+        var match = (await Search(_stranger, "Eve"))!;
         await _cloud.Documents.Update(DuelDocument.Of(match), new { player1Present = true });
-        Assert.Equal(false, (await Call("voidMatch", new { playerId = "Ada", matchId = match }))["isVoid"]);
-        _clock.Now += TimeSpan.FromSeconds(5);
-        Assert.Equal([false, true], [
-            (await Call("voidMatch", new { playerId = "Bo", matchId = match }))["isVoid"],
-            (await Call("voidMatch", new { playerId = "Ada", matchId = match }))["isVoid"],
-        ]);
+        Assert.False(await Void(_cloud, "Ada", match, isLeaving: false));
+        if (!leaves) _clock.Now += TimeSpan.FromSeconds(5);
+        Assert.False(await Void(_stranger, "Eve", match, isLeaving: false));
+        Assert.True(await (leaves ? Void(_stranger, "Eve", match, isLeaving: true) : Void(_cloud, "Ada", match, isLeaving: false)));
         Assert.True((await ReadResult(match))!.IsVoid);
         Assert.Equal(
             CloudError.FailedPrecondition,
-            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, "Bo", 0, new() { Kind = DuelActionKind.Sow, Player = "Bo" })], Stop)));
+            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" })], Stop)));
+
+        // Another name does not help.
+        foreach (var name in (string[])["Eve", "Eva"]) Assert.Null(await Search(_stranger, name));
+        Assert.Null(await Search(_cloud, "Ada"));
+        await Pass(5);
+        await _database.Run(MatchQueue.PairPatient);
+        Assert.Null(await FindMatch(_cloud, "Ada"));
+        await Pass(55);
+        await Search(_cloud, "Ada");
+        Assert.NotNull(await Search(_stranger, "Eve"));
+    }
+
+    [Fact]
+    public async Task A_room_is_open_again_when_the_friend_does_not_come_and_closes_with_its_owner()
+    {
+        await _cloud.Account.SignInAnonymously(Stop);
+        var code = (string)(await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 3 }))["roomID"]!;
+        Assert.True(await Void(_stranger, "Bo", (await Search(_stranger, "Bo", code))!, isLeaving: true));
+        Assert.Null(await FindMatch(_cloud, "Ada"));
+        var match = await Search(_stranger, "Bo", code);
+        Assert.Equal(match, await FindMatch(_cloud, "Ada"));
+        Assert.True(await Void(_cloud, "Ada", match!, isLeaving: true));
+        Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Bo", code)));
     }
 
     [Fact]
@@ -152,9 +195,9 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(isAllowed, (await _cloud.Documents.Read(DuelDocument.Record(match).Child(hash), Stop)).Exists);
         if (isAllowed)
         {
-            // The same move again does no harm, and now the other one falls asleep.
+            // The same move again does no harm. Six stones end in the store and give him another one; then he falls asleep himself.
             await Submit(mover);
-            (mover, other) = (other, mover);
+            if (terms.Board[slot] != 6) (mover, other) = (other, mover);
             Assert.Null(await Leave(match, other, mover));
             await Pass(60);
             Assert.Equal(other, (await Leave(match, other, mover))?.Winner);

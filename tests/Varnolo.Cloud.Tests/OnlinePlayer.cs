@@ -25,6 +25,12 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
     /// <summary>How long it thinks before each move.</summary>
     public Func<TimeSpan> Pace { get; init; } = static () => TimeSpan.Zero;
 
+    /// <summary>How long it waits before it sends again what did not get through.</summary>
+    public TimeSpan RetryPause { get; init; } = TimeSpan.FromSeconds(1);
+
+    /// <summary>How many accepted actions have arrived here.</summary>
+    public int Received { get; private set; }
+
     /// <summary>Told of each accepted action when it arrives here.</summary>
     public Action<int, DuelAction>? OnAction { get; init; }
 
@@ -97,6 +103,7 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
             foreach (var entry in entries)
             {
                 if (!DuelDocument.TryReadAction(entry, out var number, out var action)) continue;
+                Received++;
                 OnAction?.Invoke(number, action);
                 _line!.OnAction(number, action);
             }
@@ -149,7 +156,7 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
-            await Task.Delay(1000);
+            await Task.Delay(RetryPause);
             lock (_lock) _line!.OnLineBack();
         }
     }

@@ -1,3 +1,4 @@
+using Microsoft.AspNetCore.SignalR.Client;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
@@ -37,10 +38,21 @@ public sealed class FileServerTests : CloudTests
         var signature = key.Sign("challenge", "varnolo.example");
         Assert.NotNull(AccountKey.Verify(key.PublicKey, signature, "challenge", "varnolo.example"));
         Assert.Null(AccountKey.Verify(key.PublicKey, signature, "challenge", "elsewhere.example"));
-        // The server knows itself by another name than the one that the game has signed.
-        using var relayed = new RemoteLine([new($"http://localhost:{new Uri(_server.Addresses.First()).Port}")], AccountKey.Create(), new());
-        await relayed.Connect(Stop);
-        Assert.NotEqual(relayed.Account, (await Connect("anna")).Account.CurrentUser!.Id);
+
+        // Whoever passes the challenge on to a game of his own also says by which address he has called.
+        var address = new Uri(_server.Addresses.First());
+        Assert.Null(await Refusal(SignIn(address.Authority)));
+        Assert.Equal(CloudError.Unauthenticated, await Refusal(SignIn($"elsewhere.example:{address.Port}")));
+
+        async Task SignIn(string called)
+        {
+            await using var line = new HubConnectionBuilder()
+                .WithUrl(new Uri(address, CloudWire.Route), options => options.Headers["Host"] = called)
+                .Build();
+            await line.StartAsync(Stop);
+            var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
+            CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, called), called, Stop));
+        }
     }
 
     [Fact]
@@ -51,6 +63,67 @@ public sealed class FileServerTests : CloudTests
         open.Begin();
         await log.WaitFor("203.0.113.1:5170/: Beyond this machine and its own network only https is safe", Stop);
         Assert.False(open.IsConnected);
+    }
+
+    [Fact]
+    public async Task Whoever_reads_does_not_wait_for_whoever_writes()
+    {
+        var cloud = await Connect("anna");
+        await cloud.Documents.Set(Saves.Child("anna"), new { });
+        using var isDone = new ManualResetEventSlim();
+        var writing = _keeper.Run(session => session.Execute("DELETE FROM heartbeat") + (isDone.Wait(Patience, Stop) ? 0 : 1));
+        Assert.True((await cloud.Documents.Read(Saves.Child("anna"), Stop).WaitAsync(TimeSpan.FromSeconds(4), Stop)).Exists);
+        isDone.Set();
+        await writing;
+    }
+
+    [Fact]
+    public async Task An_account_has_a_few_players()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var refusals = new List<CloudError?>();
+        for (var i = 0; i < 6; i++) refusals.Add(await Refusal(anna.Set(Saves.Child($"anna{i}"), new { })));
+        Assert.Equal([null, null, null, null, null, CloudError.PermissionDenied], refusals);
+    }
+
+    [Fact]
+    public async Task A_question_is_short()
+    {
+        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
+        await line.Connect(Stop);
+        Assert.Equal(
+            [CloudError.InvalidArgument, CloudError.InvalidArgument],
+            [
+                await Refusal(line.Ask(CloudRequest.Read, new { path = "user_saves/" + string.Concat(Enumerable.Repeat("a/", 100_000)) }, Stop)),
+                await Refusal(line.Ask(CloudRequest.Read, new { path = "user_saves/" + string.Concat(Enumerable.Repeat("a/", 100)) }, Stop)),
+            ]);
+    }
+
+    [Fact]
+    public async Task From_a_friends_server_come_duels_and_leagues_and_nothing_that_could_harm()
+    {
+        var player = Path.Combine(_folder, "dora");
+        using var own = new EmbeddedCloud($"{player}.db", $"{player}.json", _conditions);
+        using var cloud = new FriendsCloud(own, new([new(_server.Addresses.First())], own, _conditions));
+        await cloud.Account.SignInAnonymously(Stop);
+        var id = cloud.Account.CurrentUser!.Id;
+        await _keeper.Run(session =>
+        {
+            session.Execute("INSERT INTO remote_values (key, text) VALUES ('features', 'locked')");
+            new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of("player_rewards", id), new { Rewards = "poison" }));
+            new DocumentTable(session).Write(DocumentWrite.Set(Saves.Child(id), new { WalletData = "empty" }));
+            return true;
+        });
+        Assert.Empty(await cloud.FetchRemoteValues(Stop));
+        Assert.False((await cloud.Documents.Read(CloudPath.Of("player_rewards", id), Stop)).Exists);
+        Assert.False((await cloud.Documents.Read(Saves.Child(id), Stop)).Exists);
+
+        await cloud.Documents.Merge(Saves.Child(id), new { WalletData = "full", multiplayerProfile = new Card { Name = "Dora" } });
+        Assert.True((await cloud.Documents.Read(Saves.Child(id), Stop)).TryGet<string>("WalletData", out var wallet) && wallet == "full");
+        var anna = await Connect("anna");
+        var card = await anna.Documents.Read(CloudPath.Of("player_cards", id), Stop);
+        Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
+        Assert.Equal("empty", await _keeper.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
     }
 
     [Fact]
@@ -108,6 +181,16 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
+    public void Servers_that_start_together_make_the_tables_once()
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            var database = TestPostgres.Create()!;
+            Parallel.For(0, 8, _ => new PostgresDatabase(database).Dispose());
+        }
+    }
+
+    [Fact]
     public async Task A_match_goes_on_when_a_server_dies_and_when_the_database_starts_anew()
     {
         OnlinePlayer[] players = [await Sit("Ada", 100), await Sit("Bo", 100)];
@@ -115,7 +198,8 @@ public sealed class PostgresServerTests : CloudTests
         var match = await players[0].WaitForMatch().WaitAsync(Patience, Stop);
         await Task.WhenAll(players.Select(player => player.Play(match)));
         await _servers[0].DisposeAsync();
-        await Task.Delay(500, Stop);
+        var received = players.Sum(static player => player.Received);
+        await Soon.Holds(() => players.Sum(static player => player.Received) > received || players.All(static player => player.Result.IsCompleted), Stop);
         TestPostgres.Restart();
         var results = await Task.WhenAll(players.Select(static player => player.Result)).WaitAsync(Patience, Stop);
         Assert.Equal((results[0].Winner, results[0].Winner), (players[0].Board!.Winner, players[1].Board!.Winner));

@@ -16,8 +16,9 @@ public sealed class SwitchboardTests
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         await database.Run(static session => session.Execute("INSERT INTO players (id, account) VALUES ('Ada', 'ada')"));
         var told = new List<string>();
-        var switchboard = new Switchboard(database, new Games(told));
-        var place = CloudPath.Of("user_sessions", "Ada", "notes");
+        using var limits = new Limits();
+        var switchboard = new Switchboard(database, new Games(told), limits);
+        var place = CloudPath.Of("user_sessions", "Ada", "sessions");
 
         Assert.Empty(await switchboard.Listen("early", 1, "ada", place, isCollection: true));
         await database.Run(session =>

@@ -19,17 +19,12 @@ sealed class ErrorLog : ILogSink, IDisposable
     }
 
     /// <summary>Waits until a warning or error says so.</summary>
-    public async Task WaitFor(string text, CancellationToken stop)
-    {
-        using var patience = CancellationTokenSource.CreateLinkedTokenSource(stop);
-        patience.CancelAfter(TimeSpan.FromSeconds(60));
-        while (!HasHeard()) await Task.Delay(1, patience.Token);
-
-        bool HasHeard()
+    public Task WaitFor(string text, CancellationToken stop) => Soon.Holds(
+        () =>
         {
             lock (Errors) return Warnings.Concat(Errors).Any(line => line.Contains(text));
-        }
-    }
+        },
+        stop);
 
     public void Dispose() => _subscription.Dispose();
 }

@@ -12,6 +12,11 @@ static class TestFolder
                 Directory.Delete(folder, recursive: true);
                 return;
             }
+            catch (DirectoryNotFoundException)
+            {
+                // The try before has done it after all.
+                return;
+            }
             catch (IOException) when (tries < 100)
             {
                 Thread.Sleep(20);

@@ -39,6 +39,9 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     /// <summary>The window, in pixels.</summary>
     public (int Width, int Height) Window { get; init; } = (1080, 1920);
 
+    /// <summary>In place of each entry's own.</summary>
+    public static (int Width, int Height)? AskedWindow { get; set; }
+
     /// <summary>What a player does before the picture is taken.</summary>
     public Action<HeadlessHost>? Play { get; init; }
 
@@ -59,7 +62,8 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         if (Language != null) Translator.Speak(Locale.Find(Language.LanguageCode)!, Language);
         // The entry before may have played with others.
         OnlineOptions.Current = new();
-        var host = new HeadlessHost((int)(Window.Width * scale), (int)(Window.Height * scale));
+        var (width, height) = AskedWindow ?? Window;
+        var host = new HeadlessHost((int)(width * scale), (int)(height * scale));
         Show(host.Stage);
         host.Step(2);
         // As a player's taps do, it happens on the stage's thread: what is awaited goes on there.

@@ -5,12 +5,17 @@ using Varnolo.Languages;
 
 // Without arguments: the list. With a name: that entry in a window. With --pictures DIR [NAME...]: PNGs, no window.
 // With --film FILE NAME SECONDS [EVERY]: what comes after its moment, every second frame or so, side by side in one PNG.
-// With --texts [NAME...]: what is no phrase or lacks room. Before all of these, --language CODE.
+// With --texts [NAME...]: what is no phrase or lacks room. Before all of these, --language CODE, and then --window 540x960.
 using var log = Log.AddSink(new ErrorSink());
 if (args is ["--language", var code, .. var others] && Locale.Find(code) is { } locale)
 {
     args = others;
     Translator.Speak(locale);
+}
+if (args is ["--window", var size, .. var rest] && size.Split('x') is [var wide, var high] && int.TryParse(wide, out var width) && int.TryParse(high, out var height))
+{
+    args = rest;
+    Entry.AskedWindow = (width, height);
 }
 var asked = args switch
 {

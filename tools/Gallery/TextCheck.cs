@@ -4,7 +4,7 @@ using Varnolo.Languages;
 
 namespace Gallery;
 
-/// <summary>Finds texts that belong to no phrase, and those that have too little room.</summary>
+/// <summary>Finds texts that belong to no phrase, those that have too little room, and those that lie on each other.</summary>
 static partial class TextCheck
 {
     private const float SmallestShare = .7f;
@@ -19,7 +19,9 @@ static partial class TextCheck
     public static IEnumerable<string> Find(Entry entry)
     {
         using var host = entry.Open();
-        foreach (var label in host.Stage.Scenes.All.SelectMany(static scene => scene.Roots).Concat(host.Stage.Scenes.Persistent.Roots).SelectMany(static root => root.AllBelow<Label>()))
+        Stagenode[] roots = [.. host.Stage.Scenes.All.SelectMany(static scene => scene.Roots), .. host.Stage.Scenes.Persistent.Roots];
+        foreach (var (text, problem) in TextOverlap.Find(roots)) yield return Report(entry, problem, text);
+        foreach (var label in roots.SelectMany(static root => root.AllBelow<Label>()))
         {
             if (!label.Node.ActiveInTree || !label.Enabled || label.Text.Length == 0) continue;
             var room = label.FindRoom();
@@ -30,9 +32,13 @@ static partial class TextCheck
                 .. room.LeavesPlace ? ["leaves its place"] : (string[])[],
                 .. room.Share < SmallestShare ? [$"{room.Share:P0}"] : (string[])[],
             ];
-            if (problems.Length > 0) yield return $"{entry.Name,-16} {string.Join(", ", problems),-28} {label.Text.ReplaceLineEndings(" / ")}  [{PlaceOf(label.Node)}]";
+            if (problems.Length > 0) yield return Report(entry, string.Join(", ", problems), label);
         }
     }
+
+    private static string Report(Entry entry, string problem, Label label) => $"{entry.Name,-16} {problem,-28} {Describe(label)}";
+
+    private static string Describe(Label label) => $"{label.Text.ReplaceLineEndings(" / ")}  [{PlaceOf(label.Node)}]";
 
     private static string PlaceOf(Stagenode node) => node.Parent is { } parent && parent.Parent != null ? $"{parent.Name}/{node.Name}" : node.Name;
 }

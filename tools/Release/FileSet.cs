@@ -25,12 +25,14 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
         .Order(StringComparer.Ordinal)
         .Select(path => new PackedFile(
             System.IO.Path.GetRelativePath(folder, path).Replace('\\', '/'), File.ReadAllBytes(path),
-            IsProgram: System.IO.Path.GetFileNameWithoutExtension(path) == "varnolo"))]);
+            IsProgram: System.IO.Path.GetFileNameWithoutExtension(path) is "varnolo" or "varnolo-server"))]);
 
     /// <summary>The same files in a folder.</summary>
     public FileSet Below(string folder) => new([.. Files.Select(file => file with { Path = $"{folder}/{file.Path}" })]);
 
     public FileSet With(params ReadOnlySpan<PackedFile> more) => new([.. Files, .. more]);
+
+    public FileSet With(FileSet more) => new([.. Files, .. more.Files]);
 
     public void WriteZip(string path)
     {

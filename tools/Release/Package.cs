@@ -19,19 +19,22 @@ static class Package
         _ => null,
     };
 
-    private static string[] MakeForLinux(FileSet program, string system)
+    private static string[] MakeForLinux(FileSet programs, string system)
     {
         var archive = GetPath(system, "tar.xz");
         var debian = GetPath(system, "deb");
-        PackedFile icon = new("varnolo.png", Icons.Png(256)), entry = new("varnolo.desktop", File.ReadAllBytes("tools/Release/Linux/varnolo.desktop"));
+        PackedFile icon = new("varnolo.png", Icons.Png(256)), guide = ReadGuide(), notices = WriteNotices();
+        var entries = new FileSet([ReadForLinux("varnolo.desktop"), ReadForLinux("varnolo-server.desktop")]);
         File.WriteAllBytes(
             archive,
-            program.With(icon, entry, new("install.sh", File.ReadAllBytes("tools/Release/Linux/install.sh"), IsProgram: true)).Below("varnolo").ToTarXz());
+            programs.With(icon, guide, notices, ReadForLinux("install.sh") with { IsProgram = true }).With(entries).Below("varnolo").ToTarXz());
 
-        var installed = program.Below("./usr/lib/varnolo").With(
+        var installed = programs.Below("./usr/lib/varnolo").With(entries.Below("./usr/share/applications")).With(
             icon with { Path = "./usr/share/icons/hicolor/256x256/apps/varnolo.png" },
-            entry with { Path = "./usr/share/applications/varnolo.desktop" },
-            new("./usr/bin/varnolo", [], Link: "../lib/varnolo/varnolo"));
+            guide with { Path = $"./usr/share/doc/varnolo/{guide.Path}" },
+            notices with { Path = "./usr/share/doc/varnolo/copyright" },
+            new("./usr/bin/varnolo", [], Link: "../lib/varnolo/varnolo"),
+            new("./usr/bin/varnolo-server", [], Link: "../lib/varnolo/varnolo-server"));
         var control = $"""
             Package: varnolo
             Version: {Publisher.Version}
@@ -61,23 +64,34 @@ static class Package
         }
     }
 
-    private static string[] MakeForWindows(FileSet program, string system)
+    private static string[] MakeForWindows(FileSet programs, string system)
     {
         var path = GetPath(system, "zip");
-        program.Below("Varnolo").WriteZip(path);
+        programs.With(ReadGuide(), WriteNotices()).Below("Varnolo").WriteZip(path);
         return [path];
     }
 
-    private static string[] MakeForMac(FileSet program, string system)
+    private static string[] MakeForMac(FileSet programs, string system)
     {
         var path = GetPath(system, "zip");
-        program.Below("MacOS").With(
-            new("Resources/varnolo.icns", Icons.Icns()),
-            new("Info.plist", Encoding.UTF8.GetBytes(File.ReadAllText("tools/Release/MacOS/Info.plist").Replace("VERSION", Publisher.Version))))
-                .Below("Varnolo.app/Contents")
-                .WriteZip(path);
+        // Nobody can open what lies within an application, so the server has its own folder, with the library that both need.
+        var server = programs.Files.Where(static file => file.Path is "varnolo-server" or "libe_sqlite3.dylib").ToList();
+        new FileSet([.. programs.Files.Where(static file => file.Path != "varnolo-server")]).Below("MacOS")
+            .With(
+                new("Resources/varnolo.icns", Icons.Icns()),
+                new("Info.plist", Encoding.UTF8.GetBytes(File.ReadAllText("tools/Release/MacOS/Info.plist").Replace("VERSION", Publisher.Version))))
+            .Below("Varnolo.app/Contents")
+            .With(new FileSet(server).Below("Varnolo Server"))
+            .With(ReadGuide(), WriteNotices())
+            .WriteZip(path);
         return [path];
     }
+
+    private static PackedFile ReadGuide() => new("README.txt", File.ReadAllBytes("tools/Release/README.txt"));
+
+    private static PackedFile WriteNotices() => new("notices.txt", Publisher.WriteNotices());
+
+    private static PackedFile ReadForLinux(string name) => new(name, File.ReadAllBytes($"tools/Release/Linux/{name}"));
 
     private static string GetPath(string system, string kind) => $"release/varnolo-{Publisher.Version}-{system}.{kind}";
 }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Runtime.CompilerServices;
-using System.Runtime.InteropServices;
 
 namespace Stagix;
 
@@ -10,9 +9,8 @@ namespace Stagix;
 /// </summary>
 public static class PlayerCulture
 {
-    private const int OldestIcu = 50, NewestIcu = 120;
-
-    private static readonly bool KnowsCultures = HasIcu();
+    // Before any culture is asked for.
+    private static readonly bool KnowsCultures = Icu.IsThere;
 
     /// <summary>The region that the machine is set to.</summary>
     public static CultureInfo OfSystem { get; } = CultureInfo.CurrentCulture;
@@ -63,15 +61,4 @@ public static class PlayerCulture
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
     }
 #pragma warning restore CA2255
-
-    /// <summary>Without the library that knows all cultures the runtime would end the program at its first text, unless it is told before.</summary>
-    private static bool HasIcu()
-    {
-        if (!OperatingSystem.IsLinux()) return true;
-        for (var version = NewestIcu; version >= OldestIcu; version--)
-            if (NativeLibrary.TryLoad("libicuuc.so." + version, out _)) return true;
-        AppContext.SetSwitch("System.Globalization.Invariant", true);
-        AppContext.SetSwitch("System.Globalization.PredefinedCulturesOnly", false);
-        return false;
-    }
 }

@@ -5,6 +5,9 @@ public class StageWindow
 {
     public virtual bool FillsScreen { get => false; set { } }
 
+    /// <summary>Whether anybody could look at it now, as far as the desktop tells.</summary>
+    public virtual bool IsInSight => false;
+
     /// <summary>In the units in which the desktop measures windows.</summary>
     public virtual void Resize(int width, int height) { }
 

@@ -46,6 +46,13 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     private int To => Math.Max(_caret, _anchor);
 
+    /// <summary>Takes all typing from now on. The first letter replaces what is there.</summary>
+    public void BeginTyping()
+    {
+        Stage.Input.Focus = this;
+        Edit(Key.A);
+    }
+
     public void OnPointerDown(Pointer pointer)
     {
         Stage.Input.Focus = this;

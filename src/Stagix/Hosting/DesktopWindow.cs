@@ -11,6 +11,9 @@ internal sealed unsafe class DesktopWindow(SDL_Window* window) : StageWindow
         set => SDL_SetWindowFullscreen(window, value);
     }
 
+    public override bool IsInSight => (SDL_GetWindowFlags(window)
+        & (SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) == 0;
+
     public override (int Width, int Height) Desktop
     {
         get

@@ -55,6 +55,13 @@ public sealed class HeadlessHost : IDisposable
         task.GetAwaiter().GetResult();
     }
 
+    /// <summary>Does on the stage's thread what the game would do there: what follows later comes back to it.</summary>
+    public void Do(Action work) => Run(() =>
+    {
+        work();
+        return Task.CompletedTask;
+    });
+
     /// <summary>Taps at canvas pixels, measured from the canvas's middle with y upward.</summary>
     public void Tap(float x, float y)
     {

@@ -15,6 +15,9 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
 
     private const int MostBalancedLines = 6;
 
+    /// <summary>The lines as they are shown, still at their full size.</summary>
+    public TextLayout Shown => Layout.With(Lines.MaxWidth, Lines.MaxLines);
+
     public static Fitting Find(in FittingKey key)
     {
         var layout = TextLayout.Create(key.Text, key.Style, key.Fit >= TextFit.Wrap ? key.Room.X : float.PositiveInfinity, key.MaxLines, key.ReadsTags);

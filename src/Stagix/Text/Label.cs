@@ -23,7 +23,8 @@ public enum TextFit
 /// <param name="Share">Of its own size, to which it has shrunk.</param>
 /// <param name="IsCut">Whether it ends in three dots.</param>
 /// <param name="LeavesPlace">Whether it runs over the rectangle's edge.</param>
-public readonly record struct TextRoom(float Share, bool IsCut, bool LeavesPlace);
+/// <param name="Area">Where its lines lie, as the node sees them.</param>
+public readonly record struct TextRoom(float Share, bool IsCut, bool LeavesPlace, Rect Area);
 
 /// <summary>Shows text in the middle of its node's rectangle, or at one of its sides.</summary>
 public sealed class Label : Graphic, IPreferredSize
@@ -150,12 +151,23 @@ public sealed class Label : Graphic, IPreferredSize
     /// <summary>How well the text has found room.</summary>
     public TextRoom FindRoom()
     {
-        var layout = Fitted().Layout;
-        var lines = Fitted().Lines;
-        var shown = layout.With(lines.MaxWidth, lines.MaxLines);
-        var size = shown.Size * lines.Share;
+        var shown = Fitted().Shown;
+        var share = Fitted().Lines.Share;
+        var size = shown.Size * share;
         var room = Node.Size;
-        return new(lines.Share, shown.IsCut, size.X > room.X + 1 || size.Y > room.Y + Style.Size * Style.LineHeight * lines.Share * .5f);
+        var corner = CornerOf(size);
+        return new(
+            share,
+            shown.IsCut,
+            size.X > room.X + 1 || size.Y > room.Y + Style.Size * Style.LineHeight * share * .5f,
+            new(corner.X, -corner.Y - size.Y, size.X, size.Y));
+    }
+
+    /// <summary>The size that the text would have in a rectangle of another size.</summary>
+    public Vector2 MeasureIn(Vector2 room)
+    {
+        var fitting = Fitting.Find(Ask(room));
+        return fitting.Shown.Size * fitting.Lines.Share;
     }
 
     /// <summary>The upper left corner of a text of this size, y downward.</summary>
@@ -168,9 +180,10 @@ public sealed class Label : Graphic, IPreferredSize
     // Measuring is for the frame in which something has changed; after that the answer is at hand.
     private ref readonly Fitting Fitted()
     {
-        var asked = new FittingKey(
-            Text, Style, Side, Fit, Fit == TextFit.None ? default : Node.Size, MaxLines, SmallestShare, ReadsTags, PlayerCulture.Characters);
+        var asked = Ask(Fit == TextFit.None ? default : Node.Size);
         if (asked != _fitting.Key) _fitting = Fitting.Find(asked);
         return ref _fitting;
     }
+
+    private FittingKey Ask(Vector2 room) => new(Text, Style, Side, Fit, room, MaxLines, SmallestShare, ReadsTags, PlayerCulture.Characters);
 }

@@ -5,6 +5,8 @@ public static class FirestoreConstants
 {
     public const string
         UserSavesCollectionName = "/user_saves",
+        PlayerCardsCollectionName = "player_cards",
+        PlayerRewardsCollectionName = "player_rewards",
         UserSessionsCollectionName = "user_sessions",
         SessionsCollectionName = "sessions",
         PlayerMatchesCollectionName = "player_matches",
@@ -47,6 +49,7 @@ public static class FirebaseFunctionConstants
         CreateMatchQueueEntry = "createPwFMatchQueueEntry",
         EnqueuePlayer = "enqueuePlayerForMatch",
         VoidMatch = "voidMatch",
+        ReadUptime = "readUptime",
         SettleBotDuel = "settleBotDuel";
 }
 

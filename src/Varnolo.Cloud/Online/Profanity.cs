@@ -5,19 +5,20 @@ namespace Varnolo.Online;
 /// <summary>Words that no player shall have to read in another one's name.</summary>
 public static class Profanity
 {
-    // These never stand inside a decent word.
+    // These never stand inside a decent word or name.
     private static readonly string[] Anywhere =
     [
-        "arschloch", "asshole", "bastard", "bitch", "bollock", "cabron", "connard", "coño", "fick", "fotze", "fuck", "hitler", "hure", "hurensohn", "jizz",
-        "merde", "mierda", "motherf", "nazi", "nigga", "nigger", "pendejo", "porn", "puta", "putain", "pussy", "rapist", "salope", "scheiss", "scheiß", "shit",
-        "slut", "stronzo", "twat", "vaffanculo", "wank", "whore", "wichser",
+        "arschloch", "asshole", "bollock", "bullshit", "cabrón", "coño", "fotze", "fuck", "hurensohn", "mierda", "pendejo", "putain", "scheiss", "scheiß",
+        "shithead", "stronzo", "vaffanculo",
     ];
 
-    private static readonly HashSet<string> Alone =
+    // These do: in Harshit and Matsushita, Benazir and Ignazio, Saltwater, Thure, Pornchai, Slutsky, Iwanka, therapist, reputation.
+    private static readonly string[] Alone =
     [
-        "anal", "anus", "arse", "ass", "boob", "boobs", "cock", "coon", "cum", "cunt", "dick", "dyke", "fag", "faggot", "kike", "nutte", "penis", "piss",
-        "prick",
-        "rape", "sex", "spastic", "spic", "tit", "tits", "vagina",
+        "anal", "anus", "arse", "ass", "bastard", "bastards", "bitch", "bitches", "boob", "boobs", "cabron", "cock", "connard", "cum", "cunt", "cunts", "fag",
+        "faggot", "faggots", "fick", "ficken", "ficker", "hitler", "hure", "huren", "jizz", "merde", "nazi", "nazis", "nigga", "niggas", "nigger", "niggers",
+        "nutte", "nutten", "penis", "piss", "porn", "porno", "prick", "pussy", "puta", "putas", "rape", "rapist", "salope", "sex", "shit", "shits", "shitty",
+        "slut", "sluts", "spastic", "spic", "tits", "twat", "twats", "vagina", "wank", "wanker", "wankers", "whore", "whores", "wichser",
     ];
 
     /// <summary>The text with an asterisk for each letter of such a word; the same text if there is none.</summary>
@@ -25,21 +26,24 @@ public static class Profanity
     {
         var plain = string.Concat(text.Select(Simplify));
         var masked = new StringBuilder(text);
-        foreach (var word in Anywhere)
-            for (var at = plain.IndexOf(word, StringComparison.Ordinal); at >= 0; at = plain.IndexOf(word, at + 1, StringComparison.Ordinal))
-                Cover(at, at + word.Length);
-        for (var (begin, i) = (0, 0); i <= plain.Length; i++)
-        {
-            if (i < plain.Length && char.IsLetter(plain[i])) continue;
-            if (Alone.Contains(plain[begin..i])) Cover(begin, i);
-            begin = i + 1;
-        }
+        foreach (var word in Anywhere) Cover(word, isPart: true);
+        foreach (var word in Alone) Cover(word, isPart: false);
         return masked.ToString();
 
-        void Cover(int from, int to)
+        void Cover(string word, bool isPart)
         {
-            for (var i = from; i < to; i++) masked[i] = '*';
+            for (var at = plain.IndexOf(word, StringComparison.Ordinal); at >= 0; at = plain.IndexOf(word, at + 1, StringComparison.Ordinal))
+                if (isPart || IsWord(text, at, at + word.Length))
+                    for (var i = at; i < at + word.Length; i++) masked[i] = '*';
         }
+    }
+
+    /// <summary>Whether letters neither lead into it nor go on behind it. Names are often written LikeThis.</summary>
+    private static bool IsWord(string text, int from, int to)
+    {
+        return (from == 0 || !char.IsLetter(text[from - 1]) || BeginsAnew(from)) && (to == text.Length || !char.IsLetter(text[to]) || BeginsAnew(to));
+
+        bool BeginsAnew(int at) => char.IsLower(text[at - 1]) && char.IsUpper(text[at]);
     }
 
     /// <summary>Digits and signs that are read as letters.</summary>

@@ -19,7 +19,10 @@ internal sealed partial class DebugScreenCheat : DebugScreen
 
     private readonly Dictionary<Cheat, string> _arguments = CheatBook.All.ToDictionary(static cheat => cheat, static _ => "");
     private string _level = "";
-    private int _currentLevel;
+
+    /// <summary>The level that was next when the tester looked; nothing until the map is there.</summary>
+    private int? _currentLevel;
+    private Task _map = Task.CompletedTask;
     private bool _hasFocus;
 
     [Injected] private partial IInventoryAllocatorService Inventory { get; }
@@ -35,6 +38,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
+        if (_currentLevel == null && _map.IsCompletedSuccessfully) ReadLevel();
         if (Gui.Button("Unlock all cosmetics")) UnlockAllCosmetics();
         Gui.Space(4);
         Gui.Field("Unlock to level: ", ref _level, 60, MostDigits, takesFocus: !_hasFocus);
@@ -74,7 +78,8 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     /// <summary>Pressed twice on the same page, it goes as far again.</summary>
     public void UnlockToLevel(int level)
     {
-        LevelJump.To(_currentLevel, Math.Clamp(level, _currentLevel, LastLevel));
+        if (_currentLevel is not { } next) return;
+        LevelJump.To(next, Math.Clamp(level, next, LastLevel));
         _ = CheatBook.BeginAnew();
     }
 
@@ -85,6 +90,12 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        _currentLevel = null;
+        _map = SagaService.Initialize();
+    }
+
+    private void ReadLevel()
     {
         _currentLevel = SagaService.MainSaga.NodeManager.CurrentChallengerLevel;
         _level = $"{_currentLevel}";

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.Debug.Logs;
 using Varnolo.Debug.Overlay;
 using Varnolo.Save;
 
@@ -12,8 +11,8 @@ internal static class SaveWipe
     /// <summary>What a folder of this game always has while the game runs.</summary>
     private static readonly string[] Marks = ["preferences.json", "in-use"];
 
-    /// <summary>What the program itself holds open.</summary>
-    private static readonly string[] Kept = ["in-use", "log.txt", "visits"];
+    /// <summary>What the program itself holds open, and what testers have written.</summary>
+    private static readonly string[] Kept = ["in-use", "log.txt", "logs", "visits"];
 
     public static async void Run()
     {
@@ -25,7 +24,6 @@ internal static class SaveWipe
             stage.Prefs.Save();
             Log.Info("Stageprefs have been cleared.");
             if (stage.DataFolder is not { } folder) return;
-            Logger.GLogger?.CloseFile();
             Clear(folder);
         });
     }

@@ -36,7 +36,7 @@ internal abstract class Flash : Graphic
     {
         if (_fadeTimer <= 0) return;
         var window = Stage.View.Visible;
-        list.Sprite(Shade, new(window.XMin, window.YMin, window.XMin + window.Width * Share, window.YMax), Color with { A = Strength });
+        list.Sprite(Shade, new(window.XMin, window.YMin, window.Width * Share, window.Height), Color with { A = Strength });
     }
 
     private static readonly Sprite Shade = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SKColors.White }));

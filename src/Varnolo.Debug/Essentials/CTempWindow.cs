@@ -44,7 +44,7 @@ internal sealed class CTempWindow
         draw(this);
         var low = ImGui.GetWindowPos();
         var size = ImGui.GetWindowSize();
-        Place = new(low.X, low.Y, low.X + size.X, low.Y + size.Y);
+        Place = new(low.X, low.Y, size.X, size.Y);
         ImGui.End();
     }
 }

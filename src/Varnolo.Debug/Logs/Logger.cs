@@ -146,7 +146,7 @@ internal sealed class Logger : Stagelet, ILogSink
     protected override void OnDestroy() => CloseFile();
 
     /// <summary>Closes the day's file until the next line.</summary>
-    internal void CloseFile()
+    private void CloseFile()
     {
         lock (_lock)
         {

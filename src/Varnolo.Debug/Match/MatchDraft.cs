@@ -32,8 +32,8 @@ internal sealed class MatchDraft
     /// <param name="profiles">The names from which the bots' profiles are chosen.</param>
     public MatchParameters Build(string[] profiles)
     {
-        // Each keeps its value when the other leaves it no room.
         MinStones = Math.Max(0, MinStones);
+        MaxStones = Math.Max(0, MaxStones);
         return new()
         {
             PlayerId = PlayerId,
@@ -61,7 +61,7 @@ internal sealed class MatchDraft
         BoardLayout = Layout switch
         {
             DraftLayout.Custom => new CustomBoardLayout([.. SlotStoneCounts.Select(static count => Math.Max(0, count))]),
-            DraftLayout.Random => new RandomBoardLayout(MinStones, MaxStones),
+            DraftLayout.Random => new RandomBoardLayout(Math.Min(MinStones, MaxStones), Math.Max(MinStones, MaxStones)),
             _ => new ClassicBoardLayout(UsualStones),
         },
         RoundModifiers = Modes[Mode] switch

@@ -131,26 +131,22 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         if (_followed.TryGetCurrentMatchData(out var match) && match.TryGetLastBoardState(out var board)) _board = Describe(board);
     }
 
-    /// <summary>Leaves the mode of the type before only where the next one is to sow.</summary>
+    /// <summary>The board, too, leaves the mode of the type before.</summary>
     private void ChooseMoveType(int type)
     {
         var before = MoveTypes[_moveType];
         _moveType = type;
-        switch (MoveTypes[type])
-        {
-            case MoveType.Boost:
-                PickBoost();
-                break;
-            case MoveType.Inventory:
-                SignalService.Emit(new InventorySignal { SourceView = Source });
-                break;
-            case MoveType.Sow when before == MoveType.Boost:
-                SignalService.Emit(new CancelBoostSignal { SourceView = Source, PlayerId = CurrentPlayer });
-                break;
-            case MoveType.Sow when before == MoveType.Inventory:
-                SignalService.Emit(new CancelInventorySignal { SourceView = Source, PlayerId = CurrentPlayer });
-                break;
-        }
+        if (MoveTypes[type] == before) return;
+        if (before == MoveType.Boost) SignalService.Emit(new CancelBoostSignal { SourceView = Source, PlayerId = CurrentPlayer });
+        else if (before == MoveType.Inventory) SignalService.Emit(new CancelInventorySignal { SourceView = Source, PlayerId = CurrentPlayer });
+        if (MoveTypes[type] == MoveType.Boost) PickBoost();
+        else if (MoveTypes[type] == MoveType.Inventory) SignalService.Emit(new InventorySignal { SourceView = Source });
+    }
+
+    /// <summary>Taps on the board are the player's again.</summary>
+    private protected override void OnClosed()
+    {
+        if (_moveType != 0) ChooseMoveType(0);
     }
 
     private void PickBoost() => SignalService.Emit(new BoostSignal { SourceView = Source, BoostType = BoostTypes[_boost], PlayerId = CurrentPlayer });

@@ -28,8 +28,16 @@ internal sealed class DebugScreenManagerActivator : Stagelet
             InputKind.SecondFinger => EnableTouchActivator && IsInCorner(report.Position),
             _ => false,
         };
-        if (asks) Manager.Enabled = !Manager.Enabled;
+        if (asks) Toggle();
         return asks;
+    }
+
+    /// <summary>An overlay that has hidden itself is still enabled.</summary>
+    private void Toggle()
+    {
+        var isVisible = !Manager.IsVisible;
+        Manager.Enabled = isVisible;
+        Manager.SetVisible(isVisible);
     }
 
     private bool IsInCorner(Vector2 world) => Vector2.Distance(Stage.View.ToPixel(world), new(0, Stage.View.PixelHeight)) < CornerPixels;

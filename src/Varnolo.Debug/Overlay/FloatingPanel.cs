@@ -35,9 +35,12 @@ internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
 
     protected abstract void DrawPanel();
 
+    private protected virtual void OnClosed() { }
+
     protected void SetOpen(bool isOpen)
     {
         if (isOpen && !IsOpen) _guard.TakeServices();
+        if (!isOpen && IsOpen) OnClosed();
         IsOpen = isOpen;
     }
 

@@ -47,13 +47,15 @@ internal sealed class DebugScreenDisplay : DebugScreen
 
     private static bool Toggle(ref bool fillsScreen, string id) => ImGui.Checkbox($"{(fillsScreen ? "FullScreen" : "Windowed")}###{id}", ref fillsScreen);
 
-    /// <summary>A size that keeps its proportions. It never has a side of nothing.</summary>
-    internal readonly record struct CustomSize(int Width, int Height)
+    /// <summary>A size that keeps its proportions, also while somebody types digit by digit. It never has a side of nothing.</summary>
+    internal readonly record struct CustomSize(int Width, int Height, double Ratio)
     {
-        private double Ratio => Width / (double)Height;
+        public CustomSize(int width, int height) : this(width, height, width / (double)height) { }
 
-        public CustomSize WithWidth(int width) => width is < 1 or > Most ? this : new(width, Math.Max(1, (int)(width / Ratio)));
+        public CustomSize WithWidth(int width) =>
+            width is < 1 or > Most ? this : this with { Width = width, Height = Math.Max(1, (int)Math.Round(width / Ratio)) };
 
-        public CustomSize WithHeight(int height) => height is < 1 or > Most ? this : new(Math.Max(1, (int)(height * Ratio)), height);
+        public CustomSize WithHeight(int height) =>
+            height is < 1 or > Most ? this : this with { Width = Math.Max(1, (int)Math.Round(height * Ratio)), Height = height };
     }
 }

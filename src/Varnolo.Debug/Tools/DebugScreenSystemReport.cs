@@ -97,6 +97,9 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         foreach (var line in lines) Gui.Paragraph($"    {line}");
     }
 
+    /// <summary>A table without a limit has a number below zero.</summary>
+    private static string Least(long minimum) => minimum < 0 ? "no limit" : $"at least {minimum}";
+
     private static void Limit(string name, bool isRestricted, string amount = "") =>
         Gui.Label($"    {name}: {(amount == "" ? "" : $"{amount} ")}{(isRestricted ? "Restricted" : "Not Restricted")}", isRestricted ? Gui.Red : Gui.Green);
 
@@ -144,11 +147,16 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         Limit("Model", _device.IsModelRestricted);
         Section("CPU", $"Info: {_device.CpuInfo}", $"Cores: {_device.CpuCores}", $"Frequency: {_device.CpuFrequency} MHz", $"Usage: {_device.CpuUsage:F2}%");
         Limit("CPU", _device.IsCpuRestricted);
-        Limit("CPU Cores", _device.IsCpuCoreBelowMinimum, $"{_device.CpuCores} / {_device.MinimumCpuCoresRequired}");
+        Limit("CPU Cores", _device.IsCpuCoreBelowMinimum, $"{_device.CpuCores} / {Least(_device.MinimumCpuCoresRequired)}");
         Section("RAM", $"Total: {_device.RamCapacity} MB", $"Used: {_device.CurrentRamUsage} MB");
-        Limit("RAM", _device.IsRamBelowMinimum, $"{_device.RamCapacity} / {_device.MinimumRamRequired}");
-        Section("Graphics", $"Quality Level: {Stage.Quality}");
-        Limit("GPU", _device.IsGpuMemoryBelowMinimum, $"at least {_device.MinimumGpuMemoryRequired} MB:");
+        Limit("RAM", _device.IsRamBelowMinimum, $"{_device.RamCapacity} MB / {Least(_device.MinimumRamRequired)}");
+        var quality = Stage.Quality;
+        Section(
+            "Graphics",
+            $"Frames: {(quality.FrameRate is { } rate ? $"{rate} a second at the most" : "as many as the screen shows")}",
+            string.Create(CultureInfo.InvariantCulture, $"Pixels: {quality.Scale:P0}"),
+            $"Particles: {(quality.MostParticles == int.MaxValue ? "all" : $"{quality.MostParticles} of a kind at the most")}");
+        Limit("GPU", _device.IsGpuMemoryBelowMinimum, $"memory / {Least(_device.MinimumGpuMemoryRequired)}");
         Section("NET", $"INet Access: {NetworkInterface.GetIsNetworkAvailable()}");
         Section(
             "Other", $"Restriction Level: {_device.RestrictionLevel}", $"DataPath: '{AppContext.BaseDirectory}'", $"UserDataPath: '{Stage.DataFolder}'",

@@ -75,7 +75,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (RecordOnStart != null) Log.Info($"RGT: Initialized Seed with {RecordOnStart.RandomSeed}");
         else if (SimulateOnStart != null) Log.Info($"RGT: Initialized with seed {SimulateOnStart.RandomSeed}");
         if (Acceleration is { } speed) Stage.Clock.Speed = speed;
-        if (!IsRecordingTest) return;
+        if (RecordOnStart == null) return;
+        RecordOnStart.RecordWindow(Stage.View.PixelWidth, Stage.View.PixelHeight);
         _navigators = Navigator.MakeAll();
         foreach (var navigator in _navigators) navigator.StartListeningAndRecording(this);
     }

@@ -36,6 +36,8 @@ public sealed partial class TestSequence
     /// <summary>What no visit needs to begin with: it grows with every start, or belongs to the one program that runs.</summary>
     private static readonly string[] LeftOut = ["log*.txt", "log*.txt.*", "logs", "events*", "in-use", "outbox", "visits"];
 
+    private static readonly (int Width, int Height) UsualWindow = (540, 960);
+
     private readonly List<TestPortion> _portions = [];
     private Sight _written = Sight.Unknown;
 
@@ -58,7 +60,7 @@ public sealed partial class TestSequence
 
     public string Language { get; private init; } = Locale.English.Code;
 
-    public (int Width, int Height) Window { get; private init; } = (540, 960);
+    public (int Width, int Height) Window { get; private set; } = UsualWindow;
 
     public string Cheats { get; private init; } = "";
 
@@ -91,7 +93,7 @@ public sealed partial class TestSequence
         if (data != null && Directory.Exists(data)) Copy(data, visit.Data);
         System.IO.File.WriteAllText(
             visit.File,
-            $"seed {visit.RandomSeed}\ntime {visit.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\nwindow {visit.Window.Width} {visit.Window.Height}\n{(cheats == "" ? "" : $"cheats {cheats}\n")}\n");
+            $"seed {visit.RandomSeed}\ntime {visit.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\n{(cheats == "" ? "" : $"cheats {cheats}\n")}");
         return visit;
     }
 
@@ -120,14 +122,14 @@ public sealed partial class TestSequence
             }
             number = 1;
             if (header.TryGetValue("cheats", out var cheats) && !CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.To("\n"));
-            var window = new Words(header.GetValueOrDefault("window", "540 960"));
+            var window = header.TryGetValue("window", out var size) ? new Words(size) : null;
             var language = header.GetValueOrDefault("language", Locale.English.Code);
             var visit = new TestSequence(folder)
             {
                 RandomSeed = int.Parse(header["seed"], CultureInfo.InvariantCulture),
                 StartTime = DateTimeOffset.Parse(header["time"], CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal),
                 Language = Locale.Find(language) != null ? language : throw new FormatException($"There is no language {language}"),
-                Window = ((int)window.Number("The width"), (int)window.Number("The height")),
+                Window = window == null ? UsualWindow : ((int)window.Number("The width"), (int)window.Number("The height")),
                 Cheats = cheats ?? "",
                 RandomDatas = RandomDraws.Read(folder),
             };
@@ -144,6 +146,13 @@ public sealed partial class TestSequence
     public void CopyData(string target)
     {
         if (Directory.Exists(Data)) Copy(Data, target);
+    }
+
+    /// <summary>Tells the size of the window, which is known only once it is open.</summary>
+    internal void RecordWindow(int width, int height)
+    {
+        Window = (width, height);
+        System.IO.File.AppendAllText(File, $"window {width} {height}\n\n");
     }
 
     /// <summary>Writes one more line at once, so that whatever ends the program leaves all until then.</summary>

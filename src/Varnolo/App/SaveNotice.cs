@@ -27,6 +27,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         if (GameOptions.Current.SavesNothing) Notice.Show(Node, Phrases.SaveNowhere, Signs.Shield);
         else if (Saves.Outcome == LoadOutcome.RestoredFromBackup) TellOfLoss(Phrases.SaveRestored);
         else if (Saves.Outcome == LoadOutcome.Damaged) TellOfLoss(Phrases.SaveDamaged);
+        if (Saves.Choice is { } choice) Offer(choice).LogFailure("[SaveNotice] The player could not choose");
         Saves.OnSavingFailed += TellOfFailure;
         Own(new Subscription(() => Saves.OnSavingFailed -= TellOfFailure));
     }
@@ -41,6 +42,23 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         ],
         Main = new MainButton(Phrases.ButtonOk, () => answer(true)),
     }).LogFailure("[SaveNotice] The player could not be told");
+
+    /// <summary>Who only closes it goes on as he has begun.</summary>
+    /// <returns>Whether he wants the cloud's save.</returns>
+    internal static Task<bool> Ask(SaveChoice choice) => Dialog.Ask(false, answer => new(Phrases.SaveTitle)
+    {
+        Hero = Signs.Shield,
+        Body = [new Paragraph(Phrases.SaveChoice(choice.Here.Level, choice.Here.Stars, choice.InCloud.Level, choice.InCloud.Stars))],
+        Second = new SideButton(Phrases.SaveChoiceCloud, () => answer(true)),
+        Main = new MainButton(Phrases.SaveChoiceHere, () => answer(false)),
+    });
+
+    private async Task Offer(SaveChoice choice)
+    {
+        var isCloud = await Ask(choice);
+        await Saves.Choose(isCloud);
+        if (isCloud) Stage.Scenes.FindFirst<Game>()!.Restart();
+    }
 
     private void TellOfFailure() => Notice.Show(Node, Phrases.SaveFailed, Signs.Shield);
 }

@@ -11,11 +11,14 @@ public static class SlabArt
 {
     public const float Pill = float.PositiveInfinity;
 
+    /// <summary>How far the shadow of what stands out reaches.</summary>
+    public const float Shadow = 72;
+
     private static readonly SpriteSet<(Coat Coat, float Corner, float Depth)> Slabs = new(static look =>
-        new((canvas, area) => Paint(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = 72 });
+        new((canvas, area) => Paint(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = Shadow });
 
     private static readonly SpriteSet<(Coat Coat, float Corner, float Depth)> Sweets = new(static look =>
-        new((canvas, area) => PaintSweet(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = 72 });
+        new((canvas, area) => PaintSweet(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = Shadow });
 
     /// <summary>A panel, card, button or badge.</summary>
     /// <param name="corner">At most half the height, so that infinity makes a pill.</param>
@@ -74,6 +77,9 @@ public static class SlabArt
     /// <summary>A place where something lies.</summary>
     public static readonly Sprite Socket = new(static (canvas, area) => Carve(canvas, area, 40)) { Bleed = 8 };
 
+    /// <summary>The same for a line or two on a small sign.</summary>
+    public static readonly Sprite SmallSocket = new(static (canvas, area) => Carve(canvas, area, 24)) { Bleed = 8 };
+
     /// <summary>A socket in which something slides or fills up: tabs, switches, bars.</summary>
     public static readonly Sprite Groove = new(static (canvas, area) => Carve(canvas, area, Pill)) { Bleed = 8 };
 
@@ -117,7 +123,7 @@ public static class SlabArt
         Painters.Fill(canvas, face, Painters.Vertical(middle, Coat.Panel.Foot, Coat.Lilac.Foot));
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, Color = Coat.Sun.Edge };
         canvas.DrawPath(face, paint);
-    }) { Bleed = 72 };
+    }) { Bleed = Shadow };
 
     /// <summary>What somebody says: cream, with a tail that points at the speaker.</summary>
     /// <param name="tail">Its tip, seen from the middle of the bubble.</param>

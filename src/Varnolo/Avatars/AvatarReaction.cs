@@ -37,6 +37,12 @@ public sealed class AvatarReaction : IMoveListener
             case SowMoveData or CaptureMoveData: CheckScoreChanges(processedMove.ResultingBoardState); break;
             case EndRoundMoveData: OnRoundEnd(processedMove.ResultingBoardState); break;
         }
+        // Stones that a round begins with, or that somebody buys, are no catch.
+        if (TryCount(processedMove.ResultingBoardState, out var player, out var opponent))
+        {
+            _lastPlayerScore = player;
+            _lastOpponentScore = opponent;
+        }
     }
 
     private void OnStartMatch(MatchParameters parameters)
@@ -44,8 +50,6 @@ public sealed class AvatarReaction : IMoveListener
         _playerId = parameters.PlayerId ?? "";
         _opponentId = parameters.OpponentId ?? "";
         _isAiThinking = false;
-        _lastPlayerScore = 0;
-        _lastOpponentScore = 0;
         Log.Info($"[AvatarReaction] Match started - Player: {_playerId}, Opponent: {_opponentId}");
     }
 
@@ -66,8 +70,6 @@ public sealed class AvatarReaction : IMoveListener
         Log.Info($"[AvatarReaction] Score change - Player: {playerGain} (total: {player}), Opponent: {opponentGain} (total: {opponent})");
         if (opponentGain >= ConfidentThreshold) PlayReaction(ConfidentTag, "Confident");
         else if (playerGain >= AngryThreshold) PlayReaction(AngryTag, "Angry");
-        _lastPlayerScore = player;
-        _lastOpponentScore = opponent;
     }
 
     private void OnRoundEnd(BoardStateData? board)

@@ -22,12 +22,14 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial IStoneLandingService StoneLandingService { get; }
     [Injected] private partial IInputController InputController { get; }
+    [Injected] private partial IBoardGameService? BoardGameService { get; }
 
     private BoardSkin? _currentBoardSkin;
     private BoardHints? _hints;
     private StoneEntityAgentPool? _stoneAgentPool;
     private bool _isCapturePendingSowMove, _isPlayersTurn;
     private int? _earlyTap;
+    private int _round;
     private readonly Noise _refusalNoise = new(BoardSounds.Refusal, .06f);
 
     /// <summary>Raised when a new match has its board.</summary>
@@ -86,6 +88,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 if (start.MatchParameters.RoundParameters is [var first, ..]) Skin.SetTargetScore(first.TargetScore);
                 break;
             case StartRoundMoveData start:
+                _round = start.RoundIndex;
                 Skin.ReleaseAllStoneAgents();
                 Skin.SetTargetScore(start.RoundParamaters.TargetScore);
                 Skin.RestartMatchAnimation();
@@ -113,6 +116,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 _isCapturePendingSowMove = false;
                 break;
             case KeepPlayingMoveData { KeepPlaying: true } answer:
+                Keep(null);
                 Skin.SetTargetScore(answer.NewTargetScore);
                 Skin.RestartMatchAnimation();
                 break;
@@ -146,6 +150,9 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         var seconds = Stage.Clock.Delta;
         _currentBoardSkin.UpdateBoardSkin(seconds);
         _hints?.Update(seconds);
+        var isAway = BoardGameService?.IsPlayerAway == true;
+        _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
+        if (isAway) Keep(null);
         if (_earlyTap is not { } early || !_isPlayersTurn || IsShowing) return;
         Keep(null);
         SlotSelected(early);
@@ -153,14 +160,18 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     private bool IsShowing => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
 
-    /// <summary>A tap on an own pit that comes while stones still move is played when the board rests. The next one takes its place, and the same pit takes it back.</summary>
+    /// <summary>
+    /// A tap on an own pit is played when the board rests, if it comes while the last stones before the own turn move. The
+    /// next one takes its place, and the same pit takes it back.
+    /// </summary>
     private bool TryKeep(int slotIndex)
     {
         if (InputController.SelectedBoost != null
                 || slotIndex >= BoardStateData.PlayerStore
                 || VarnoloCoreService.LastGameMatchData is not { } match
                 || match.IsLocalMode()
-                || match.IsMatchCompleted())
+                || match.IsMatchCompleted()
+                || !LeadsToOwnTurn(match))
             return false;
         var lesson = TutorialStepManager.For(match.MatchParameters);
         if (lesson?.ValidateSlotInput(slotIndex) == false) return false;
@@ -168,6 +179,12 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         Keep(slotIndex == _earlyTap && lesson?.ShouldBlockInput != true ? null : slotIndex);
         return true;
     }
+
+    private bool LeadsToOwnTurn(MatchData match) =>
+        match.PlayedRounds.Count == _round + 1
+        && match.FindNextPlayer() == match.MatchParameters.PlayerId
+        && match.TryGetLastTurn(out var turn)
+        && !turn.IsRoundDecided();
 
     private void Keep(int? slotIndex)
     {
@@ -185,6 +202,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         if (_stoneAgentPool != null) SetStoneAgentPool(_stoneAgentPool);
         var hints = _hints = new(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
         _currentBoardSkin.Init(SlotSelected, hints.PointAt);
+        _currentBoardSkin.Lid.Clicked = () => BoardGameService?.IsPaused = false;
         OnSlotsReady?.Invoke();
     }
 

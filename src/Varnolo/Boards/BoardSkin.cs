@@ -30,6 +30,9 @@ public sealed class BoardSkin : Stagelet, ISlots
     public required TurnImageTinter TurnImageTinter { get; init; }
     public required Animator Animator { get; init; }
 
+    /// <summary>Lies on the board while nobody shall study it.</summary>
+    public required Button Lid { get; init; }
+
     /// <summary>Keeps the board out of sight until it is painted.</summary>
     public required Curtain Curtain { get; init; }
 

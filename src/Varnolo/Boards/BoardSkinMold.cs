@@ -40,6 +40,10 @@ public static class BoardSkinMold
         new(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.12f, 1), new(.3f, 0))));
 
+    private static readonly Clip Close = new(
+        new(ClipProperty.Scale, Curve.Between(1.08f, 1, .2f, Curve.EaseOut)),
+        new(ClipProperty.Alpha, Curve.Between(0, 1, .1f)));
+
     private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .15f)));
 
     private static readonly Clip FadeOut = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(1, 0, .3f)));
@@ -103,6 +107,7 @@ public static class BoardSkinMold
             },
         };
         var curtain = new Curtain();
+        var lid = new Button { Springs = false };
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
@@ -119,13 +124,14 @@ public static class BoardSkinMold
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
             celebration,
+            BuildLid(look, lid),
             tinter,
             animator,
             curtain,
             new BoardSkin
             {
                 Curtain = curtain, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, WonText = won, LostText = lost,
-                TurnImageTinter = tinter, Animator = animator,
+                TurnImageTinter = tinter, Animator = animator, Lid = lid,
             },
         };
     }
@@ -254,6 +260,22 @@ public static class BoardSkinMold
         shade.Active = false;
         forecast.Active = false;
         return (shade, forecast, text);
+    }
+
+    /// <summary>Of the board's own stuff, over all that lies on it.</summary>
+    private static Stagenode BuildLid(BoardLook look, Button button)
+    {
+        var lid = new Stagenode("Lid", Slab)
+        {
+            new Group(),
+            new ClipPlayer(Close) { PlaysOnEnable = true },
+            new Picture(look.Slab),
+            button,
+            new Stagenode("Sign", Rect.Around(0, -180, 320, 320)) { new Picture(look.Hollow), new Stagenode("Pause") { new Picture(IconArt.Pause) }.Fill(64) },
+        };
+        lid.Order = 1;
+        lid.Active = false;
+        return lid;
     }
 
     /// <summary>The winner's store shines, and a ribbon over all stones says it.</summary>

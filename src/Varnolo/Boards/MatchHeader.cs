@@ -24,18 +24,13 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
 
     public override void OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
-        var name = metadata switch
-        {
-            PvPMatchMetadata online => online.OpponentName,
-            PvEMatchMetadata level => level.OpponentName,
-            _ => null,
-        };
+        if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters: var match }) return;
+        var name = match.Metadata?.OpponentName;
         var slots = AvatarService?.PlayerAvatarSet;
         if (CharacterManager?.Player is { } player) slots?.PlayerAvatar.SetAvatar(player);
         header.Introduce(
             name,
-            metadata is PvPMatchMetadata,
+            match.IsDuel,
             () => slots?.PlayerAvatar.AvatarControl,
             () => slots?.OpponentAvatar is { CurrentProfile: { } opponent } slot && IsCalled(opponent, name) ? slot.AvatarControl : null);
     }
@@ -69,7 +64,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
         _own.In(Rect.Around(-398, -2, 156, 156)),
         _their.In(Rect.Around(398, -2, 156, 156)),
         new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, Type.Name) { Align = TextAlign.Left } },
-        new Stagenode("Opponent", Rect.Around(214, 32, 180, 60)) { _name },
+        new Stagenode("Opponent", Rect.Around(222, 32, 164, 60)) { _name },
     };
 
     public string Opponent { get; private set; } = "";
@@ -87,7 +82,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? own = null, Func<AvatarControl?>? theirs = null)
     {
         Opponent = name ?? "";
-        _name.Says = isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper();
+        _name.Says = Cast.Call(name, isPerson);
         _own.Show(Faces.OutfitOf(Cast.You.Id), own);
         _their.Show(Faces.OutfitOf(Opponent), theirs);
     }

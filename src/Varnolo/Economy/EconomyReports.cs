@@ -7,7 +7,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy;
 
-/// <summary>Tells how gems and coins come and go, and after which game.</summary>
+/// <summary>Tells how gems and coins come and go, and for or after which kind of game.</summary>
 public sealed partial class EconomyReports() : BaseService(autoInitialize: false)
 {
     private const string Saga = "Saga";
@@ -23,15 +23,18 @@ public sealed partial class EconomyReports() : BaseService(autoInitialize: false
     /// <inheritdoc cref="GemsEarned"/>
     public void CoinsEarned(string source, int amount) => Tracking.Track(() => new CoinsEarnEvent(Describe(source, amount, WalletConst.CoinID)));
 
-    public void GemsSpent(string source, int amount) => Tracking.Track(() => new GemsSpendEvent(Describe(source, -amount, WalletConst.GemID)));
+    /// <param name="source">In the words of <see cref="EconomyTrackingConstants"/>.</param>
+    /// <param name="mode">For which kind of game; null if it was for none, so that the last one counts.</param>
+    public void GemsSpent(string source, int amount, string? mode = null) =>
+        Tracking.Track(() => new GemsSpendEvent(Describe(source, -amount, WalletConst.GemID, mode)));
 
     public void CoinsSpent(string source, int amount) => Tracking.Track(() => new CoinsSpendEvent(Describe(source, -amount, WalletConst.CoinID)));
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private EconomyTrackingEventData Describe(string source, int change, string currency)
+    private EconomyTrackingEventData Describe(string source, int change, string currency, string? mode = null)
     {
-        var mode = PlayerStats.GetLastGameModePlayed();
+        mode ??= PlayerStats.GetLastGameModePlayed();
         return new(source, change, Wallet.GetAmount(currency), mode, mode == Saga ? SaveGame.NextLevel - 1 : PlayerStats.GetGameTypeGamesPlayed(mode));
     }
 }

@@ -53,6 +53,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _aiFailure = new(Flow, () => GameMode is { Rematches: > 0 });
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.Sit(_players[0], _players[1]);
+        show.OnLidTapped += () => BoardGameService.IsPaused = false;
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
         Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
@@ -64,8 +65,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public BoardFlow Flow { get; }
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
+
+    /// <summary>A level waits while the player looks elsewhere; a duel can't, whoever the opponent is.</summary>
+    public bool IsHeld => GameMode is { InGame: true, Parameters.Type: GameType.Saga } && BoardGameService.IsPlayerAway;
+
     public int Target => Flow.Target;
     public IPlayer? Victor => Flow.Victor;
+    public bool IsTimedOut => Flow.Clock.IgnoredTurnsRemaining == 0;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
@@ -155,6 +161,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     protected override void Update()
     {
+        Show.IsCovered = IsHeld;
+        if (IsHeld) return;
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);
     }

@@ -171,6 +171,7 @@ internal sealed partial class Duel : GameMode
             IsForfeited = Forfeiter != null,
             Forfeiter = Forfeiter?.GetResults(),
             IsDisconnected = _isDisconnected,
+            IsTimedOut = Board.IsTimedOut,
             NumberOfTurns = Board.TurnManager.GetNumberOfTurns(),
         };
     }

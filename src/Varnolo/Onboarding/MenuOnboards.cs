@@ -26,7 +26,12 @@ internal partial class MapNodeOnboard : Onboard
 
     private void Follow(GameMenu menu)
     {
-        if (menu == GameMenu.Saga && IsDue()) StartShowingOnboard();
+        if (menu != GameMenu.Saga)
+        {
+            // Its first step lies on the map. Who has followed it is further.
+            if (IsShowing && StepIndex == 0) Abort();
+        }
+        else if (IsDue()) StartShowingOnboard();
     }
 }
 
@@ -61,6 +66,9 @@ internal sealed class PowerupPurchaseOnboard : Onboard
 
     private void Begin()
     {
-        if (PreviousOnboard?.IsNeeded != true && Player.FindSpentBoost() != null) StartShowingOnboard();
+        if (PreviousOnboard?.IsNeeded == true || !IsNeeded || Player.FindSpentBoost() == null) return;
+        // Who gets ready for a match did not want what was shown on the map.
+        if (!IsShowing) OnboardingManager.ShowingOnboard?.Abort();
+        StartShowingOnboard();
     }
 }

@@ -30,7 +30,10 @@ internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "f
         FirebaseApp = status == CloudStatus.Available ? Cloud : null;
         if (FirebaseApp == null)
         {
-            Log.Error($"Could not resolve all Firebase dependencies: {status}\nFirebase Stagix SDK is not safe to use here");
+            var message = $"Could not resolve all Firebase dependencies: {status}\nFirebase Stagix SDK is not safe to use here";
+            // A cloud that is away comes back; one that answers and cannot do its work is a fault.
+            if (status == CloudStatus.Away) Log.Warning(message);
+            else Log.Error(message);
             return false;
         }
         SessionId = $"{Guid.NewGuid()}";

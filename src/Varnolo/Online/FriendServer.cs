@@ -6,8 +6,8 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Which server the game goes to: the one it was started with, else the one that the player has named, else the one that
-/// it was built for. A new one counts from the next start.
+/// Where the player meets others: at the server that the game was started with, else at the one that he has named, else at
+/// the one that it was built for. A new one counts from the next start.
 /// </summary>
 public static class FriendServer
 {
@@ -25,9 +25,13 @@ public static class FriendServer
         return true;
     }
 
-    internal static OnlineOptions Find(Stage stage, OnlineOptions options) => options.Server != null || options.CloudFile != null
-        ? options
-        : options with { Server = ServerAddress.Parse(Read(stage.Prefs)) ?? ServerAddress.Parse(ReadConfig(stage)) };
+    internal static OnlineOptions Find(Stage stage, OnlineOptions options)
+    {
+        if (options.CloudFile != null) return options;
+        var own = ServerAddress.Parse(ReadConfig(stage));
+        var server = options.Server ?? ServerAddress.Parse(Read(stage.Prefs));
+        return options with { OwnServer = own, Server = own != null && server?.Addresses.All(own.Addresses.Contains) == true ? null : server };
+    }
 
     private static string? ReadConfig(Stage stage) =>
         stage.Resources.Text(ConfigPath) is { } text

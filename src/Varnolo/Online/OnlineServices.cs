@@ -12,12 +12,15 @@ internal static class OnlineServices
     {
         var stage = Stage.Current;
         var options = OnlineOptions.Current = FriendServer.Find(stage, OnlineOptions.Current);
-        var conditions = services.RegisterService(new CloudConditions());
+        var conditions = new CloudConditions();
+        services.RegisterService(conditions);
         var file = options.CloudFile ?? InDataFolder("cloud.db");
         var account = InDataFolder("account.json");
-        services.RegisterService<ICloud>(options.Server is { } server
-            ? new RemoteCloud(server.Addresses, file, account, conditions)
-            : new EmbeddedCloud(file, account, conditions));
+        var local = new EmbeddedCloud(file, account, conditions);
+        ICloud own = options.OwnServer is { } ownServer ? new RemoteCloud(ownServer.Addresses, local, conditions) : local;
+        services.RegisterService(options.Server is { } server
+            ? new FriendsCloud(own, new(server.Addresses, local, conditions))
+            : own);
         services.RegisterService<IGatewayService>(new GatewayService());
         services.RegisterService<IConnectionService>(new ConnectionService());
         services.RegisterService<INetworkTime>(options.AsksTimeServers ? new PublicTimeServers() : null);

@@ -31,13 +31,18 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
             Log.Info($"[StagixServicesInitializer] Environment: {ReadEnvironment()}");
             await Cloud.Initialize();
             if (await Cloud.Check(limit.Token) is not CloudStatus.Available and var status)
-                throw new CloudException(CloudError.Unavailable, $"The cloud is {status}");
+                throw new CloudException(status == CloudStatus.Away ? CloudError.Unavailable : CloudError.Internal, $"The cloud is {status}");
             _initialized = true;
             return true;
         }
+        // A cloud that is away comes back, and then somebody asks again.
         catch (OperationCanceledException) when (limit.IsCancellationRequested)
         {
-            Log.Error("Stagix Services initialization timed out.");
+            Log.Warning("Stagix Services initialization timed out.");
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+        {
+            Log.Warning($"Stagix Services initialization failed: {exception.Message}");
         }
         catch (Exception exception)
         {

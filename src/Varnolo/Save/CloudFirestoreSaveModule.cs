@@ -53,6 +53,8 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (stamp > _newestKnown) _newestKnown = stamp;
     }
 
+    public Task Choose(DateTime? stamp) => Remember(LastSync with { Chosen = stamp });
+
     public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, DateTime stamp)
     {
         var records = new List<Record>();

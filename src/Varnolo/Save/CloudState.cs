@@ -15,9 +15,9 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 {
     private static readonly HashSet<string> Fields = [.. typeof(GameState).GetProperties().Select(static property => property.Name)];
 
-    private readonly Lazy<GameState> _gameState = new(() => CloudValue.To<GameState>(document.Where(IsReadable).ToDictionary()));
+    private GameState? _gameState;
 
-    public override string? WalletText => _gameState.Value.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
+    public override string? WalletText => GameState.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
@@ -28,19 +28,21 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         {
             total++;
             var status = Load(provider);
-            if (status is ConversionStatus.Success or ConversionStatus.DataNotFound) continue;
+            if (status is ConversionStatus.Success or ConversionStatus.Incomplete or ConversionStatus.DataNotFound) continue;
             AddMissing(result, provider.DataFieldName);
             if (status == ConversionStatus.InvalidData) failed++;
         }
-        HasOddRecords = failed > 0;
+        HasOddRecords |= failed > 0;
         Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.AggregateResults.Count - failed} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
 
     public override string ToText() => JsonConvert.SerializeObject(document, Formatting.Indented);
 
+    private GameState GameState => _gameState ??= CloudValue.To<GameState>(document.Where(IsReadable).ToDictionary());
+
     /// <summary>One record that makes no sense must not cost the others.</summary>
-    private static bool IsReadable(KeyValuePair<string, object?> field)
+    private bool IsReadable(KeyValuePair<string, object?> field)
     {
         if (!Fields.Contains(field.Key)) return false;
         try
@@ -51,6 +53,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         catch (Exception exception)
         {
             Log.Exception(exception, $"[CloudFirestore] {field.Key} makes no sense");
+            HasOddRecords = true;
             return false;
         }
     }
@@ -58,10 +61,14 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private ConversionStatus Load(ICloudSave provider)
     {
         var name = provider.DataFieldName;
-        var result = provider.ConvertFromCloudFirestore(provider is ICloudFields ? document : _gameState.Value);
+        var result = provider.ConvertFromCloudFirestore(provider is ICloudFields ? document : GameState);
         var conversion = result.Data ?? ConversionResult.InvalidData(result.Error);
         switch (conversion.Status)
         {
+            case ConversionStatus.Incomplete:
+                Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
+                HasOddRecords = true;
+                break;
             case ConversionStatus.Success:
                 Log.Info($"[CloudFirestore] Successfully loaded {name}");
                 break;

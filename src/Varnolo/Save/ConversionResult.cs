@@ -1,6 +1,6 @@
 namespace Varnolo.Save;
 
-public enum ConversionStatus { Success = 0, DataNotFound = 1, InvalidData = 2, MigrationRequired = 3 }
+public enum ConversionStatus { Success = 0, DataNotFound = 1, InvalidData = 2, MigrationRequired = 3, Incomplete = 4 }
 
 /// <summary>What became of a record that a provider was to take from the cloud.</summary>
 public sealed record ConversionResult
@@ -20,6 +20,9 @@ public sealed record ConversionResult
     public static ConversionResult DataNotFound(string fieldName) => new(ConversionStatus.DataNotFound, $"No {fieldName} found - new user");
 
     public static ConversionResult InvalidData(string reason) => new(ConversionStatus.InvalidData, reason);
+
+    /// <summary>The record was taken, but something in it makes no sense.</summary>
+    public static ConversionResult Incomplete(string reason) => new(ConversionStatus.Incomplete, reason);
 
     public static ConversionResult MigrationRequired(string fieldName) => new(ConversionStatus.MigrationRequired, $"{fieldName} requires migration");
 }

@@ -46,6 +46,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     public LoadOutcome Outcome { get; private set; }
 
+    public SaveChoice? Choice => SaveGame.Choice;
+
     public bool IsSafe => !KeepsNothing && !_isUnsaved;
 
     /// <summary>What is saved is gone when the program ends.</summary>
@@ -149,6 +151,14 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     public Task<Result<ISaveResult>> SaveDeferred() => _hasFrames ? Queue.Request() : Queue.RequestNow();
 
     public void ScheduleSave() => _ = SaveDeferred();
+
+    public async Task Choose(bool isCloud)
+    {
+        await SaveGame.Choose(isCloud);
+        if (isCloud) return;
+        foreach (var provider in Providers) provider.MarkAsDirty();
+        ScheduleSave();
+    }
 
     /// <summary>Lets providers take what they lack from the older game state, if there is one.</summary>
     public void ConvertSaveData(IReadOnlyList<string> fieldNames)

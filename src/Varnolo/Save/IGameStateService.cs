@@ -35,6 +35,12 @@ public interface IGameStateService : IService
     /// <summary>Whether the player can leave without losing anything.</summary>
     bool IsSafe => true;
 
+    /// <inheritdoc cref="ISaveGameService.Choice"/>
+    SaveChoice? Choice => null;
+
+    /// <inheritdoc cref="ISaveGameService.Choose"/>
+    Task Choose(bool isCloud) => Task.CompletedTask;
+
     /// <summary>Raised when this machine does not take saves any more. They are repeated until it does.</summary>
     event Action? OnSavingFailed { add { } remove { } }
 

@@ -21,6 +21,12 @@ public interface ISaveGameService : IService
     /// <summary>Takes all records as they are at this moment. The answer writes them to each of the places.</summary>
     SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud);
 
+    /// <summary>Set while the player has to choose between two saves.</summary>
+    SaveChoice? Choice { get; }
+
+    /// <summary>What he has chosen. The cloud's save is taken at the next start, the other one replaces it from now on.</summary>
+    Task Choose(bool isCloud);
+
     /// <summary>Where the latest state came from.</summary>
     SaveSource LoadedFrom { get; }
 

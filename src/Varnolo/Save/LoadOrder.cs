@@ -30,7 +30,8 @@ internal static class LoadOrder
             .. from state in sources
                where state.Condition == SourceCondition.Readable
                let time = state.Source == SaveSource.Backup && local.Condition == SourceCondition.Readable && state.Time > local.Time ? local.Time : state.Time
-               orderby time descending, state.HasWallet descending, state.Source
+               // What lies here needs nobody's word.
+               orderby time descending, state.HasWallet descending, state.Source != SaveSource.Local, state.Source
                select state.Source,
         ];
     }
@@ -43,4 +44,5 @@ internal static class LoadOrder
 }
 
 /// <summary>The times that the local save and the cloud's had when they last held the same state.</summary>
-public readonly record struct SyncPoint(DateTime Local, DateTime Cloud);
+/// <param name="Chosen">The time of a state in the cloud with which the player wants to go on from the next start.</param>
+public readonly record struct SyncPoint(DateTime Local, DateTime Cloud, DateTime? Chosen = null);

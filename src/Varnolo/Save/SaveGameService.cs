@@ -11,7 +11,13 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     [Injected] private partial ILocalFileSaveModule LocalFileSaveModule { get; }
     [Injected] private partial SaveStamps Stamps { get; }
 
+    /// <summary>Clocks may differ by so much, and a machine may take its own time of the day for that of all.</summary>
+    private static readonly TimeSpan ClockDifference = TimeSpan.FromDays(1);
+
     private SavedState? _taken;
+    private SavedState? _doubtful;
+
+    public SaveChoice? Choice { get; private set; }
 
     public SaveSource LoadedFrom => _taken?.State.Source ?? SaveSource.None;
 
@@ -27,13 +33,15 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
         SavedState[] states = backup == null ? [await cloud, local] : [await cloud, local, backup];
         foreach (var state in states)
-        {
             Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
+        List<SavedState> order = [.. LoadOrder.Of([.. states.Select(static state => state.State)])
+            .Select(source => Array.Find(states, state => state.State.Source == source)!)];
+        if (order.Find(static state => state.State.Source == SaveSource.Cloud) is { } inCloud) await Weigh(inCloud, order, gameState, ownFile != null);
+        foreach (var state in states.Where(state => state != _doubtful))
+        {
             Stamps.Saw(state.State.Time);
             CloudSaveModule.GoOnFrom(state.State.Time);
         }
-        SavedState[] order = [.. LoadOrder.Of([.. states.Select(static state => state.State)])
-            .Select(source => Array.Find(states, state => state.State.Source == source)!)];
         foreach (var state in order)
             if (TryTake(state, gameState, mayLackWallet: ownFile != null) is { } result) return await Finish(state, result);
 
@@ -65,6 +73,15 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             await KeepLosers(state, states);
             return result;
         }
+    }
+
+    public async Task Choose(bool isCloud)
+    {
+        if (_doubtful is not { } state) return;
+        Choice = null;
+        _doubtful = null;
+        if (isCloud) await CloudSaveModule.Choose(state.State.Time);
+        else CloudSaveModule.GoOnFrom(state.State.Time);
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
@@ -149,6 +166,40 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
+    /// <summary>
+    /// The cloud's state takes the place of the one here only if it goes on from there, by all appearances. Else the player
+    /// must choose, and until he has, neither replaces the other.
+    /// </summary>
+    private async Task Weigh(SavedState cloud, List<SavedState> order, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
+    {
+        if (cloud.State.Time == CloudSaveModule.LastSync.Chosen)
+        {
+            order.Remove(cloud);
+            foreach (var other in order.Take(1)) await LocalFileSaveModule.KeepAside(other);
+            order.Insert(0, cloud);
+            await CloudSaveModule.Choose(null);
+            return;
+        }
+        if (order[0] != cloud || !TryMeasure(cloud, out var inCloud)) return;
+        var here = default(SaveProgress);
+        if (order.Skip(1).FirstOrDefault(state => TryMeasure(state, out here)) is not { } own) return;
+        var isWhole = !cloud.HasOddRecords && (cloud.State.HasWallet || !own.State.HasWallet);
+        var isFromFuture = cloud.State.Time > Stamps.Now + ClockDifference && cloud.State.Time != CloudSaveModule.LastSync.Cloud;
+        if (isWhole && !isFromFuture && !inCloud.IsLessThan(here)) return;
+        Log.Warning($"[SaveGameService] The cloud's save ({inCloud}) does not go on from the one here ({here}); the player has to choose");
+        order.Remove(cloud);
+        _doubtful = cloud;
+        Choice = new(here, inCloud);
+        await LocalFileSaveModule.KeepAside(cloud);
+
+        bool TryMeasure(SavedState state, out SaveProgress progress)
+        {
+            var isTaken = TryTake(state, gameState, mayLackWallet) != null;
+            progress = gameState.OfType<IProgressGauge>().Select(static gauge => gauge.Progress).FirstOrDefault();
+            return isTaken;
+        }
+    }
+
     /// <summary>Of two states that have gone ways of their own the other is not lost: it stays in a file.</summary>
     private async Task KeepLosers(SavedState taken, SavedState[] states)
     {
@@ -158,7 +209,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
                 || cloud.State.Condition != SourceCondition.Readable
                 || !LoadOrder.HaveParted(local.State.Time, cloud.State.Time, CloudSaveModule.LastSync))
             return;
-        await LocalFileSaveModule.KeepAside(taken == cloud ? local : cloud);
+        if (cloud != _doubtful) await LocalFileSaveModule.KeepAside(taken == cloud ? local : cloud);
     }
 
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>

@@ -22,6 +22,8 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     /// </summary>
     public bool IsProvisional { get; set; }
 
+    public DateTime Now => TimeService.GetOffsetUtcDateTime();
+
     public void Saw(DateTime stamp)
     {
         if (stamp > Latest && stamp < Unbelievable) Latest = Ceil(stamp);
@@ -29,7 +31,7 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 
     public DateTime Next()
     {
-        var now = IsProvisional ? DateTime.UnixEpoch : TimeService.GetOffsetUtcDateTime();
+        var now = IsProvisional ? DateTime.UnixEpoch : Now;
         now = now.AddTicks(-(now.Ticks % TimeSpan.TicksPerSecond));
         return Latest = now > Latest ? now : Latest.AddSeconds(1);
     }

@@ -17,8 +17,6 @@ public abstract partial class Onboard : StageletServiceReceiver
     [Injected] private protected partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] internal partial VarnoloTrackingServiceManager Tracking { get; }
 
-    private int _onboardIndex;
-
     /// <summary>Its name in reports.</summary>
     public string Id { get; init; } = "";
 
@@ -34,6 +32,8 @@ public abstract partial class Onboard : StageletServiceReceiver
     public virtual bool DisableOtherButtons => false;
 
     public OnboardingManager OnboardingManager { get; private set; } = null!;
+
+    internal int StepIndex { get; private set; }
 
     /// <summary>Known when it begins to wait.</summary>
     public PlayerProfile Player { get; private set; } = null!;
@@ -59,18 +59,18 @@ public abstract partial class Onboard : StageletServiceReceiver
     /// <summary>For whoever sees that the player has done what the step is about.</summary>
     public void CompleteCurrentStep()
     {
-        if (IsShowing && _onboardIndex < Steps.Count) Steps[_onboardIndex].CompleteStep();
+        if (IsShowing && StepIndex < Steps.Count) Steps[StepIndex].CompleteStep();
     }
 
-    public void IncrementOnboardStep() => _onboardIndex++;
+    public void IncrementOnboardStep() => StepIndex++;
 
     /// <summary>Makes way for others when a step cannot be shown. Nothing is remembered, so it may begin anew.</summary>
     public void Abort()
     {
         if (!IsShowing) return;
-        Log.Info($"[Onboard] '{Id}' ends early at step {_onboardIndex}");
+        Log.Info($"[Onboard] '{Id}' ends early at step {StepIndex}");
         LeaveStep();
-        _onboardIndex = 0;
+        StepIndex = 0;
         OnboardingManager.ClearShowingOnboard();
     }
 
@@ -84,7 +84,7 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     public virtual void OnStepCompleted()
     {
-        _onboardIndex++;
+        StepIndex++;
         ShowNextOnboardStep();
     }
 
@@ -113,12 +113,12 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     private void LeaveStep()
     {
-        if (_onboardIndex < Steps.Count) Steps[_onboardIndex].Leave();
+        if (StepIndex < Steps.Count) Steps[StepIndex].Leave();
     }
 
     private void ShowNextOnboardStep()
     {
-        if (_onboardIndex < Steps.Count && Steps[_onboardIndex].IsValidOnboardStep()) Steps[_onboardIndex].DisplayStep();
+        if (StepIndex < Steps.Count && Steps[StepIndex].IsValidOnboardStep()) Steps[StepIndex].DisplayStep();
         else CompleteOnboard();
     }
 }

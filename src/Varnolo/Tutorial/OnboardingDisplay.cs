@@ -13,13 +13,11 @@ namespace Varnolo.Tutorial;
 public sealed partial class OnboardingDisplay : StageletServiceReceiver, OnboardingManager.HighlightListener
 {
     private const float SecondsToWait = 2;
-    private const int MostTimes = 3;
 
     // Nothing is darkened: all buttons may be pressed.
     private readonly GuidingHand _hand = new() { Dims = false };
     private Stagenode? _target;
     private double _restsSince, _lastPress;
-    private int _times;
 
     [Injected] private partial UIService UIService { get; }
 
@@ -29,7 +27,6 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     public void OnHighlight(Stagenode target, Animatable? highlighter)
     {
         _target = target;
-        _times = 0;
         _restsSince = Stage.Clock.UnscaledTime;
     }
 
@@ -59,11 +56,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
             _lastPress = pointer.PressTime;
             _hand.Leave();
         }
-        else if (_hand.Target == null && now - _restsSince >= SecondsToWait)
-        {
-            if (++_times > MostTimes) Manager.ShowingOnboard?.Dismiss();
-            else _hand.PointAt(_target);
-        }
+        else if (_hand.Target == null && now - _restsSince >= SecondsToWait && Manager.TryHint()) _hand.PointAt(_target);
     }
 
     /// <summary>Whether a tap would reach it: nothing lies over it, and the screen rests.</summary>

@@ -18,6 +18,9 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
         void OnUnHighlight(Stagenode target);
     }
 
+    /// <summary>How often a step is pointed at, in all visits together.</summary>
+    private const int MostHints = 2;
+
     private readonly List<HighlightListener> _highlightListeners = [];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -70,6 +73,23 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     public void TriggerUnHighlightListeners(Stagenode target)
     {
         foreach (var listener in _highlightListeners.ToArray()) listener.OnUnHighlight(target);
+    }
+
+    /// <summary>Counts one more hint at the step that is shown. After the last one the introduction is over.</summary>
+    /// <returns>False when there has been enough of it.</returns>
+    public bool TryHint()
+    {
+        if (ShowingOnboard is not { } onboard) return false;
+        var group = $"{onboard.Id} hint {onboard.StepIndex}";
+        var hints = Player.OnboardRegisters.Find(mark => mark.Group == group)?.Id ?? 0;
+        if (hints >= MostHints)
+        {
+            onboard.Dismiss();
+            return false;
+        }
+        new OnboardRegister(group, hints + 1).SetRegistered(Player.OnboardRegisters);
+        SaveGame.ScheduleSave();
+        return true;
     }
 
     private void Remember()

@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
@@ -37,6 +38,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider SlideDecks { get; }
     [Injected] private partial ILevelGoalDialogueConfigDataProvider LevelGoals { get; }
+    [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial ITutorialConfigProvider Lessons { get; }
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
@@ -69,7 +71,8 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Features.Initialize(), Progress.Initialize(), Tracking.Initialize(), PlayerState.Initialize());
-        await Task.WhenAll(BoardRules.Initialize(), SlideDecks.Initialize(), LevelGoals.Initialize(), Lessons.Initialize(), PowerUps.Initialize());
+        await Task.WhenAll(BoardRules.Initialize(), SlideDecks.Initialize(), LevelGoals.Initialize(), Lessons.Initialize());
+        await Task.WhenAll(PowerUps.Initialize(), LevelParameters.Initialize());
         _player = await PlayerProfileLoader.Initialize();
         if (!Features.GetFeatureState("newFTUE")) _sceneReady.TrySetResult();
         Log.Info("[FTUE] TutorialService core initialization complete");
@@ -137,6 +140,9 @@ public sealed partial class TutorialService : BaseService, ITutorialService
             return false;
         }
     }
+
+    /// <summary>0 where one may think as long as one likes.</summary>
+    internal float GetTurnSeconds(int level) => LevelParameters.GetLevelParameters(level).TurnSeconds;
 
     /// <summary>Remembers that a rule, boost or perk is learnt.</summary>
     public void UpdateProgressData(string key)

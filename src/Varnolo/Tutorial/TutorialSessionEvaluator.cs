@@ -55,7 +55,7 @@ internal sealed class TutorialSessionEvaluator(
                 slides.ShowSlidesDirectly(step.TutorialKey, deck, CompleteStep, CompleteStep);
                 break;
             case { Type: TutorialStepType.Goal, Data: LevelGoalDialogueItem goal }:
-                goals.ShowGoalWithData(session.Level, goal, CompleteStep);
+                goals.ShowGoalWithData(session.Level, goal, tutorialService.GetTurnSeconds(session.Level), CompleteStep);
                 break;
             case { Type: TutorialStepType.InGame, TutorialKey: { } key }:
                 inGame.StartInGameTutorial(key, isLearnt =>

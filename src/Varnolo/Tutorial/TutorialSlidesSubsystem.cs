@@ -43,7 +43,8 @@ internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
     private Action? _dismissed;
     private LevelGoal? _goal;
 
-    public void ShowGoalWithData(int level, LevelGoalDialogueItem goal, Action dismissed)
+    /// <param name="turnSeconds">Some goals speak of the time that a turn has there.</param>
+    public void ShowGoalWithData(int level, LevelGoalDialogueItem goal, float turnSeconds, Action dismissed)
     {
         if (tutorialService.Dialogues is not { } dialogues)
         {
@@ -53,7 +54,7 @@ internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
         }
         tutorialService.TrackTutorialEngaged($"level{level}", $"level{level}_goal", TutorialStepType.Goal);
         _dismissed = dismissed;
-        _goal = new(Phrases.GoalTitle(level), CombinedText.FromTable(goal.Body));
+        _goal = new(Phrases.GoalTitle(level), CombinedText.FromTable(goal.Body, (decimal)turnSeconds));
         dialogues.ShowGoalView(Goal.Show);
     }
 

@@ -57,8 +57,11 @@ public sealed class OlderDuelTests : IDisposable
         var friends = Get<IPwFService>();
         var isFound = false;
         Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
-        if (areFriends) friends.PayWithFree();
-        else Get<MatchmakingManager>().FindMatch("", 30);
+        _host.Do(() =>
+        {
+            if (areFriends) friends.PayWithFree();
+            else Get<MatchmakingManager>().FindMatch("", 30);
+        });
         RunUntil(() => !areFriends || !string.IsNullOrEmpty(friends.RoomID));
         string[] boosts = [BoostType.Swap, BoostType.TakeOne];
         _host.Run(() => SitDown(boosts, areFriends
@@ -70,7 +73,7 @@ public sealed class OlderDuelTests : IDisposable
 
         // Both want another one.
         isFound = false;
-        friends.StartRematch();
+        _host.Do(friends.StartRematch);
         _host.Run(() => SitDown(
             boosts,
             Matchmaker.FindRematch(
@@ -92,7 +95,7 @@ public sealed class OlderDuelTests : IDisposable
 
     private void Play(bool areFriends, bool leaves)
     {
-        Assert.True(Get<IPvPService>().LaunchPvPMatch());
+        _host.Do(static () => Assert.True(Get<IPvPService>().LaunchPvPMatch()));
         var games = Get<GameModeManager>();
         var settlement = Get<DuelSettlement>();
         var moves = 0;

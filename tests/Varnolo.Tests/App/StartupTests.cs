@@ -6,6 +6,7 @@ using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Save;
 using Varnolo.Tests.Config;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
@@ -18,9 +19,11 @@ namespace Varnolo.Tests.App;
 public sealed class StartupTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly TimeSpan _cloudPatience = GameStateService.CloudPatience;
 
     public void Dispose()
     {
+        GameStateService.CloudPatience = _cloudPatience;
         GameOptions.Current = new();
         TestFolder.Delete(_folder);
     }
@@ -58,6 +61,8 @@ public sealed class StartupTests : IDisposable
             Await(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
             Get<CloudConditions>().IsOffline = player == "offline";
             Get<CloudConditions>().Delay = player == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
+            // As long as players wait, not as long as tests do that need the cloud.
+            GameStateService.CloudPatience = TimeSpan.FromSeconds(.5);
         }
         AwaitMatch(host);
     }

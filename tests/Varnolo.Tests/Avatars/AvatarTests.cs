@@ -6,11 +6,13 @@ using Varnolo.Art.Avatars;
 using Varnolo.Avatars;
 using Varnolo.Avatars.Rig;
 using Varnolo.Economy.Chests;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
+using Varnolo.Tests.Match;
 using Varnolo.Tests.Players;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus.Wardrobe;
@@ -113,6 +115,22 @@ public sealed class AvatarTests
             screen.Host.Run(6);
             Assert.Equal(scene, avatars.PlayerAvatarSet!.Scene.Scene.Id);
         }
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(5, true)]
+    public void An_opponent_is_angry_at_stones_that_are_caught_not_at_those_that_a_store_begins_with(int catchable, bool isAngry)
+    {
+        using var log = new ErrorLog();
+        var table = new MatchTable();
+        // Without anybody to show it, he says what he would have shown.
+        _ = new AvatarReaction(table.Core, null);
+        table.Core.StartMatch(MatchTable.On([1, 0, 0, 1, 1, 1, 9, 1, 1, 1, 1, catchable, 1, 9], 40, new CaptureModifier()));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 0)));
+        table.Settle();
+        Assert.Equal(isAngry, log.Warnings.Exists(static line => line.Contains("Angry")));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Powerups;
@@ -34,6 +35,22 @@ public class LevelTableTests
             });
         }
         Assert.Empty(log.Errors.Concat(log.Warnings));
+    }
+
+    [Fact]
+    public void A_goal_promises_the_time_that_the_match_gives()
+    {
+        using var world = new ConfigWorld(ownResources: false);
+        world.Load(ConfigWorld.FindTables());
+        foreach (var level in LevelsConfig.Instance.GetAllLevels())
+        {
+            var rules = MatchModifierConfig.Instance.GetMatchModifierConfig(MatchConfig.Instance.GetMatchConfig(level.MatchId).MatchModifierId);
+            Assert.Equal(
+                rules.Modifiers!.Find(static rule => rule.MatchHandlerType == MatchModifierType.TimedMode)?.InitialTimerDuration ?? 0,
+                LevelParametersConfig.Instance.GetLevelParameters(level.Level!.Value).TurnSeconds);
+        }
+        Assert.True(LevelGoalDialogueConfigDataProvider.Instance.GetLevelGoalDialogue(61, out var goal));
+        Assert.Equal("10 seconds a turn.", CombinedText.FromTable(goal.Body, 10).ToEnglish());
     }
 
     /// <summary>An old table from afar may still name prices for its matches.</summary>

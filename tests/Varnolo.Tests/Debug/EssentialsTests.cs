@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text;
 using Newtonsoft.Json;
+using SkiaSharp;
 using Stagix;
 using Varnolo.Debug.Diagnostics;
 using Varnolo.Debug.Essentials;
@@ -67,9 +68,12 @@ public class EssentialsTests
     public void A_custom_size_keeps_its_proportions_and_has_no_side_of_nothing()
     {
         var size = new DebugScreenDisplay.CustomSize(1920, 1080);
-        Assert.Equal(new(1280, 720), size.WithWidth(1280));
+        Assert.Equal((1280, 720), Sides(size.WithWidth(1280)));
+        Assert.Equal((1280, 720), Sides(size.WithWidth(1).WithWidth(12).WithWidth(128).WithWidth(1280)));
         Assert.Equal(size, size.WithWidth(0).WithHeight(-5));
         Assert.Equal("1080x2400 Windowed 9:20 0.450", ScreenShape.Describe(1080, 2400, fillsScreen: false));
+
+        static (int, int) Sides(DebugScreenDisplay.CustomSize size) => (size.Width, size.Height);
     }
 
     [Fact]
@@ -137,10 +141,14 @@ public class EssentialsTests
         Assert.Equal((1, 0), (host.Stage.Clock.Scale, flash.Strength));
         host.Stage.Frame(.03f);
         Assert.Equal(1, flash.Strength);
+        using (var picture = SKBitmap.FromImage(host.Picture()))
+            Assert.Equal((true, true, false), (IsRed(picture, 10), IsRed(picture, 260), IsRed(picture, 280)));
         Log.Error("broken");
         host.Step(2);
         Assert.Equal(0, host.Stage.Clock.Scale);
         fail.Enabled = false;
         Assert.Equal(1, host.Stage.Clock.Scale);
+
+        static bool IsRed(SKBitmap picture, int x) => picture.GetPixel(x, 480).Red > 100;
     }
 }

@@ -72,7 +72,7 @@ public sealed class OverlayTests : IDisposable
     }
 
     [Fact]
-    public void It_hides_when_nobody_touches_anything()
+    public void It_hides_when_nobody_touches_anything_and_opens_again_at_once()
     {
         PressShortcut();
         _host.Run(29);
@@ -81,6 +81,8 @@ public sealed class OverlayTests : IDisposable
         Assert.True(_manager.IsVisible);
         _host.Run(2);
         Assert.False(_manager.IsVisible);
+        PressShortcut();
+        Assert.True(_manager.IsVisible);
     }
 
     [Fact]

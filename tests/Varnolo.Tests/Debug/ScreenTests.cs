@@ -107,9 +107,10 @@ public class ScreenTests
             () =>
             {
                 Thread.Sleep(1);
-                return GameServices.Find<PlayerState>() is { NextLevel: 1 }
-                    && game.Host.Stage.Scenes.Find(MainScene.BuildIndex) != null
-                    && game.Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
+                // Before that, the player's state has nothing to tell yet.
+                return game.Host.Stage.Scenes.Find(MainScene.BuildIndex) != null
+                    && game.Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null
+                    && GameServices.Find<PlayerState>() is { NextLevel: 1 };
             },
             600);
         Assert.Equal(0, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));

@@ -49,10 +49,11 @@ public sealed class VisitTests : IDisposable
             new(new KeyNavigationAction(Key.A, KeyModifiers.Shift | KeyModifiers.Control)) { Sight = map, Time = 4 },
             new(new CheatNavigationAction("gems 5, win")) { Sight = map, Time = 5 },
         ];
+        written.RecordWindow(1012, 1800);
         foreach (var action in actions) written.Record(action);
 
         var read = TestSequence.Load(written.Folder);
-        Assert.Equal((written.RandomSeed, "level 20, gems 500", "de"), (read.RandomSeed, read.Cheats, read.Language));
+        Assert.Equal((written.RandomSeed, "level 20, gems 500", "de", (1012, 1800)), (read.RandomSeed, read.Cheats, read.Language, read.Window));
         Assert.Equal(
             actions.Select(static action => (action.Time, action.Sight, $"{action}")),
             read.Portions.Select(static portion => (portion.Time, portion.Sight, $"{portion}")));

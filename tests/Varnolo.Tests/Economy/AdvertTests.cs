@@ -1,4 +1,5 @@
 using Varnolo.Config;
+using Varnolo.Core.Utilities;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Spends;
@@ -9,7 +10,8 @@ namespace Varnolo.Tests.Economy;
 
 public class AdvertTests
 {
-    private const string Gems = AdManager.PlacementIDs.RewardedGems, Revival = AdManager.PlacementIDs.RewardedEndGameRevival;
+    private const string Gems = AdManager.PlacementIDs.RewardedGems, Life = AdManager.PlacementIDs.RewardedLives,
+        Revival = AdManager.PlacementIDs.RewardedEndGameRevival;
 
     [Fact]
     public void An_advert_ends_in_one_way_and_only_who_asked_for_it_is_paid()
@@ -44,6 +46,7 @@ public class AdvertTests
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
         Assert.Equal((AdOutcome.NoneAvailable, AdOutcome.Completed), (Show(run, Gems), Show(run, Revival)));
         Assert.InRange(ads.GetPause(Gems).TotalSeconds, 100, 120);
+        Assert.Equal((AdOutcome.Completed, AdOutcome.NoneAvailable), (Show(run, Life), Show(run, Life)));
         run.Host.Run(121f);
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
     }
@@ -91,6 +94,24 @@ public class AdvertTests
             run.Host.Run(async () => isShown = await control.PvEMatchEnded());
             return isShown;
         }
+    }
+
+    [Fact]
+    public void A_clock_that_was_ahead_takes_no_days_without_adverts_away()
+    {
+        using var run = Start();
+        var blocker = run.Get<InterstitialAdsBlockerControl>();
+        run.Save.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, 7);
+        try
+        {
+            GameClock.Shift = TimeSpan.FromDays(8);
+            Assert.False(blocker.HasPurchasedOffer);
+        }
+        finally
+        {
+            GameClock.Shift = default;
+        }
+        Assert.True(blocker.HasPurchasedOffer);
     }
 
     [Fact]

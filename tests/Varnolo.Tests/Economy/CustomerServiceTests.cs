@@ -5,6 +5,7 @@ using Varnolo.Economy.Rewards;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Players.Looks;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 
@@ -14,7 +15,7 @@ public sealed class CustomerServiceTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private bool _canClearAway;
-    private int _shown;
+    private string _shown = "";
 
     [Fact]
     public async Task Gifts_from_the_cloud_come_once_even_when_they_cannot_be_cleared_away()
@@ -26,35 +27,40 @@ public sealed class CustomerServiceTests : IDisposable
         first.Leave();
 
         await Give(id, new("Currency", "jewel", 40), new("Currency", "diamond", 7), new("Riddle", "", 1), new("InfiniteLives", "", 90));
-        Assert.Equal((gems + 40, 2), Play());
-        Assert.Equal((gems + 40, 0), Play());
+        Assert.Equal((gems + 40, "40, 90 MIN"), Play());
+        Assert.Equal((gems + 40, ""), Play());
 
         // What comes on top while the old gifts still lie there is new.
         await Give(id, new Gift("Currency", "jewel", 5));
         _canClearAway = true;
-        Assert.Equal((gems + 45, 1), Play());
-        Assert.Equal((gems + 45, 0), Play());
+        Assert.Equal((gems + 45, "5"), Play());
+        Assert.Equal((gems + 45, ""), Play());
         await Give(id, new Gift("Currency", "jewel", 5));
-        Assert.Equal((gems + 50, 1), Play());
+        Assert.Equal((gems + 50, "5"), Play());
+
+        // The thanks are for what was granted, not for what was sent.
+        await Give(id, new("CosmeticItem", "hair_spikes", 3), new("CosmeticItem", "hair_spikes", 3), new("Currency", "jewel", -2));
+        Assert.Equal((gems + 55, "1, 5"), Play());
     }
 
     public void Dispose() => TestFolder.Delete(_folder);
 
-    /// <summary>One start of the game. Answers the gems, and how many things were shown.</summary>
-    private (int Gems, int Shown) Play()
+    /// <summary>One start of the game. Answers the gems, and the amounts that were shown.</summary>
+    private (int Gems, string Shown) Play()
     {
-        _shown = 0;
+        _shown = "";
         var run = new GameRun(_folder);
         var service = new CustomerServicesService();
         service.ResolveDependencies(new Dictionary<Type, IService?>
         {
             [typeof(IFirestoreProvider)] = new Cloud(run.Get<IFirestoreProvider>(), _canClearAway),
-            [typeof(IGiftDisplay)] = new Display(count => _shown += count),
+            [typeof(IGiftDisplay)] = new Display(amounts => _shown = amounts),
             [typeof(IPlayerIdProvider)] = run.Get<IPlayerIdProvider>(),
             [typeof(IFeaturesConfigProvider)] = run.Get<IFeaturesConfigProvider>(),
             [typeof(ICustomerServiceRewardsConfigProvider)] = run.Get<ICustomerServiceRewardsConfigProvider>(),
             [typeof(IResourceLoadTask<AssetRepository>)] = run.Get<IResourceLoadTask<AssetRepository>>(),
             [typeof(IResourceLoadTask<SpriteRepository>)] = run.Get<IResourceLoadTask<SpriteRepository>>(),
+            [typeof(ICosmeticItemsConfigProvider)] = run.Get<ICosmeticItemsConfigProvider>(),
             [typeof(IPendingRewards)] = run.Get<IPendingRewards>(),
             [typeof(SaveGameManager)] = run.Save,
         });
@@ -78,9 +84,9 @@ public sealed class CustomerServiceTests : IDisposable
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 
-    private sealed class Display(Action<int> shown) : Service, IGiftDisplay
+    private sealed class Display(Action<string> shown) : Service, IGiftDisplay
     {
-        public void Show(IReadOnlyList<ItemDisplayData> items) => shown(items.Count);
+        public void Show(IReadOnlyList<ItemDisplayData> items) => shown(string.Join(", ", items.Select(static item => $"{item.Amount}")));
     }
 
     private sealed class Cloud(IFirestoreProvider cloud, bool clearsAway) : Service, IFirestoreProvider

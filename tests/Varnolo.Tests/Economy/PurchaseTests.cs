@@ -6,12 +6,16 @@ using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
+using Varnolo.Match.Online;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
+using Varnolo.Save.Providers;
 using Varnolo.Tests.Core.Files;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tests.Economy;
 
@@ -37,6 +41,22 @@ public class PurchaseTests
         var refused = Buy(run, WalletPaymentData.Gems(40), Boosts);
         Assert.Equal((false, PaymentResultType.InsufficientFunds), (refused.IsComplete, refused.FailureReason));
         Assert.Equal((10, before + 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+    }
+
+    [Fact]
+    public void Gems_for_a_friends_room_are_reported_with_the_games_against_friends()
+    {
+        using var run = new GameRun();
+        run.Wallet.AddAmount(WalletConst.GemID, 5);
+        var stats = run.Get<IPlayerStatsDataProvider>();
+        foreach (var type in (string[])["PwF", "PwF", "PvP"]) stats.UpdateGamePlayedCount(type);
+        stats.UpdateLastGameModePlayed("PvP");
+        var reports = new Reports();
+        reports.Subscribe<GemsSpendEvent>();
+        run.Get<VarnoloTrackingServiceManager>().AddTrackingService(reports);
+        run.Host.Run(() => run.Get<IRoomPayments>().PayGems(5));
+        run.Host.Step();
+        Assert.StartsWith("ge_gems_spend_source_game_room_create_delta_amount_-5_new_amount_0_game_mode_PwF_game_number_2", Assert.Single(reports.Sent));
     }
 
     [Theory]
@@ -241,6 +261,13 @@ public class PurchaseTests
                 !run.Save.InterstitialNoAdsData.IsAdBlockActive);
 
         public Belongings With(int gems) => new(Gems + gems, Coins + 5, Boosts + 3, Lives + 2, false);
+    }
+
+    private sealed class Reports : BaseTrackingService
+    {
+        public List<string> Sent { get; } = [];
+
+        public override void SendEvent(AnalyticEvent analyticEvent) => Sent.Add(analyticEvent.ToSingleString());
     }
 
     /// <summary>Lets the game finish what the last run has begun.</summary>

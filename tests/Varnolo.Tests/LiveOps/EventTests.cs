@@ -8,6 +8,8 @@ using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Save.Data;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.LiveOps;
@@ -95,6 +97,26 @@ public sealed class EventTests : IDisposable
         Assert.Equal(gems + 60, _run.Wallet.GetAmount(WalletConst.GemID));
         StartAnew();
         Assert.Equal((gems + 60, false), (_run.Wallet.GetAmount(WalletConst.GemID), Streak.HasOutstandingReward(out _)));
+    }
+
+    [Fact]
+    public void What_a_streak_has_earned_is_hidden_and_kept_while_the_event_is_switched_off()
+    {
+        Join(LiveEventType.StreakFusion);
+        for (var win = 0; win < 5; win++) Streak.TryIncreaseStreak();
+        var cloud = (ICloudSave)Streak;
+        var feature = _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "streakFusion")!;
+        feature.Enabled = false;
+        try
+        {
+            Assert.False(Streak.HasOutstandingReward(out _));
+            cloud.ConvertFromCloudFirestore(new GameState { StreakFusionData = (FirestoreStreakFusionData)cloud.ConvertToCloudFirestore()! });
+        }
+        finally
+        {
+            feature.Enabled = true;
+        }
+        Assert.True(Streak.HasOutstandingReward(out var reward) && reward.ChestIds.Count > 0);
     }
 
     [Fact]

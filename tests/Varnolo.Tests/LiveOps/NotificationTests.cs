@@ -39,8 +39,9 @@ public class NotificationTests
             clock.Now = clock.Now.AddHours(2);
             service.ShowDue();
         }
-        Assert.Equal(2, notes.Shown.Count(static title => title == "All lives are back"));
-        Assert.Equal(2, settings.NotificationFrequencyData[NotificationType.LivesFull]);
+        // Once a day, however often he goes.
+        Assert.Equal(1, notes.Shown.Count(static title => title == "All lives are back"));
+        Assert.Equal(1, settings.NotificationFrequencyData[NotificationType.LivesFull]);
     }
 
     private sealed class Notes : INotifier

@@ -7,6 +7,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
 using Varnolo.Players.SaveGame;
@@ -21,8 +22,11 @@ public sealed class OnlineDuelTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly OnlineOptions _options = OnlineOptions.Current;
     private readonly EmbeddedCloud _cloud;
+    private readonly CloudDatabase _keeper;
     private readonly OnlinePlayer _other;
     private GameRun _run;
+    private bool _isFound;
+    private string? _lastMatch;
 
     public OnlineDuelTests()
     {
@@ -30,12 +34,15 @@ public sealed class OnlineDuelTests : IDisposable
         OnlineOptions.Current = new(CloudFile: file);
         _run = Start();
         _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
+        _keeper = new(file);
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _cloud.Account.SignInAnonymously(default).Wait();
         _cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, "Bo"), new { multiplayerProfile = new { Name = "Bo", Trophies = 40 } })
             .Wait();
         _other = new(_cloud.Documents, _cloud.Functions, "Bo", 3);
     }
+
+    private bool IsInQueue => Read(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, _run.Player.PlayerId)).Exists;
 
     private static IServiceRegistry Board => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
 
@@ -47,9 +54,9 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_duel_ends_alike_on_both_sides_and_pays_what_the_cloud_has_booked()
     {
         var lives = _run.Get<Lives>().Count;
-        Find(() => _run.Get<MatchmakingManager>().FindMatch("", 30), _other.Enter());
+        Find(Search, _other.Enter());
         Assert.Equal("Bo", Duels.GetDuel().OpponentProfile!.Username);
-        Assert.True(Duels.LaunchPvPMatch());
+        Launch();
         PlayToTheEnd(outageAfterMoves: 2);
 
         var settlement = _run.Get<DuelSettlement>();
@@ -72,11 +79,9 @@ public sealed class OnlineDuelTests : IDisposable
                 ["isWon"] = true,
             }));
         _run.Player.SetTrophies(30);
-        var isFound = false;
-        Duels.SubscribeToMatchFound(() => isFound = true);
-        _run.Get<MatchmakingManager>().FindMatch("", 0);
-        RunUntil(() => isFound);
-        Assert.True(Duels.LaunchPvPMatch());
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => _isFound);
+        Launch();
         var held = _run.Player.HeldDuelId;
         _run.Leave();
 
@@ -90,7 +95,7 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var friends = _run.Get<IPwFService>();
         Find(friends.PayWithFree, EnterRoom(friends));
-        Assert.True(Duels.LaunchPvPMatch());
+        Launch();
         RunUntil(() => IsOwnTurn);
 
         // A move that was made on another board than the referee's: to him it comes from an empty hand.
@@ -106,11 +111,104 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(Seat.Turn(_other.Board!.Stones), Stones);
     }
 
+    [Fact]
+    public void A_match_that_was_given_up_while_the_line_was_away_is_not_played()
+    {
+        Pair(Search, isLineAway: true);
+        LeaveMatch();
+        _run.Get<CloudConditions>().IsOffline = false;
+        RunUntil(() => IsInQueue);
+        Assert.False(_isFound);
+    }
+
+    [Fact]
+    public void Who_cancels_while_the_opponent_arrives_plays_no_match_and_loses_nothing()
+    {
+        var terms = Pair(Search);
+        RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
+        _run.Host.Do(_run.Get<MatchmakingManager>().CancelFind);
+        RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
+        Assert.False(_isFound);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_void_match_costs_nothing(bool quitsTheGame)
+    {
+        _run.Player.SetTrophies(30);
+        var lives = _run.Get<Lives>().Count;
+        Find(Search, _other.Enter());
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        var match = Read(DuelDocument.Of(_other.Terms!.MatchId));
+        _run.Host.Run(() => _keeper.Run(session =>
+        {
+            MatchDesk.End(session, match, _other.Terms, null);
+            return true;
+        }));
+        if (quitsTheGame)
+        {
+            _run.Leave();
+            _run = Start();
+        }
+        else _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody moves"));
+        RunUntil(() => _run.Player.HeldDuelId == "");
+        Assert.Equal((30, lives), (_run.Player.Trophies, _run.Get<Lives>().Count));
+    }
+
+    [Fact]
+    public void A_room_waits_for_the_friend_to_come_again_and_forgets_the_last_match()
+    {
+        var friends = _run.Get<IPwFService>();
+        Pair(friends.PayWithFree);
+        LeaveMatch();
+        var terms = Pair(static () => { });
+        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]));
+        RunUntil(() => _isFound);
+
+        // That match is never cleared away.
+        _isFound = false;
+        Pair(friends.CreateMatch);
+        Assert.False(_isFound);
+    }
+
+    [Fact]
+    public void A_board_that_has_stumbled_over_a_move_goes_on()
+    {
+        Find(Search, _other.Enter());
+        Launch();
+        var hasStumbled = false;
+        Board.GetService<IMatchStateService>()!.OnMove += move =>
+        {
+            if (hasStumbled || move.MoveType != MoveType.Sow || move.MovePlayed.MoveData?.PlayerId != "Bo") return;
+            hasStumbled = true;
+            throw new InvalidOperationException("Nobody expects this");
+        };
+        PlayToTheEnd();
+        Assert.True(hasStumbled);
+        Assert.Equal(Seat.Turn(_other.Board!.Stones), Stones);
+    }
+
+    [Fact]
+    public void After_an_outage_of_the_cloud_the_turn_has_its_whole_time_again()
+    {
+        Find(Search, _other.Enter());
+        Launch();
+        RunUntil(() => IsOwnTurn && Core.GetTurnTimerRemainingTime() <= 0);
+        _run.Get<CloudConditions>().IsOffline = true;
+        _run.Host.Run(5);
+        _run.Host.Run(() => _keeper.Run(static session => session.Execute("UPDATE heartbeat SET since = last")));
+        _run.Get<CloudConditions>().IsOffline = false;
+        RunUntil(() => Core.GetTurnTimerRemainingTime() > 15);
+    }
+
     public void Dispose()
     {
         _other.Dispose();
         _run.Dispose();
         _cloud.Dispose();
+        _keeper.Dispose();
         OnlineOptions.Current = _options;
         TestFolder.Delete(_folder);
     }
@@ -122,8 +220,33 @@ public sealed class OnlineDuelTests : IDisposable
         run.Host.Run(() => Task.WhenAll(run.Get<GameEvent>().Initialize(), run.Get<IBoardGameService>().Initialize()));
         run.Host.Run(() => Board.GetService<IMatchController>()!.Initialize());
         run.Host.Run(() => Task.WhenAll(run.Get<DuelSettlement>().Initialize(), run.Get<IPwFService>().Initialize()));
+        run.Get<IPvPService>().SubscribeToMatchFound(() => _isFound = true);
         return run;
     }
+
+    private void Launch() => _run.Host.Do(() => Assert.True(Duels.LaunchPvPMatch()));
+
+    private void Search() => _run.Get<MatchmakingManager>().FindMatch("", 30);
+
+    /// <summary>Bo is paired with the player, and has not come to the match yet.</summary>
+    private DuelTerms Pair(Action search, bool isLineAway = false)
+    {
+        _run.Host.Do(search);
+        var friends = _run.Get<IPwFService>();
+        RunUntil(() => IsInQueue && friends.RoomID != null);
+        _run.Get<CloudConditions>().IsOffline = isLineAway;
+        _run.Host.Run(async () =>
+        {
+            await _other.Enter(friends.RoomID!);
+            _lastMatch = await _other.WaitForMatch(after: _lastMatch);
+        });
+        return DuelDocument.ReadTerms(Read(DuelDocument.Of(_lastMatch!)));
+    }
+
+    private void LeaveMatch() => _run.Host.Run(() => Matchmaker.TryVoidMatch(_cloud.Functions, "Bo", _lastMatch!, isLeaving: true));
+
+    /// <summary>As the cloud has it.</summary>
+    private CloudDocument Read(CloudPath path) => _keeper.Run(session => new DocumentTable(session).Read(path)).Result;
 
     /// <summary>What the cloud has told the other side.</summary>
     private DuelResult Result => _other.Result.GetAwaiter().GetResult();
@@ -142,15 +265,13 @@ public sealed class OnlineDuelTests : IDisposable
 
     private void Find(Action search, Task enter)
     {
-        var isFound = false;
-        Duels.SubscribeToMatchFound(() => isFound = true);
-        search();
+        _run.Host.Do(search);
         var match = Task.Run(async () =>
         {
             await enter;
             await _other.Play(await _other.WaitForMatch());
         });
-        RunUntil(() => isFound && match.IsCompleted);
+        RunUntil(() => _isFound && match.IsCompleted);
         match.GetAwaiter().GetResult();
     }
 

@@ -7,6 +7,7 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Tests.Debug;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
+using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
@@ -36,10 +37,10 @@ public sealed class IntroductionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void It_points_at_play_goes_with_any_tap_and_returns_twice()
+    public void It_points_at_play_goes_with_any_tap_and_returns_once()
     {
         GoHome(7);
-        for (var times = 0; times < 3; times++)
+        for (var times = 0; times < 2; times++)
         {
             Host.RunUntil(() => Hand.Target != null);
             Assert.Same(Host.Stage.Scenes.FindFirst<NextMark>()!.Action, Hand.Target);
@@ -70,22 +71,70 @@ public sealed class IntroductionTests : IDisposable
         Assert.Null(Hand.Target);
     }
 
+    /// <summary>New stones call from the bar, which lies below other menus, too.</summary>
+    [Fact]
+    public void It_stays_on_the_map_and_comes_twice_in_all_visits_together()
+    {
+        OnMap.SetRegistered(Marks);
+        Host.Stage.Scenes.FindFirst<CollectiblesMenuView>(onlyActive: false)!.ShowStoneCallToAction();
+        GoHome(8);
+        for (var visit = 0; visit < 3; visit++)
+        {
+            Get<UIService>().GoToMenu(GameMenu.Saga);
+            Host.Run(8);
+            Assert.Equal(visit < 2, Hand.Target != null);
+            Get<UIService>().GoToMenu(GameMenu.Store);
+            Host.Run(8);
+            Assert.Equal((null, false), (Hand.Target, Manager.IsShowingOnboard));
+        }
+    }
+
+    [Fact]
+    public void A_name_can_be_typed_as_soon_as_somebody_asks_for_it()
+    {
+        GoHome(20);
+        Host.Run(1);
+        Get<UIService>().ShowPopup(PopupMenu.UserNameInput);
+        Host.Run(1);
+        Host.Stage.Input.Type("Mina");
+        Host.Step();
+        Assert.Equal("Mina", Host.Stage.Scenes.FindFirst<EditUsernameDisplay>()!.GetNewUsername());
+    }
+
     [Fact]
     public void Whoever_says_who_he_is_gets_a_face_and_the_introduction_goes_on()
     {
         Manager.Node.Add(new Stagenode("Avatar") { new AvatarMapNodeOnboard { Registers = [new("Avatar", 1)] }, new OnboardStep() });
         Host.Step(2);
-        GoHome(9, hasFace: false);
-        Host.RunUntil(() => Get<UIService>().CurrentPopup == PopupMenu.AvatarSetup);
-        Host.Run(1);
-        var popup = Host.Stage.Scenes.FindFirst<AvatarSetupOnboardManager>()!.Node;
-        var confirm = popup.GetBelow<MainButton>()!;
-        Assert.False(confirm.IsInteractable);
+        var popup = AskWhoHeIs();
         Host.Tap(popup.SelfAndBelow().Last(static node => node.Name == "Starting face"));
-        Host.Tap(confirm.Node);
+        Host.Tap(popup.GetBelow<MainButton>()!.Node);
         Host.Run(1);
         Assert.Contains("hair_long", Get<CharacterManager>().Player.Outfit.Pieces);
         Assert.Contains(new("Avatar", 1), Marks);
+        Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_has_no_wish_keeps_his_face_and_is_not_asked_again(bool confirms)
+    {
+        var player = Get<CharacterManager>().Player;
+        var face = player.Outfit;
+        var popup = AskWhoHeIs();
+        Host.Tap(confirms ? popup.GetBelow<MainButton>()!.Node : popup.GetBelow<RoundButton>()!.Node);
+        Host.Run(1);
+        Assert.Equal((face, true), (player.Outfit, player.HasFace));
+        Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
+    }
+
+    [Fact]
+    public void Nobody_who_has_dressed_up_is_asked_who_he_is()
+    {
+        Get<CharacterManager>().Player.CurrentLook!.SetTraitValue(new() { Name = "Hair", Color = Color.White });
+        GoHome(9, hasFace: false);
+        Host.Run(8);
         Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
     }
 
@@ -114,6 +163,14 @@ public sealed class IntroductionTests : IDisposable
         // A later mark counts for all before it.
         second.StartShowingOnboard();
         Assert.False(Manager.IsShowingOnboard);
+    }
+
+    private Stagenode AskWhoHeIs()
+    {
+        GoHome(9, hasFace: false);
+        Host.RunUntil(static () => Get<UIService>().CurrentPopup == PopupMenu.AvatarSetup);
+        Host.Run(1);
+        return Host.Stage.Scenes.FindFirst<AvatarSetupOnboardManager>()!.Node;
     }
 
     private static void GoHome(int nextLevel, bool hasFace = true)

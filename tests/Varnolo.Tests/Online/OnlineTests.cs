@@ -156,6 +156,17 @@ public sealed class OnlineTests : IDisposable
     }
 
     [Fact]
+    public void That_the_cloud_is_away_is_no_error()
+    {
+        using var log = new ErrorLog();
+        using var run = new Run(_folder, static weather => weather.IsOffline = true);
+        run.Do(run.Get<IFirebaseInitializer>().Initialize);
+        run.Do(run.Get<StagixServicesInitializer>().Initialize);
+        Assert.Contains(log.Warnings, static line => line.Contains("Firebase"));
+        Assert.Empty(log.Errors);
+    }
+
+    [Fact]
     public void Documents_are_answers_whether_the_cloud_is_there_or_not()
     {
         using var run = new Run(_folder);

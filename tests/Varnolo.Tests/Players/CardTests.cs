@@ -1,3 +1,4 @@
+using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Players.Profiles;
@@ -38,13 +39,52 @@ public class CardTests
             (await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(cloud.Documents, 1000, country))
                 .FindAll(static entry => entry.PlayerId.StartsWith("id"));
         Assert.Equal([("Mira", 50L), ("Noa", 40L)], (await FindPeople("Kenya")).Select(static entry => (entry.Username, entry.Trophies)));
-        Assert.Equal([("Li" + new string('i', 62), 20L), ("Bo", 0L)], (await FindPeople("Peru")).Select(static entry => (entry.Username, entry.Trophies)));
+        Assert.Equal([("Li" + new string('i', 10), 20L), ("Bo", 0L)], (await FindPeople("Peru")).Select(static entry => (entry.Username, entry.Trophies)));
         Assert.Equal((await FindPeople("Kenya"))[1].Ranking, await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(cloud.Documents, 40, "Kenya"));
         Assert.Equal(new("boost_swap", 2), Assert.Single((await MultiplayerProfileHelpers.GetUserMultiplayerProfile(cloud.Documents, "id40")).Boosters));
         Assert.Equal(
             "User document nobody not found!",
             (await Assert.ThrowsAsync<InvalidOperationException>(() => MultiplayerProfileHelpers.GetUserName(cloud.Documents, "nobody"))).Message);
-        Assert.EndsWith(
-            "malformed", (await Assert.ThrowsAsync<InvalidOperationException>(() => MultiplayerProfileHelpers.GetUserName(cloud.Documents, "odd"))).Message);
+        // What is no card is shown to nobody.
+        await Assert.ThrowsAsync<InvalidOperationException>(() => MultiplayerProfileHelpers.GetUserName(cloud.Documents, "odd"));
+    }
+
+    [Fact]
+    public async Task Neighbours_have_the_places_next_to_the_players_own_also_if_many_come_meanwhile()
+    {
+        using var cloud = new EmbeddedCloud(null, null);
+        await cloud.Account.SignInAnonymously(TestContext.Current.CancellationToken);
+        var (rank, above, _) = await MultiplayerProfileHelpers.GetNeighbours(new BusyStore(cloud.Documents), "me", 10, 2);
+        Assert.Equal(await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(cloud.Documents, 10, ""), rank);
+        Assert.Equal((true, 2), (rank > 3, above.Count));
+    }
+
+    /// <summary>After the first count somebody comes, and with him all the generated players.</summary>
+    private sealed class BusyStore(IDocumentStore documents) : DocumentStore
+    {
+        private bool _hasCome;
+
+        public override async Task<int> Count(DocumentQuery query, CancellationToken cancellation = default)
+        {
+            var before = await documents.Count(query, cancellation);
+            if (!_hasCome)
+                await documents.Set(CloudPath.Of("user_saves", "Bo"), new { multiplayerProfile = new MultiplayerProfile { Name = "Bo", CountryName = "Peru" } });
+            _hasCome = true;
+            return before;
+        }
+
+        public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) => documents.Find(query, cancellation);
+
+        public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) => documents.Read(path, cancellation);
+
+        public override IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null) =>
+            documents.Listen(path, onChange, onFailure);
+
+        public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null) =>
+            documents.ListenAll(collection, onChange, onFailure);
+
+        protected internal override Task<bool> TryWrite(
+            IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
+            throw new NotSupportedException();
     }
 }

@@ -52,20 +52,35 @@ public class LivesTests
 
     [Theory]
     // Lives, reserved, seconds since the next one was due; then lives, and the seconds to the next one.
-    [InlineData(3, 1, 4000, 2, 0)]
+    [InlineData(3, 1, 4000, 4, Period)]
     [InlineData(3, 0, 4000, 5, 0)]
     [InlineData(1, 0, 100, 2, 1700)]
     [InlineData(1, 0, -50, 1, 50)]
+    [InlineData(1, 1, -50, 0, 50)]
     // The clock has been set back.
     [InlineData(1, 0, -90000, 1, Period)]
     [InlineData(3, 0, null, 3, Period)]
-    public void Lives_come_back_while_the_game_is_closed_but_not_in_a_level_that_was_left(int lives, int reserved, int? due, int expected, int next)
+    public void Lives_come_back_while_the_game_is_closed_and_a_level_that_was_left_costs_one(int lives, int reserved, int? due, int expected, int next)
     {
         Record.CurrentLives = lives;
         Record.ReservedLives = reserved;
         Record.NextLifeTicks = due is { } late ? In(-late) : 0;
+        Record.LastRegeneratedLifeTicks = In(-90000);
         _lives.RegenerateOnLoad();
+        _lives.CheckRegeneration();
         Assert.Equal((expected, 0, next), (Record.CurrentLives, Record.ReservedLives, (int)_lives.TimeToNextLife.TotalSeconds));
+    }
+
+    [Fact]
+    public void A_computer_that_slept_for_a_day_wakes_with_all_lives()
+    {
+        for (var i = 0; i < 3; i++) _lives.Spend();
+        _clock.Seconds += 3 * Period + 100;
+        _lives.CheckRegeneration();
+        Assert.Equal((3, Period - 100), (_lives.Count, (int)_lives.TimeToNextLife.TotalSeconds));
+        _clock.Seconds += 86400;
+        _lives.CheckRegeneration();
+        Assert.Equal((5, false), (_lives.Count, _lives.IsRegenerating));
     }
 
     [Fact]
@@ -79,23 +94,44 @@ public class LivesTests
         _lives.TrySpendAtLevel(Level);
         Assert.Equal(3, _lives.Count);
         _lives.ClearInfiniteStart();
+        // Two have come back meanwhile.
         _lives.TrySpendAtLevel(Level);
-        Assert.Equal(2, _lives.Count);
+        Assert.Equal(4, _lives.Count);
     }
 
-    [Fact]
-    public void A_clock_that_is_set_back_makes_infinite_lives_last_no_longer_than_they_were_granted()
+    [Theory]
+    // A day back or ahead.
+    [InlineData(-86400, 50)]
+    [InlineData(86400, 0)]
+    public void A_wrong_clock_makes_no_more_infinite_lives_and_takes_none_once_it_is_right(int fault, int left)
     {
-        _clock.Seconds = 30 * 86400;
-        _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
-        _clock.Seconds = 0;
+        _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(60));
+        Play(10);
+        _clock.Seconds += fault;
+        Assert.Equal(left, _lives.InfiniteRemainingDuration.TotalMinutes);
+        Play(20);
+        Assert.Equal(Math.Max(0, left - 20), _lives.InfiniteRemainingDuration.TotalMinutes);
+        _clock.Seconds -= fault;
+        Assert.Equal(30, _lives.InfiniteRemainingDuration.TotalMinutes);
+        Play(30);
+        _clock.Seconds -= 86400;
+        Assert.False(_lives.IsInfinite);
+    }
+
+    /// <summary>Time goes on while the game runs.</summary>
+    private void Play(int minutes)
+    {
+        _clock.Seconds += minutes * 60;
+        _clock.Played += minutes * 60;
         _lives.CheckRegeneration();
-        Assert.Equal(TimeSpan.FromMinutes(30), _lives.InfiniteRemainingDuration);
     }
 
     private sealed class Clock : TimeProvider
     {
         public int Seconds { get; set; }
+        public int Played { get; set; }
+        public override long TimestampFrequency => 1;
+        public override long GetTimestamp() => Played;
         public override DateTimeOffset GetUtcNow() => new DateTimeOffset(2030, 1, 1, 0, 0, 0, TimeSpan.Zero).AddSeconds(Seconds);
     }
 

@@ -1,4 +1,7 @@
+using Varnolo.Art.Avatars;
 using Varnolo.Match.Older;
+using Varnolo.Online;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
 
 namespace Varnolo.Tests.Players;
@@ -55,6 +58,19 @@ public class OpponentTests
         loadout.ConsumePowerup(boost);
         Assert.False(loadout.Source!.HasPowerupAvailable(boost), "each works once");
         Assert.DoesNotContain(opponent.CurrentLook!.Traits, static trait => trait.Name is "Hair" or "Cloth");
+    }
+
+    [Fact]
+    public void Who_has_chosen_the_first_face_is_seen_with_it()
+    {
+        var player = _table.Player;
+        player.SetUsername("Ada");
+        player.WearNew(Look.Of(Cast.You.Outfit, _table.Assets));
+        Assert.NotEqual(Cast.You.Outfit, Meet().Outfit);
+        player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Assert.Equal(Cast.You.Outfit, Meet().Outfit);
+
+        PvpOpponentProfile Meet() => new(MultiplayerProfile.Of(player), "ada", default, player.DefaultInventory, _table.Assets);
     }
 
     private sealed record Turn(int StoreDifference, bool UsesPowerup, bool BeginsWithCaptureOrFreeMove) : ICandidateTurn

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Newtonsoft.Json.Linq;
 using Stagix;
 using Varnolo.Avatars.Rig;
@@ -114,5 +115,22 @@ public class ProfileTests
         Assert.Equal([(boost.ID, 1), (perk.ID, 1), (boost.ID, 0)], told);
         Assert.True(Player.HasPowerupAvailable(perk));
         Assert.True(loadout.IsEquipped(boost), "the slot stays");
+    }
+
+    [Theory]
+    [InlineData("de-CH", "CH")]
+    [InlineData("de", "")]
+    [InlineData("", "")]
+    public async Task The_country_is_that_of_the_machine_and_not_of_its_threads(string region, string country)
+    {
+        PlayerCulture.Region = CultureInfo.GetCultureInfo(region);
+        try
+        {
+            Assert.Equal(country, (await new LocationFetcher().FetchLocationAsync()).CountryCode ?? "");
+        }
+        finally
+        {
+            PlayerCulture.Region = CultureInfo.InvariantCulture;
+        }
     }
 }

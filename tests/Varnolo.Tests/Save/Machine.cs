@@ -52,6 +52,7 @@ sealed class Machine : IDisposable
         Settle();
     }
 
+    public HeadlessHost Host => _host;
     public GameStateService Saves { get; }
     public TestWallet Wallet { get; } = new();
     public ProgressDataProvider Progress { get; } = new();

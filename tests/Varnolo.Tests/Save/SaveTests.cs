@@ -1,5 +1,7 @@
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
 using Varnolo.Save;
 using Varnolo.Save.Providers;
 using Varnolo.Tests.Core.Files;
@@ -41,7 +43,7 @@ public sealed class SaveTests : IDisposable
     // Cloud, local and backup: "-" is empty, "x" unreadable, else the time; with "?" the wallet is missing.
     [InlineData("5 4 3", "Cloud Local Backup")]
     [InlineData("4 5 3", "Local Cloud Backup")]
-    [InlineData("5 5 5", "Cloud Local Backup")]
+    [InlineData("5 5 5", "Local Cloud Backup")]
     [InlineData("5? 5 5", "Local Backup Cloud")]
     [InlineData("4 5 9", "Local Backup Cloud")]
     [InlineData("4 x 5", "Backup Cloud")]
@@ -101,6 +103,33 @@ public sealed class SaveTests : IDisposable
         using (var other = StartOther(400)) Assert.Equal("30 both,offline", other.State);
         Assert.Contains("online", File.ReadAllText(Assert.Single(Directory.GetFiles(_disk.Folder, "*.kept-*"))));
         Assert.Empty(Directory.GetFiles(_otherDisk.Folder, "*.kept-*"));
+    }
+
+    [Theory]
+    [InlineData("less", false)]
+    [InlineData("future", false)]
+    [InlineData("odd", false)]
+    [InlineData("less", true)]
+    public void A_save_in_the_cloud_that_does_not_go_on_from_here_replaces_nothing_without_the_players_word(string fault, bool isTaken)
+    {
+        using (var machine = Start()) machine.Play(10, "here");
+        using (var other = StartOther(100)) other.Play(fault == "less" ? 1 : 20, "there");
+        if (fault == "future") _cloud.Document!["LastUpdated"] = Timestamp.From(new DateTime(2031, 1, 1));
+        if (fault == "odd") _cloud.Document!["ProgressData"] = "odd";
+        using (var machine = Start(200))
+        {
+            Assert.Equal("10 here", machine.State);
+            machine.Play(11, "later");
+            machine.Settle();
+            // Until he has spoken, nothing is lost there either.
+            Assert.DoesNotContain("later", JsonConvert.SerializeObject(_cloud.Document));
+            Assert.Equal(10, machine.Saves.Choice!.Here.Level);
+            machine.Host.Run(() => machine.Saves.Choose(isTaken));
+        }
+        for (var start = 3; start < 5; start++)
+            using (var machine = Start(start * 100))
+                Assert.Equal((isTaken ? "1 here,there" : "11 here,later", null), (machine.State, machine.Saves.Choice));
+        Assert.NotEmpty(Directory.GetFiles(_disk.Folder, isTaken ? "localFileSave.json.kept-*" : "cloudSave.json.kept-*"));
     }
 
     [Fact]

@@ -10,9 +10,11 @@ sealed class WalletRecord : SaveData
     public List<FirestoreCurrencyWalletItem> CurrencyItems { get; set; } = [];
 }
 
-/// <summary>A wallet that holds gems and nothing else.</summary>
-sealed class TestWallet() : BaseCloudSaveDataProvider<WalletRecord>(autoInitialize: true), ISaveConverter, INewUserWallet
+/// <summary>A wallet that holds gems and nothing else. Who has more of them has come further.</summary>
+sealed class TestWallet() : BaseCloudSaveDataProvider<WalletRecord>(autoInitialize: true), ISaveConverter, INewUserWallet, IProgressGauge
 {
+    public SaveProgress Progress => new(Gems, Stars: 0);
+
     public override string DataFieldName => Constants.WalletData;
 
     public int Gems

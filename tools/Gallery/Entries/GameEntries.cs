@@ -43,7 +43,9 @@ static class GameEntries
         new("level-boss", "a boss on the board", BuildGame) { Play = static host => Play(host, 20) },
         .. BoardLook.All.Skip(1).Select(static look => new Entry($"level-{look.Id.ToLowerInvariant()}", $"a level on the board {look.Id}", BuildGame) { Play = host => Play(host, 12, look) }),
         new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },
-        new("quit", "what leaving a level costs", BuildGame, .6f) { Play = Quit },
+        new("level-paused", "it waits, and nobody can study the board", BuildGame, .8f) { Play = static host => { Play(host, 61); Pause(host); } },
+        new("quit", "what leaving a level costs", BuildGame, .8f) { Play = static host => Quit(host, 12) },
+        new("quit-early", "the first levels cost no life", BuildGame, .8f) { Play = static host => Quit(host, 6) },
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("shop", "the shop with everything that it may have", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: true) },
@@ -132,12 +134,17 @@ static class GameEntries
         Get<IWalletDataProvider>().EquipOnly(kind, id);
     }
 
-    private static void Quit(HeadlessHost host)
+    internal static Pause Pause(HeadlessHost host)
     {
-        Play(host, 12);
         var pause = host.Stage.Scenes.FindFirst<Pause>()!;
-        pause.ToggleDropDownMenu();
-        pause.OnTapQuitGame();
+        pause.ShowDropDownMenu();
+        return pause;
+    }
+
+    private static void Quit(HeadlessHost host, int level)
+    {
+        Play(host, level);
+        Pause(host).OnTapQuitGame();
     }
 
     private static void Sell(HeadlessHost host, string boost)

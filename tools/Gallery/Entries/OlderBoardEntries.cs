@@ -22,6 +22,7 @@ static class OlderBoardEntries
     [
         new("older-level", "a level on the older board", GameEntries.BuildGame) { Play = static host => Play(host, 12) },
         new("older-level-timed", "one whose turns have a limit", GameEntries.BuildGame) { Play = static host => Play(host, 61) },
+        new("older-level-paused", "and one that waits", GameEntries.BuildGame, .8f) { Play = static host => { Play(host, 61); GameEntries.Pause(host); } },
         new("older-time-out", "the time is up, and two more turns may run out", GameEntries.BuildGame, 10.2f) { Play = static host => Play(host, 61) },
         new("older-level-boss", "three rounds against a boss", GameEntries.BuildGame) { Play = static host => Play(host, 30) },
         new("older-level-hint", "whoever hesitates gets a pit suggested", GameEntries.BuildGame, 10) { Play = static host => Play(host, 8) },
@@ -36,7 +37,7 @@ static class OlderBoardEntries
         new("older-keep-playing", "then comes the last chance", GameEntries.BuildGame, 4) { Play = Lose },
         new("older-go-on-film", "the player goes on after all", GameEntries.BuildGame) { Play = GoOn },
         new("older-boost-film", "a boost is used", GameEntries.BuildGame) { Play = static host => { Boost(host); host.Run(.5f); host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Show.Skin.GetSlotAgent(9).Node); } },
-        new("older-end-film", "a level is won, down to its results", GameEntries.BuildGame) { Play = static host => { Play(host, 12); GameEntries.WinLevelsBefore(12); Score(host, 0); } },
+        new("older-end-film", "a level is won with more stones than it takes, down to its results", GameEntries.BuildGame) { Play = Overfill },
         new("older-duel", "a duel against a bot", GameEntries.BuildGame) { Play = Duel },
         new("older-duel-won", "and its results", GameEntries.BuildGame, 7) { Play = static host => { Duel(host); End(host); } },
         new("older-victory", "a level is won there", GameEntries.BuildGame, 7) { Play = static host => { Play(host, 12); GameEntries.WinLevelsBefore(12); End(host); } },
@@ -133,6 +134,15 @@ static class OlderBoardEntries
 
     /// <summary>Fills the player's store.</summary>
     private static void End(HeadlessHost host) => Fill(host.Stage.Scenes.FindFirst<Board>()!.Flow, 0, missing: 0);
+
+    private static void Overfill(HeadlessHost host)
+    {
+        Play(host, 12);
+        GameEntries.WinLevelsBefore(12);
+        var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
+        Fill(flow, 1, missing: 8);
+        Fill(flow, 0, missing: -4);
+    }
 
     private static void Fill(BoardFlow flow, int seat, int missing)
     {

@@ -1,6 +1,8 @@
 using Stagix;
+using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Art;
+using Varnolo.Save;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
@@ -15,6 +17,10 @@ static class StartEntries
     [
         new("loading", "the first picture", static () => PopupEntries.Screen(Loading(.4f))),
         new("start-update", "a version that may not run any more", static () => Stop(new ForceUpdateDisplay())),
+        new("save-choice", "two saves, between which only the player can choose", static () => PopupEntries.Screen(new Stagenode()), 1.5f)
+        {
+            Play = static _ => SaveNotice.Ask(new(new(Level: 250, Stars: 613), new(Level: 1, Stars: 0))),
+        },
         new("start-offline", "a start that needs the net and finds none", static () => Stop(new NoInitialConnectionDisplay())),
         new("start-error", "a start that has failed", static () => Stop(new ErrorDisplay())),
         new("exit", "leaving the game", static () => PopupEntries.Screen(Shade(), new ExitAppPopup().Content!)),

@@ -1,14 +1,14 @@
 #!/bin/sh
-# Puts the game into this user's menu of programs; with --remove, takes it out again. What was played stays.
+# Puts the game and the server for friends into this user's menu of programs; with --remove, takes them out again. What was played stays.
 set -eu
 here=$(dirname "$(readlink -f "$0")")
 home=$HOME/.local/lib/varnolo
 data=${XDG_DATA_HOME:-$HOME/.local/share}
-entry=$data/applications/varnolo.desktop
+entries=$data/applications
 icon=$data/icons/hicolor/256x256/apps/varnolo.png
 
 if [ "${1:-}" = --remove ]; then
-    rm -rf "$home" "$entry" "$icon"
+    rm -rf "$home" "$entries/varnolo.desktop" "$entries/varnolo-server.desktop" "$icon"
     exit
 fi
 if [ "$here" != "$home" ]; then
@@ -16,7 +16,9 @@ if [ "$here" != "$home" ]; then
     mkdir -p "$home"
     cp -R "$here/." "$home"
 fi
-mkdir -p "$(dirname "$entry")" "$(dirname "$icon")"
+mkdir -p "$entries" "$(dirname "$icon")"
 cp "$home/varnolo.png" "$icon"
-sed "s|^Exec=.*|Exec=\"$home/varnolo\"|" "$home/varnolo.desktop" > "$entry"
+for program in varnolo varnolo-server; do
+    sed "s|^Exec=.*|Exec=\"$home/$program\"|" "$home/$program.desktop" > "$entries/$program.desktop"
+done
 echo "Varnolo is in your menu. To remove it: $home/install.sh --remove"

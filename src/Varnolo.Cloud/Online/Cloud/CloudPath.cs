@@ -6,6 +6,9 @@ namespace Varnolo.Online.Cloud;
 /// </summary>
 public readonly record struct CloudPath
 {
+    // Databases keep paths in indexes, which take no longer ones.
+    private const int LongestText = 2000, LongestName = 1000;
+
     private readonly string? _text;
 
     private CloudPath(string text) => _text = text;
@@ -21,11 +24,23 @@ public readonly record struct CloudPath
     }
 
     /// <summary>Reads what <see cref="ToString"/> gives.</summary>
-    public static CloudPath Parse(string text) => new CloudPath(text).Names.Aggregate(Root, static (path, name) => path.Child(name));
+    public static CloudPath Parse(string text)
+    {
+        if (text.Length > LongestText) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
+        return Levels.Split(text.Trim('/'), '/')
+            .Where(static name => name.Length > 0)
+            .Aggregate(Root, static (path, name) => path.Child(Uri.UnescapeDataString(name)));
+    }
 
-    public CloudPath Child(string name) => name is { Length: > 0 and <= 1000 }
-        ? new(IsRoot ? Uri.EscapeDataString(name) : $"{_text}/{Uri.EscapeDataString(name)}")
-        : throw new CloudException(CloudError.InvalidArgument, "A name in a path is missing or too long");
+    public CloudPath Child(string name)
+    {
+        if (name is not { Length: > 0 and <= LongestName } || name.Contains('\0'))
+            throw new CloudException(CloudError.InvalidArgument, "A name in a path is missing, too long or no text");
+        var text = IsRoot ? Uri.EscapeDataString(name) : $"{_text}/{Uri.EscapeDataString(name)}";
+        if (text.Length > LongestText) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
+        Levels.Check(text.Count('/') + 1);
+        return new(text);
+    }
 
     public bool IsRoot => string.IsNullOrEmpty(_text);
 

@@ -29,7 +29,7 @@ internal abstract class DocumentStore : IDocumentStore
     }
 
     /// <summary>Answers whether the documents still were as they had been read; only then are the writes done.</summary>
-    protected abstract Task<bool> TryWrite(
+    protected internal abstract Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation);
 
     private sealed class Transaction(DocumentStore documents, CancellationToken cancellation) : IDocumentTransaction

@@ -13,13 +13,16 @@ public static class DuelDocument
     public const string Duel = "PvP", FriendMatch = "PwF";
 
     internal const string
-        Present = "Present", Rematch = "Rematch", Mode = "mode", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
+        Present = "Present", Rematch = "Rematch", Mode = "mode", Room = "room", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
             TargetScore = "targetScore", TurnSeconds = "turnSeconds",
         CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total",
             Actions = "Actions";
 
     /// <summary>Numbers as texts sort like themselves up to here.</summary>
     internal const int LongestRecord = 1000;
+
+    /// <summary>Three ids of players have room in it.</summary>
+    internal const int LongestAction = 1000;
 
     public static CloudPath Of(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
 
@@ -94,6 +97,8 @@ public static class DuelDocument
         try
         {
             action = JsonConvert.DeserializeObject<DuelAction>(text)!;
+            // Only a boost has one, whatever else somebody writes there.
+            if (action is { Boost: not null, Kind: not DuelActionKind.Boost }) action = action with { Boost = null };
         }
         catch (JsonException)
         {

@@ -45,8 +45,7 @@ public static class DuelReferee
         if (!terms.IsPlayer(sender) || !terms.IsPlayer(wish.Player) || number < 0) return Verdict.Refused;
         if (number < record.Count && record[number].Action == wish) return Verdict.Known;
 
-        var (board, clock) = Replay(terms, started, record);
-        clock.BeginTurnAnew(upSince);
+        var (board, clock) = Replay(terms, started, record, upSince);
         if (board.HasEnded) return Verdict.Refused;
         var isAllowed = wish.Kind switch
         {
@@ -67,15 +66,17 @@ public static class DuelReferee
     public static string? FindWinner(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) => Replay(terms, started, record).Board.Winner;
 
     /// <summary>Whose turn it is, and until when.</summary>
-    public static (string Player, DateTime End) FindTurn(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) =>
-        Replay(terms, started, record) is var (board, clock) && board.TurnPlayer is { } player
+    /// <param name="upSince">Since when players could reach the cloud without a break.</param>
+    public static (string Player, DateTime End) FindTurn(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince) =>
+        Replay(terms, started, record, upSince) is var (board, clock) && board.TurnPlayer is { } player
             ? (player, clock.TurnEnd)
             : throw new InvalidOperationException("The match is over");
 
-    private static (DuelBoard Board, DuelClock Clock) Replay(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record)
+    private static (DuelBoard Board, DuelClock Clock) Replay(
+        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince = default)
     {
         var board = new DuelBoard(terms, terms.Player1);
-        var clock = new DuelClock(terms.TurnSeconds, started);
+        var clock = new DuelClock(terms.TurnSeconds, started, upSince);
         foreach (var (action, at) in record)
         {
             var mover = board.TurnPlayer;

@@ -13,28 +13,21 @@ internal static class Heartbeat
     private static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(8);
 
     /// <summary>Tells all that this process is there; call it every <see cref="Period"/>.</summary>
-    public static bool Beat(CloudSession session)
-    {
-        var now = session.Now.ToDateTime();
-        var since = ReadStart(session);
-        session.Execute(
-            "INSERT INTO heartbeat (id, last, since) VALUES (0, $0, $1) ON CONFLICT (id) DO UPDATE SET last = excluded.last, since = excluded.since",
-            now.Ticks,
-            since.Ticks);
-        return true;
-    }
+    /// <returns>Since when the heart has been beating.</returns>
+    public static DateTime Beat(CloudSession session) => new(
+        session.Query("""
+            INSERT INTO heartbeat (id, last, since) VALUES (0, $0, $0)
+            ON CONFLICT (id) DO UPDATE SET last = excluded.last,
+                since = CASE WHEN abs(excluded.last - heartbeat.last) > $1 THEN excluded.last ELSE heartbeat.since END
+            RETURNING since
+            """,
+            static row => row.GetInt64(0), session.Now.ToDateTime().Ticks, LongestPause.Ticks)[0],
+        DateTimeKind.Utc);
 
-    /// <summary>Since when it has been beating.</summary>
+    /// <summary>Since when it has been beating. Whoever asks first after an outage ends it, so that all reckon with the same moment.</summary>
     public static DateTime ReadStart(CloudSession session)
     {
-        var now = session.Now.ToDateTime();
-        var (last, since) = Read(session);
-        return (now - last).Duration() > LongestPause ? now : since;
+        var (last, since) = session.Query("SELECT last, since FROM heartbeat", static row => (row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
+        return Math.Abs(session.Now.ToDateTime().Ticks - last) > LongestPause.Ticks ? Beat(session) : new(since, DateTimeKind.Utc);
     }
-
-    private static (DateTime Last, DateTime Since) Read(CloudSession session) =>
-        session.Query(
-                "SELECT last, since FROM heartbeat",
-                static row => (new DateTime(row.GetInt64(0), DateTimeKind.Utc), new DateTime(row.GetInt64(1), DateTimeKind.Utc)))
-            .FirstOrDefault();
 }

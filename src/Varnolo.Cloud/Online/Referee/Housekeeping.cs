@@ -14,13 +14,26 @@ internal static class Housekeeping
     {
         try
         {
-            foreach (var match in await database.Run(static session => MatchDesk.FindDue(session, MostAtOnce)))
-                await database.Run(session => MatchDesk.Sweep(session, match), [CloudLocks.OfMatch(match)]);
+            foreach (var match in await database.Run(static session => MatchDesk.FindDue(session, MostAtOnce))) await Sweep(database, match);
         }
         catch (CloudException exception)
         {
             // The next one comes in a minute.
             Log.Warning($"[Housekeeping] Old matches could not be cleared away: {exception.Message}");
+        }
+    }
+
+    private static async Task Sweep(ICloudDatabase database, string match)
+    {
+        try
+        {
+            await database.Run(session => MatchDesk.Sweep(session, match), [CloudLocks.OfMatch(match)]);
+        }
+        catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
+        {
+            // As after an update by which its record cannot be played any more. It must not stand in the way of the others.
+            Log.Warning($"[Housekeeping] {match} is put off: {exception.Message}");
+            await database.Run(session => MatchDesk.PutOff(session, match));
         }
     }
 }

@@ -14,7 +14,8 @@ internal static class MatchDesk
 
     private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5), TimeToKeep = TimeSpan.FromDays(1), TimeToReport = TimeSpan.FromMinutes(1);
 
-    public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, int trophies1, int trophies2)
+    /// <param name="room">How its owner waited for the friend; null where there was no room.</param>
+    public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, IReadOnlyDictionary<string, object?>? room, int trophies1, int trophies2)
     {
         var now = session.Now.ToDateTime();
         new DocumentTable(session).Write(DocumentWrite.Set(DuelDocument.Of(terms.MatchId), new Dictionary<string, object?>
@@ -23,6 +24,7 @@ internal static class MatchDesk
             [FirestoreConstants.PlayerId2FieldName] = terms.Player2,
             [FirestoreConstants.StartingPlayerIdFieldName] = terms.StartingPlayer,
             [DuelDocument.Mode] = isFriendMatch ? DuelDocument.FriendMatch : DuelDocument.Duel,
+            [DuelDocument.Room] = room,
             [DuelDocument.Rules] = terms.Rules,
             [DuelDocument.Board] = terms.Board,
             [DuelDocument.AfterDraw] = terms.AfterDraw,
@@ -41,7 +43,9 @@ internal static class MatchDesk
     /// <summary>Takes what a player asks for: it is not kept itself, but stands in the record if the referee accepts it.</summary>
     public static void Judge(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Kind == WriteKind.Delete || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string text) throw NoAction();
+        if (write.Kind == WriteKind.Delete
+                || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string { Length: <= DuelDocument.LongestAction } text)
+            throw NoAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
         if (!match.Exists) throw new CloudException(CloudError.NotFound, "There is no such match");
         var terms = DuelDocument.ReadTerms(match);
@@ -64,19 +68,22 @@ internal static class MatchDesk
         Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player });
     }
 
-    /// <summary>Gives up a match whose other player has not come in time.</summary>
+    /// <summary>Gives up a match to which not both have come: the player has waited for the other one long enough, or leaves himself.</summary>
     /// <returns>Whether there is no such match any more.</returns>
-    public static bool TryVoid(CloudSession session, string matchId, string player)
+    public static bool TryVoid(CloudSession session, string matchId, string player, bool isLeaving)
     {
         var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
         if (!match.Exists) return true;
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         if (DuelDocument.ReadResult(match) is { } result) return result.IsVoid;
-        if (DuelDocument.IsAnnounced(match, terms, terms.OtherOf(player))
-                || session.Now.ToDateTime() < DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome)
-            return false;
+        var absent = FindAbsent(match, terms);
+        var hasWaited = absent.Contains(terms.OtherOf(player)) && session.Now.ToDateTime() >= DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome;
+        if (absent.Length == 0 || !isLeaving && !hasWaited) return false;
         End(session, match, terms, null);
+        if (!DuelDocument.IsFriendMatch(match))
+            foreach (var guilty in hasWaited ? absent : [player]) Rests.Begin(session, guilty);
+        else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
         return true;
     }
 
@@ -94,10 +101,15 @@ internal static class MatchDesk
             return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
         if (!match.Exists || DuelDocument.ReadResult(match) != null) Forget(session, match);
-        else if (!TryEndSilent(session, match))
-            session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", id, (session.Now.ToDateTime() + TimeToReport).Ticks);
+        else if (!TryEndSilent(session, match)) LookAgain(session, id, TimeToReport);
         return true;
     }
+
+    /// <summary>Looks after a match that cannot be swept tomorrow.</summary>
+    public static bool PutOff(CloudSession session, string id) => LookAgain(session, id, TimeToKeep);
+
+    private static bool LookAgain(CloudSession session, string id, TimeSpan pause) =>
+        session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", id, (session.Now.ToDateTime() + pause).Ticks) > 0;
 
     private static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
     {
@@ -154,7 +166,7 @@ internal static class MatchDesk
             fields[DuelDocument.Total + number] = total;
         }
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
-        session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", match.Id, (session.Now.ToDateTime() + TimeToKeep).Ticks);
+        LookAgain(session, match.Id, TimeToKeep);
     }
 
     /// <summary>Two windows on one desk must not lift each other up for ever, whatever names their players take.</summary>
@@ -166,16 +178,25 @@ internal static class MatchDesk
         """,
         static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks)[0];
 
-    /// <summary>Somebody should have reported a silent player by now. If nobody did, both are gone.</summary>
+    /// <summary>Somebody should have reported a silent player by now. If nobody did, both are gone, and perhaps never came.</summary>
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);
+        if (FindAbsent(match, terms).Length > 0)
+        {
+            End(session, match, terms, null);
+            return true;
+        }
         var (player, turnEnd) = terms.IsForOlderBoard
             ? OlderMatchDesk.FindTurn(session, match, terms)
-            : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id));
+            : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session));
         return player != null && session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
             && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
+
+    /// <summary>Those who have not said that they are there.</summary>
+    private static string[] FindAbsent(CloudDocument match, DuelTerms terms) =>
+        Array.FindAll(terms.Players, player => !DuelDocument.IsAnnounced(match, terms, player));
 
     private static void Forget(CloudSession session, CloudDocument match)
     {

@@ -15,8 +15,8 @@ internal static class MatchQueue
 {
     public const string RoomCode = "room_code";
 
-    private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", Trophies = "trophies";
-    private const int RoomCodeLength = 6, MostBoosts = 4;
+    private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
+    private const int RoomCodeLength = 6, LongestCode = 64, MostBoosts = 4;
 
     // Without letters and digits that look alike.
     private const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -30,29 +30,28 @@ internal static class MatchQueue
     // About one step of the leagues.
     private const long Near = 120;
 
-
     private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName),
         Pointers = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
-    private sealed record Entry(string Player, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since)
+    private sealed record Entry(
+        string Player, long Level, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime RestsUntil)
     {
         public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchPatience : RoomPatience) || now < Since - RoomPatience;
+
+        public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && now >= RestsUntil && now >= other.RestsUntil;
 
         public long DistanceTo(Entry other) => Math.Abs(other.Trophies - Trophies);
     }
 
-    /// <summary>A player has written his entry, or taken it back.</summary>
+    /// <summary>A player writes his entry, of which only what belongs there is kept, or takes it back.</summary>
     public static void Follow(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Kind != WriteKind.Delete) Enter(session, names[1], new DocumentTable(session).Read(write.Path));
+        if (write.Kind == WriteKind.Delete) new DocumentTable(session).Write(write);
+        else Enter(session, names[1], write.Fields);
     }
 
-    public static void Search(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
-    {
-        var entry = Queue.Child(player);
-        new DocumentTable(session).Write(DocumentWrite.Set(entry, MakeEntry(request, FirebaseFunctionParameterConstants.QueueLevel, "")));
-        Enter(session, player, new DocumentTable(session).Read(entry));
-    }
+    public static void Search(CloudSession session, string player, IReadOnlyDictionary<string, object?> request) =>
+        Enter(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.QueueLevel, ""));
 
     /// <summary>Opens a room: the player waits under a code that nobody else has.</summary>
     public static string OpenRoom(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
@@ -61,17 +60,18 @@ internal static class MatchQueue
         string code;
         do code = RandomNumberGenerator.GetString(RoomCodeLetters, RoomCodeLength);
         while (documents.Count(WithCode(code)) > 0);
-        var place = Queue.Child(player);
-        documents.Write(DocumentWrite.Set(place, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
-        Wait(session, Read(session, documents.Read(place)));
+        Wait(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
     }
+
+    /// <summary>By which rules whoever waits there plays.</summary>
+    public static int ReadRules(CloudDocument entry) => entry.TryGet<long>(Rules, out var rules) ? (int)rules : DuelTerms.FirstRules;
 
     private static Dictionary<string, object?> MakeEntry(IReadOnlyDictionary<string, object?> request, string level, string code) => new()
     {
         [Level] = request.GetValueOrDefault(level),
         [RoomCode] = code,
-        [Rules] = request.GetValueOrDefault(Rules) ?? (long)DuelTerms.CurrentRules,
+        [Rules] = request.GetValueOrDefault(Rules) ?? (long)DuelTerms.FirstRules,
         [Boosts] = request.GetValueOrDefault(Boosts) ?? Array.Empty<string>(),
     };
 
@@ -84,35 +84,54 @@ internal static class MatchQueue
         while (waiting is [var first, .. var others] && session.Now.ToDateTime() - first.Since >= TimeToChoose)
         {
             waiting = others;
-            if (FindNearest(others, first) is not { } opponent) continue;
+            if (FindNearest(session, others, first) is not { } opponent) continue;
             waiting.Remove(opponent);
             Begin(session, first, opponent);
         }
         return true;
     }
 
-    private static void Enter(CloudSession session, string player, CloudDocument document)
+    /// <summary>Nobody has played in the room that led to this match: its owner waits there as before, unless he has gone on to something else.</summary>
+    public static void Reopen(CloudSession session, CloudDocument match, DuelTerms terms)
     {
-        // What the player says of his trophies and his waiting does not count.
-        var entry = Read(session, document) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
+        if (!match.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room)) return;
+        var documents = new DocumentTable(session);
+        var pointer = documents.Read(Pointers.Child(terms.Player1));
+        if (!pointer.TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var latest)
+                || latest != terms.MatchId)
+            return;
+        documents.Write(DocumentWrite.Delete(pointer.Path));
+        Wait(session, Read(session, terms.Player1, room));
+    }
+
+    private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
+    {
+        // What the player says of his trophies, his waiting and his rest does not count.
+        var entry = Read(session, player, fields) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
+        entry = entry with { RestsUntil = entry.Code.Length == 0 ? Rests.FindEnd(session, player) : default };
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
             throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
 
-        if (FindNearest(others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near)) Begin(session, opponent, entry);
+        if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near)) Begin(session, opponent, entry);
         else if (entry.Code.Length == 0 || IsRematch(new(session), entry)) Wait(session, entry);
         else throw new CloudException(CloudError.NotFound, "There is no such room");
     }
 
-    private static Entry? FindNearest(List<Entry> others, Entry entry) => others.FindAll(other => other.Rules == entry.Rules).MinBy(entry.DistanceTo);
+    private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>
+        others.FindAll(other => other.CanMeet(entry, session.Now.ToDateTime())).MinBy(entry.DistanceTo);
 
     /// <summary>All who wait under a code. Those who must be gone are forgotten.</summary>
     private static List<Entry> FindWaiting(CloudSession session, string code)
     {
         var documents = new DocumentTable(session);
-        var entries = documents.Find(WithCode(code)).Select(waiting => Read(session, waiting)).ToLookup(waiting => waiting.IsStale(session.Now.ToDateTime()));
-        foreach (var stale in entries[true]) documents.Write(DocumentWrite.Delete(Queue.Child(stale.Player)));
-        return [.. entries[false]];
+        var waiting = new List<Entry>();
+        foreach (var document in documents.Find(WithCode(code)))
+        {
+            if (TryRead(session, document) is { } entry && !entry.IsStale(session.Now.ToDateTime())) waiting.Add(entry);
+            else documents.Write(DocumentWrite.Delete(document.Path));
+        }
+        return waiting;
     }
 
     /// <summary>Whoever has played a match may wait for the same opponent under its id.</summary>
@@ -120,12 +139,23 @@ internal static class MatchQueue
         documents.Read(DuelDocument.Of(entry.Code)) is { Exists: true } match && DuelDocument.ReadTerms(match).IsPlayer(entry.Player);
 
     private static void Wait(CloudSession session, Entry entry) =>
-        new DocumentTable(session)
-            .Write(DocumentWrite.Merge(Queue.Child(entry.Player), new Dictionary<string, object?> { [Since] = ServerTime.Now, [Trophies] = entry.Trophies }));
+        new DocumentTable(session).Write(DocumentWrite.Set(Queue.Child(entry.Player), new Dictionary<string, object?>
+        {
+            [Level] = entry.Level,
+            [RoomCode] = entry.Code,
+            [Rules] = entry.Rules,
+            [Boosts] = entry.Boosts,
+            [Trophies] = entry.Trophies,
+            [Since] = ServerTime.Now,
+            [RestsUntil] = entry.RestsUntil,
+        }));
 
     private static void Begin(CloudSession session, Entry first, Entry second)
     {
-        foreach (var player in (string[])[first.Player, second.Player]) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(player)));
+        var documents = new DocumentTable(session);
+        // Those who want a rematch ask for it themselves once more.
+        var room = first.Code.Length == RoomCodeLength ? documents.Read(Queue.Child(first.Player)).Fields : null;
+        foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
         var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
         var terms = new DuelTerms
         {
@@ -139,9 +169,9 @@ internal static class MatchQueue
             Boosts1 = first.Boosts,
             Boosts2 = second.Boosts,
         };
-        MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, (int)first.Trophies, (int)second.Trophies);
+        MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players)
-            new DocumentTable(session).Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
+            documents.Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
             {
                 [FirestoreConstants.PlayerActiveMatchDocumentName] = new Dictionary<string, object?>
                 {
@@ -154,22 +184,29 @@ internal static class MatchQueue
             }));
     }
 
-    /// <summary>What a player has written may be anything.</summary>
-    private static Entry Read(CloudSession session, CloudDocument document)
+    private static Entry Read(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields) =>
+        TryRead(session, new(Queue.Child(player), fields, 0))
+        ?? throw new CloudException(CloudError.InvalidArgument, "An entry in the queue has a room's code and at most four different boosts");
+
+    /// <summary>What a player has written may be anything. Null for what is no entry.</summary>
+    private static Entry? TryRead(CloudSession session, CloudDocument document)
     {
         document.TryGet<string>(RoomCode, out var code);
         var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var listed) ? listed : [];
-        if (code is not { Length: <= 64 }
+        if (code is not { Length: <= LongestCode }
+                || !code.All(char.IsAsciiLetterOrDigit)
                 || boosts.Count > MostBoosts
                 || boosts.Distinct().Count() < boosts.Count
                 || boosts.Any(static boost => BoostRule.Find(boost as string) == null))
-            throw new CloudException(CloudError.InvalidArgument, "An entry in the queue has a room's code and at most four different boosts");
+            return null;
         return new(
             document.Id,
+            document.TryGet<long>(Level, out var level) ? level : 0,
             code,
-            document.TryGet<long>(Rules, out var rules) ? rules : DuelTerms.CurrentRules,
+            ReadRules(document),
             [.. boosts.Cast<string>()],
             document.TryGet<long>(Trophies, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
-            document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime());
+            document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime(),
+            document.TryGet<Timestamp>(RestsUntil, out var end) ? end.ToDateTime() : default);
     }
 }

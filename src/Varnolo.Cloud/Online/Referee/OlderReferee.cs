@@ -30,10 +30,9 @@ internal static class OlderReferee
     public static (string? Player, DateTime End) FindTurn(
         DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince = default)
     {
-        var clock = new DuelClock(terms.TurnSeconds, started);
+        var clock = new DuelClock(terms.TurnSeconds, started, upSince);
         var board = Replay(
             terms, record, (before, after, at) => clock.OnAction(at, CountMoved(before, after), goesOn: before.ActivePlayedId == after.ActivePlayedId));
-        clock.BeginTurnAnew(upSince);
         return (board.Winner == null ? board.State.ActivePlayedId : null, clock.TurnEnd);
     }
 

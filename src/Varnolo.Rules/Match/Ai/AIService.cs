@@ -213,7 +213,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
 
     private void Update(float seconds)
     {
-        if (_turn?.Update(seconds) == true) _turn = null;
+        if (!VarnoloCoreService.IsHeld && _turn?.Update(seconds) == true) _turn = null;
     }
 
     private void EndTurn()

@@ -4,7 +4,8 @@ namespace Varnolo.Match.Duels;
 /// How long a player may think, reckoned from when a board can have shown what came before: else a chain of extra moves
 /// sent at once would eat up the opponent's turn.
 /// </summary>
-public sealed class DuelClock(float turnSeconds, DateTime start)
+/// <param name="upSince">Nobody could play just before that moment, so the turn that ran then began anew.</param>
+public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSince = default)
 {
     public const float ExtensionSeconds = 3;
 
@@ -14,25 +15,20 @@ public sealed class DuelClock(float turnSeconds, DateTime start)
     private double _left = turnSeconds;
 
     /// <summary>When the running turn is over.</summary>
-    public DateTime TurnEnd => _shown.AddSeconds(_left);
+    public DateTime TurnEnd => upSince > _shown ? upSince.AddSeconds(turnSeconds) : _shown.AddSeconds(_left);
 
     /// <param name="at">When the referee wrote it down.</param>
     /// <param name="stones">How many stones it moved.</param>
     /// <param name="goesOn">Whether the same player has the next move.</param>
     public void OnAction(DateTime at, int stones, bool goesOn)
     {
+        if (at >= upSince && upSince > _shown)
+        {
+            _shown = upSince;
+            _left = turnSeconds;
+        }
         var thought = Math.Max(0, (at - _shown).TotalSeconds);
         _left = goesOn ? Math.Min(Math.Max(0, _left - thought) + ExtensionSeconds, turnSeconds) : turnSeconds;
         _shown = (at > _shown ? at : _shown).AddSeconds(SecondsToShowMove + SecondsToShowStone * stones);
-    }
-
-    /// <summary>Nobody could play before that moment, so the running turn begins anew.</summary>
-    public void BeginTurnAnew(DateTime at)
-    {
-        if (at > _shown)
-        {
-            _shown = at;
-            _left = turnSeconds;
-        }
     }
 }

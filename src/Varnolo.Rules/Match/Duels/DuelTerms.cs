@@ -12,6 +12,9 @@ public sealed record DuelTerms
     /// <summary>Raised with every change after which the same moves could lead to another board.</summary>
     public const int CurrentRules = 1;
 
+    /// <summary>Games that don't say by which ones they play are as old as these.</summary>
+    public const int FirstRules = 1;
+
     /// <summary>The same for duels on the older board, all of whose rules lie below 0.</summary>
     public const int OlderBoardRules = -1;
 

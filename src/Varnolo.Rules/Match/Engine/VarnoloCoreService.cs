@@ -42,8 +42,11 @@ public interface IVarnoloCoreService : IService
     /// <summary>The seconds left in this turn; 0 in a match without time limit.</summary>
     float GetTurnTimerRemainingTime();
 
-    /// <summary>Holds the clock of the turn while a player cannot see the board. Every match starts with it running.</summary>
-    bool IsTurnTimerPaused { get; set; }
+    /// <summary>Gives the running turn its whole time again, less so many seconds; a turn that has more keeps it.</summary>
+    void RestartTurnTimer(float secondsAgo);
+
+    /// <summary>Nobody's time passes while a player cannot see the board: the turn's clock stands still, and a bot waits. No match starts so.</summary>
+    bool IsHeld { get; set; }
 }
 
 /// <summary>
@@ -133,7 +136,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         _pendingMoves.Clear();
         MatchStateService.StartMatch(matchParameters);
         _turnTimer = new(MatchStateService);
-        IsTurnTimerPaused = false;
+        IsHeld = false;
         Hooks.OnUpdate += Update;
     }
 
@@ -170,9 +173,11 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     public IReadOnlyList<IRuleHandler> GetRules() => MatchStateService.RuleHandlerRegistry.GetRuleHandlers();
 
-    public bool IsTurnTimerPaused { get; set; }
+    public bool IsHeld { get; set; }
 
     public float GetTurnTimerRemainingTime() => _turnTimer?.RemainingTurnTime ?? 0;
+
+    public void RestartTurnTimer(float secondsAgo) => _turnTimer?.BeginAnew(secondsAgo);
 
     private void Update(float seconds)
     {
@@ -183,7 +188,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
             if (_pendingMoves.TryDequeue(out var move)) Deliver(move);
             MatchStateService.Update();
         }
-        if (!IsTurnTimerPaused) _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
+        if (!IsHeld) _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
     }
 
     private void Deliver(ProcessedMove move)

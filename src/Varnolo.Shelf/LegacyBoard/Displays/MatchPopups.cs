@@ -30,7 +30,7 @@ internal sealed partial class ForfeitGameDisplay : PopupDisplay
 
     public Stagenode Build() => this.Bind(new PopupFrame(Phrases.ButtonGiveUp)
     {
-        Body = [new Paragraph(Phrases.PauseMatch)], Second = new SideButton(Phrases.PauseQuit, OnTapForfeit),
+        Body = [new Paragraph(Phrases.PauseGiveUp)], Second = new SideButton(Phrases.PauseQuit, OnTapForfeit),
         Main = new MainButton(Phrases.PausePlayOn, OnTapClose),
     });
 

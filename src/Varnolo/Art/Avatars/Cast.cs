@@ -98,6 +98,10 @@ public static class Cast
     public static CombinedText NameOf(string? id) =>
         string.IsNullOrEmpty(id) ? Phrases.CharacterSomebody : Find(id)?.Name ?? CombinedText.Untranslated(id);
 
+    /// <summary>As it stands above a match and on its banners.</summary>
+    /// <param name="isPerson">People are called as they write themselves.</param>
+    public static CombinedText Call(string? name, bool isPerson) => isPerson ? CombinedText.Untranslated(name) : NameOf(name).ToUpper();
+
     /// <param name="hat">The colour of a hat, if there is one.</param>
     /// <param name="others">More pieces. They take the place of the usual face.</param>
     private static Person Of(string id, uint skin, uint hairColour, string hair, uint clothesColour, string clothes, uint hat = 0, string others = "")

@@ -1,21 +1,23 @@
+using Varnolo.Art.Avatars;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Announcements;
 
 /// <summary>
 /// Shows a banner for what deserves one, and counts the rounds won against the bot. The match waits for those that must
-/// be read: a new round, and why the last one is over.
+/// be read: a new round, who begins it, and why the last one is over.
 /// </summary>
 internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementView> views) : MatchFollower
 {
     private readonly Dictionary<AnnouncementType, AnnouncementView> _views = views.ToDictionary(static view => view.AnnouncementType);
 
-    public override bool IsBusy => IsPlaying(AnnouncementType.Round) || IsPlaying(AnnouncementType.EmptySide);
+    public override bool IsBusy => IsPlaying(AnnouncementType.Round) || IsPlaying(AnnouncementType.Beginner) || IsPlaying(AnnouncementType.EmptySide);
 
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is EndRoundMoveData end) CountRoundWin(end);
         if (FindAnnouncement(processedMove) is { } type && _views.ContainsKey(type)) ShowAnnouncement(type, processedMove);
+        if (processedMove.MovePlayed.MoveData is StartTurnMoveData { TurnIndex: 0, TurnPlayerId: var beginner }) TellBeginner(beginner);
     }
 
     /// <summary>Shows a banner in place of all others.</summary>
@@ -41,6 +43,17 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
     public void HideAllAnnouncements()
     {
         foreach (var view in _views.Values) view.Hide();
+    }
+
+    /// <summary>Who sees the opponent win stones before the first own move shall know why.</summary>
+    private void TellBeginner(string? player)
+    {
+        if (!_views.TryGetValue(AnnouncementType.Beginner, out var view)
+                || !VarnoloCoreService.TryGetMatchParameters(out var match)
+                || player != match.OpponentId)
+            return;
+        HideAllAnnouncements();
+        view.Say(Phrases.BoardBegins(Cast.Call(match.Metadata?.OpponentName, match.IsDuel)).ToUpper());
     }
 
     private bool IsPlaying(AnnouncementType type) => _views.TryGetValue(type, out var view) && !view.IsComplete;

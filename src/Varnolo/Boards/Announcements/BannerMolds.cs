@@ -13,15 +13,19 @@ internal static class BannerMolds
     {
         yield return BuildBanner(AnnouncementType.Capture, Phrases.BoardCapture, BannerArt.Capture);
         yield return BuildBanner(AnnouncementType.Tiebreaker, Phrases.BoardTieBreak, BannerArt.TieBreak);
+        yield return BuildBanner(AnnouncementType.Beginner, CombinedText.Empty, BannerArt.Opponent, Long, 0);
         yield return BuildRoundBanner();
         yield return BuildEmptySideBanner();
     }
 
-    internal static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite look)
+    internal static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite look) => BuildBanner(type, text, look, Short, 522, (522, -570));
+
+    private static AnnouncementView BuildBanner(
+        AnnouncementType type, CombinedText text, Sprite look, Clip motion, float height, (float Player, float Opponent)? heights = null)
     {
         var label = new Label(text, Type.Title) { Fit = TextFit.Shrink };
         var ribbon = new Picture(look);
-        var player = new ClipPlayer(Short);
+        var player = new ClipPlayer(motion);
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, ribbon, label };
         var view = new AnnouncementView
         {
@@ -31,9 +35,9 @@ internal static class BannerMolds
             AnnouncementText = label,
             Ribbon = ribbon,
             OpponentRibbon = BannerArt.Opponent,
-            Heights = (522, -570),
+            Heights = heights,
         };
-        _ = new Stagenode($"{type} banner", Rect.Around(0, 522, 0, 0)) { view, panel };
+        _ = new Stagenode($"{type} banner", Rect.Around(0, height, 0, 0)) { view, panel };
         return view;
     }
 

@@ -66,6 +66,12 @@ public static class EffectMolds
     /// <summary>Golden sparks for something earned.</summary>
     public static ParticleSystem BuildSparks(int number) => new(Sparks, number) { Burst = number, PlaysOnEnable = true };
 
+    /// <summary>What a quick stone leaves behind it.</summary>
+    public static ParticleSystem BuildTrail(Color colour) => new(Sparks with
+    {
+        Life = new(.12f, .3f), Size = new(16, 34), Speed = new(0, 60), Colors = [colour], LeavesTrail = true,
+    }, capacity: 24) { Rate = 60, PlaysOnEnable = true };
+
     private static Stagenode BuildCapture() => new("Capture")
     {
         new Stagenode("Ring", Rect.Around(0, 0, 260, 260))

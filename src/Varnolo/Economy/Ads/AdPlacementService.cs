@@ -25,20 +25,22 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
 {
     private const float PayingCooldown = 120;
 
-    /// <summary>What a player may watch as often as he likes would otherwise pay for everything.</summary>
-    private static readonly HashSet<string> PayingPlacements =
+    /// <summary>
+    /// What a player may watch as often as he likes would otherwise pay for everything. Lives have a pause of their own: whoever
+    /// has none left must not wait because he has taken gems.
+    /// </summary>
+    private static readonly string[][] PayingPlacements =
         [
-            AdManager.PlacementIDs.RewardedGems,
-            AdManager.PlacementIDs.RewardedBooster,
-            AdManager.PlacementIDs.RewardedOutOfBoostsOffer,
-            AdManager.PlacementIDs.RewardedLives,
-            AdManager.PlacementIDs.RewardedInfiniteLives,
+            [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer],
+            [AdManager.PlacementIDs.RewardedLives, AdManager.PlacementIDs.RewardedInfiniteLives],
         ];
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
 
     private (AdObject Advert, float Time) _last = (new("", AdType.None), 0), _beforeLast = (new("", AdType.None), 0);
-    private float _lastPaying = float.NegativeInfinity, _beforeLastPaying = float.NegativeInfinity;
+
+    /// <summary>When the last two adverts of each group of <see cref="PayingPlacements"/> ran.</summary>
+    private readonly (float Last, float BeforeLast)[] _paid = [.. PayingPlacements.Select(static _ => (float.NegativeInfinity, float.NegativeInfinity))];
 
     public float GetInterstitialCooldownValue() => Parameters.Data.InterstitialCooldown;
 
@@ -54,7 +56,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
                 AdType.Interstitial => _last.Time + GetInterstitialCooldownValue(),
                 _ => _last.Time + GetRewardedCooldownValue(),
             },
-            AdType.Rewarded when PayingPlacements.Contains(advert.Name) => _lastPaying + PayingCooldown,
+            AdType.Rewarded when FindGroup(advert) is { } group => _paid[group].Last + PayingCooldown,
             _ => time,
         };
         return end > time ? TimeSpan.FromSeconds(end - time) : TimeSpan.Zero;
@@ -65,11 +67,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
         if (advert.Type == AdType.None || GetPause(advert, time) > TimeSpan.Zero) return false;
         _beforeLast = _last;
         _last = (advert, time);
-        if (PayingPlacements.Contains(advert.Name))
-        {
-            _beforeLastPaying = _lastPaying;
-            _lastPaying = time;
-        }
+        if (FindGroup(advert) is { } group) _paid[group] = (time, _paid[group].Last);
         return true;
     }
 
@@ -77,8 +75,11 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     {
         if (_last.Advert != advert) return;
         _last = _beforeLast;
-        if (PayingPlacements.Contains(advert.Name)) _lastPaying = _beforeLastPaying;
+        if (FindGroup(advert) is { } group) _paid[group].Last = _paid[group].BeforeLast;
     }
+
+    private static int? FindGroup(AdObject advert) =>
+        Array.FindIndex(PayingPlacements, group => group.Contains(advert.Name)) is >= 0 and var found ? found : null;
 
     protected override Task OnInitialize() => Parameters.Initialize(force: false);
 }

@@ -46,10 +46,13 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// <summary>Empty for who has bought nothing.</summary>
     public string GetNoAdsOfferTimeRemaining() => !HasPurchasedOffer ? "" : Days >= EndlessDays ? "Forever" : TimeRemaining.ShowBiggestTime();
 
+    /// <summary>The date of the purchase stays: the clock may only have been ahead, and what is left comes back when it is right.</summary>
     public void CheckForPurchaseExpiration()
     {
-        if (!Saved.IsAdBlockActive || Days >= EndlessDays || TimeRemaining >= TimeSpan.Zero) return;
-        Saved.SavePurchaseDateAndUpdateBlockerStatus(false, 0);
+        if (Saved.PurchaseDate == 0 || Days >= EndlessDays) return;
+        var isActive = TimeRemaining >= TimeSpan.Zero;
+        if (Saved.IsAdBlockActive == isActive) return;
+        Saved.IsAdBlockActive = isActive;
         SaveGameManager.ScheduleSave();
     }
 

@@ -1,9 +1,11 @@
 using Newtonsoft.Json;
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.Rewards;
 using Varnolo.Online;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
@@ -17,8 +19,6 @@ namespace Varnolo.Economy.CustomerServices;
 /// </summary>
 public sealed partial class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
 {
-    public const string PlayerRewardsCollection = "player_rewards";
-
     private const string FieldName = "customerServiceClaim";
 
     [Injected] private partial IFirestoreProvider Firestore { get; }
@@ -27,6 +27,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     [Injected] private partial ICustomerServiceRewardsConfigProvider Config { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
+    [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
     [Injected] private partial IPendingRewards PendingRewards { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial IGiftDisplay Display { get; }
@@ -37,7 +38,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     public async Task GetAndClaimCsRewards()
     {
         var playerId = await PlayerIds.Initialize();
-        var document = await Firestore.ReadDocument<RewardsDocument>(PlayerRewardsCollection, playerId);
+        var document = await Firestore.ReadDocument<RewardsDocument>(FirestoreConstants.PlayerRewardsCollectionName, playerId);
         if (document is not { IsSuccess: true, Data.Rewards: { } gifts })
         {
             // Nothing lies there any more.
@@ -48,14 +49,14 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         List<CustomerServiceReward> latest = gifts.Take(_granted.Count).SequenceEqual(_granted) ? gifts[_granted.Count..] : gifts;
         if (latest.Count > 0)
         {
-            var rewards = latest.ConvertAll(ToReward);
+            RewardItem[] rewards = [.. latest.Select(ToReward).OfType<RewardItem>()];
             // The gifts and the memory of them are saved together.
-            var key = PendingRewards.HoldNew("customer_service", rewards.OfType<RewardItem>());
+            var key = PendingRewards.HoldNew("customer_service", rewards);
             Remember(gifts);
             PendingRewards.Settle(key);
-            Show([.. latest.Where((_, index) => rewards[index] != null)], playerId);
+            Show(rewards);
         }
-        if (await Firestore.DeleteDocument(PlayerRewardsCollection, playerId)) Remember([]);
+        if (await Firestore.DeleteDocument(FirestoreConstants.PlayerRewardsCollectionName, playerId)) Remember([]);
     }
 
     string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_granted);
@@ -65,7 +66,8 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(
-            Features.Initialize(), SaveGameManager.Initialize(), PendingRewards.Initialize(), Config.Initialize(), Assets.Initialize(), Sprites.Initialize());
+            Features.Initialize(), SaveGameManager.Initialize(), PendingRewards.Initialize(), Config.Initialize(), Cosmetics.Initialize(),
+            Assets.Initialize(), Sprites.Initialize());
         SaveGameManager.AddRecord(FieldName, this);
         if (Features.GetFeatureState("customerServiceRewards")) Claim().LogFailure("Error awarding CS rewards");
     }
@@ -84,42 +86,51 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         SaveGameManager.ScheduleSave();
     }
 
-    /// <summary>Null for what the game does not know.</summary>
+    /// <summary>Null for what the game does not know, and for nothing at all.</summary>
     private RewardItem? ToReward(CustomerServiceReward gift)
     {
         var id = gift.Id ?? "";
         var amount = (int)Math.Clamp(gift.Amount, 0, int.MaxValue);
         RewardItem? reward = !Enum.TryParse<RewardType>(gift.Type, out var type) ? null : type switch
         {
+            RewardType.CosmeticItem => FindWare(id) == null ? null : new(RewardItemType.Cosmetic, id, 1, "common"),
+            _ when amount == 0 => null,
             RewardType.Currency when WalletConst.ConvertToWalletConst(id) is WalletConst.GemID or WalletConst.CoinID => new(
                 RewardItemType.Gem, WalletConst.ConvertToWalletConst(id), amount, "common"),
             RewardType.InfiniteLives => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, amount, "common"),
             RewardType.Lives => new(RewardItemType.Lives, RewardItemType.Lives, amount, "common"),
-            RewardType.CosmeticItem when FindWare(id) != null => new(RewardItemType.Cosmetic, id, 1, "common"),
             _ => null,
         };
-        if (reward == null) Log.Error($"[CustomerServicesService] Nobody knows {gift.Type}-{id}; it is left out");
+        if (reward == null) Log.Error($"[CustomerServicesService] Nobody can be given {gift.Amount} of {gift.Type}-{id}; it is left out");
         return reward;
     }
 
     private Ware? FindWare(string id) => Assets.Resource?.GetStageasset<Ware>(id);
 
-    private void Show(List<CustomerServiceReward> gifts, string playerId)
+    private void Show(IEnumerable<RewardItem> rewards)
     {
-        ItemDisplayData[] items = [.. gifts.Select(gift => GetItem(gift, playerId)).OfType<ItemDisplayData>()];
+        ItemDisplayData[] items = [.. rewards.Select(GetItem).OfType<ItemDisplayData>()];
         if (items.Length > 0) Display.Show(items);
     }
 
-    private ItemDisplayData? GetItem(CustomerServiceReward gift, string playerId)
+    /// <summary>What the player has got, which need not be what was sent: a piece that he had already has become gems.</summary>
+    private ItemDisplayData? GetItem(RewardItem reward)
     {
-        var type = Enum.Parse<RewardType>(gift.Type!);
-        var key = type == RewardType.Currency
-            ? (gift.Id == WalletConst.GemID ? "jewel" : gift.Id)
-            : Config.Data.RewardTypes.Find(entry => entry.Type == type)?.SpriteKey;
-        var icon = string.IsNullOrEmpty(key) ? FindWare(gift.Id ?? "")?.Image : Sprites.Resource?.TryGetSprite(key);
+        if (reward.IsOwnedCosmetic) reward = new(RewardItemType.Gem, WalletConst.GemID, Cosmetics.Data.GetGemConversion(reward.Id));
+        if (reward.Amount == 0) return null;
+        var icon = reward.RewardItemType switch
+        {
+            RewardItemType.Cosmetic => FindWare(reward.Id)?.Image,
+            RewardItemType.Lives => FindSprite(RewardType.Lives),
+            RewardItemType.InfiniteLives => FindSprite(RewardType.InfiniteLives),
+            _ => Sprites.Resource?.TryGetSprite(reward.Id == WalletConst.GemID ? "jewel" : reward.Id),
+        };
         if (icon != null)
-            return new(icon, type == RewardType.InfiniteLives ? Numbers.WriteLength(TimeSpan.FromMinutes(gift.Amount)) : Numbers.Write(gift.Amount));
-        Log.Error($"Could not allocate CS reward for: {gift.Type}-{gift.Id} for player: {playerId}");
+            return new(
+                icon, reward.RewardItemType == RewardItemType.InfiniteLives ? Numbers.WriteLength(TimeSpan.FromMinutes(reward.Amount)) : Numbers.Write(reward.Amount));
+        Log.Error($"[CustomerServicesService] There is no picture of {reward}");
         return null;
     }
+
+    private Sprite? FindSprite(RewardType type) => Sprites.Resource?.TryGetSprite(Config.Data.RewardTypes.Find(entry => entry.Type == type)?.SpriteKey ?? "");
 }

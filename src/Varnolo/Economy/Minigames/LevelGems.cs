@@ -57,9 +57,8 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
         IsAsking = true;
         try
         {
-            var isOnline = await GatewayService.IsOnlineAsync();
-            if (!isOnline) UIService.ShowPopup(PopupMenu.Offline);
-            if (isOnline && await Ads.Show(AdManager.PlacementIDs.RewardedMultiplyGems, gems) == AdOutcome.Completed) PendingRewards.Hold(key, Gems(gems));
+            // Nobody watches an advert for nothing.
+            if (gems > Amount && await ShowAdvert(gems)) PendingRewards.Hold(key, Gems(gems));
             else gems = Amount;
         }
         finally
@@ -71,6 +70,13 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     }
 
     protected override Task OnInitialize() => Config.Initialize();
+
+    private async Task<bool> ShowAdvert(int gems)
+    {
+        if (await GatewayService.IsOnlineAsync()) return await Ads.Show(AdManager.PlacementIDs.RewardedMultiplyGems, gems) == AdOutcome.Completed;
+        UIService.ShowPopup(PopupMenu.Offline);
+        return false;
+    }
 
     private static RewardItem Gems(int amount) => new(RewardItemType.Gem, WalletConst.GemID, amount, "common");
 }

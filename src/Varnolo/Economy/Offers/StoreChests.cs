@@ -130,7 +130,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
             case { Id: WalletConst.CoinID } price:
                 Reports.CoinsSpent(EconomyTrackingConstants.ChestCosmetics, price.Amount);
                 foreach (var owned in rewards.RewardItems.Where(static reward => reward.IsOwnedCosmetic))
-                    if (Cosmetics.Data.Cosmetics.Find(item => item.ItemId == owned.Id)?.GemConversion is { } gems)
+                    if (Cosmetics.Data.GetGemConversion(owned.Id) is > 0 and var gems)
                         Reports.GemsEarned(EconomyTrackingConstants.ChestCosmetics, gems);
                 break;
             case var price:

@@ -123,7 +123,7 @@ internal sealed partial class RewardGranter : BaseService
     }
 
     private void PayForDuplicate(RewardItem reward) =>
-        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, Cosmetics.Data.Cosmetics.Find(item => item.ItemId == reward.Id)?.GemConversion ?? 0));
+        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, Cosmetics.Data.GetGemConversion(reward.Id)));
 
     private void AssignCurrencyReward(RewardItem reward) => Wallet.AddCurrencyWalletDeferred(new(reward.Id, reward.Amount));
 

@@ -3,6 +3,7 @@ using Varnolo.Economy.Ads;
 using Varnolo.Economy.Payments;
 using Varnolo.Match.Online;
 using Varnolo.Players.Wallets;
+using Varnolo.Save.Providers;
 using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Spends;
@@ -18,7 +19,7 @@ internal sealed partial class RoomPayments() : BaseService(autoInitialize: false
     public async Task<bool> PayGems(int amount)
     {
         if (!(await Purchases.Buy(WalletPaymentData.Gems(amount))).IsComplete) return false;
-        Reports.GemsSpent(EconomyTrackingConstants.GameRoomCreate, amount);
+        Reports.GemsSpent(EconomyTrackingConstants.GameRoomCreate, amount, PlayerStatsConstants.PwF);
         return true;
     }
 

@@ -23,7 +23,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
     /// <summary>A lesson speaks where praise hangs otherwise.</summary>
     public Func<bool> HasActiveTutorial { get; set; } = static () => false;
 
-    /// <summary>Play waits for what must be read: a new round, and why the last one is over.</summary>
+    /// <summary>Play waits for what must be read: a new round, who begins it, and why the last one is over.</summary>
     public bool MustBeRead => IsLong(_current) || _waiting.Any(static announcement => IsLong(announcement.Display));
 
     public Stagenode Build() => new("Banners") { this, _banners.Select(static banner => banner.Node) };
@@ -59,6 +59,12 @@ internal sealed class AnnouncerHUDManager : Stagelet
         Announce(new(banner, () => banner.Tell(round, opponent, playerWins, opponentWins)));
     }
 
+    public void TellBeginner(CombinedText name)
+    {
+        var banner = Find<AnnouncementView>(AnnouncementType.Beginner);
+        Announce(new(banner, () => banner.Say(Phrases.BoardBegins(name).ToUpper())));
+    }
+
     public void TellEmptySide(bool isOwn, int playerScore, int opponentScore)
     {
         var banner = Find<EmptySideAnnouncementView>(AnnouncementType.EmptySide);
@@ -83,7 +89,8 @@ internal sealed class AnnouncerHUDManager : Stagelet
         OnAnnounce?.Invoke(next);
     }
 
-    private static bool IsLong(AnnouncementView? banner) => banner?.AnnouncementType is AnnouncementType.Round or AnnouncementType.EmptySide;
+    private static bool IsLong(AnnouncementView? banner) =>
+        banner?.AnnouncementType is AnnouncementType.Round or AnnouncementType.Beginner or AnnouncementType.EmptySide;
 
     private T Find<T>(AnnouncementType type) where T : AnnouncementView => (T)Array.Find(_banners, banner => banner.AnnouncementType == type)!;
 }

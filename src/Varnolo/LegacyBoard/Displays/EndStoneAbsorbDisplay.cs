@@ -1,35 +1,93 @@
+using System.Numerics;
 using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards.Effects;
 using Varnolo.Boards.Stones;
 using Varnolo.Boards.Stones.Actions;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
+using Varnolo.Sound;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Lets the stones by which the player has won fly into the star bar, which counts them.</summary>
+/// <summary>
+/// When the player has won a level, the stones of both stores collide and are gone. Those by which he has won are left, and
+/// fly into the star bar, which counts them.
+/// </summary>
 internal sealed class EndStoneAbsorbDisplay
 {
-    private const float PerAbsorbInterval = .06f, MaxAbsorbTime = .6f;
+    private const float PerCollisionInterval = .06f, MaxCollisionTime = .6f, PerAbsorbInterval = .06f, MaxAbsorbTime = .6f;
+    private const int SparksOfAStone = 3;
 
     private readonly Board _board;
     private readonly PointRankDisplay _points;
     private readonly StoneEntityAgentPool _stones;
+    private readonly ParticleSystem _sparks = EffectMolds.BuildSparks(90);
+    private readonly Noise _clash = new(BoardSounds.StoreLanding, .006f);
+    private readonly List<Stagenode> _trails = [];
+    private string[] _surplus = [];
 
     public EndStoneAbsorbDisplay(Board board, PointRankDisplay points, StoneEntityAgentPool stones)
     {
         _board = board;
         _points = points;
         _stones = stones;
-        board.Show.OnEnd += Absorb;
+        _sparks.PlaysOnEnable = false;
+        board.OnGameStarted += _ => Clear();
+        board.Show.OnGameDecided += Collide;
+        board.Show.OnEnd += (_, _, _) => Absorb();
     }
 
-    private void Absorb(int winner, VictoryType type, bool isLast)
+    private Vector2 Middle =>
+        (_board.Show.Skin.GetSlotPosition(BoardStateData.PlayerStore) + _board.Show.Skin.GetSlotPosition(BoardStateData.OpponentStore)) / 2;
+
+    public Stagenode Build() => new("Collision") { _sparks };
+
+    private void Collide(int winner)
     {
-        var players = _board.Flow.Players;
-        if (!isLast || !_points.IsShowing || winner != players[0].Side) return;
-        string[] surplus = [.. _board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds().TakeLast(players[0].Score - players[1].Score)];
-        var interval = Math.Min(PerAbsorbInterval, MaxAbsorbTime / Math.Max(1, surplus.Length));
-        for (var i = 0; i < surplus.Length; i++)
-            _stones.GetAgent(surplus[i])?.SetAction(new StoneAbsorbAction(_points.Place / Canvas.PixelsPerUnit, i * interval));
+        if (!_points.IsShowing || winner != _board.Flow.Players[0].Side) return;
+        var own = _board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds();
+        var theirs = _board.Show.Skin.GetSlotAgent(BoardStateData.OpponentStore).GetAllStoneIds();
+        var pairs = Math.Min(own.Count, theirs.Count);
+        if (pairs == 0) return;
+        _sparks.Node.AnchoredPosition = Middle * Canvas.PixelsPerUnit;
+        Send(own, pairs, Palette.Player);
+        Send(theirs, pairs, Palette.Opponent);
+        _surplus = [.. own.SkipLast(pairs)];
+    }
+
+    private void Send(List<string> stones, int count, Color colour)
+    {
+        var interval = Math.Min(PerCollisionInterval, MaxCollisionTime / count);
+        for (var i = 0; i < count; i++)
+        {
+            // The uppermost first.
+            if (_stones.GetAgent(stones[^(i + 1)]) is not { } stone) continue;
+            var trail = new Stagenode("Trail") { EffectMolds.BuildTrail(colour) };
+            stone.Node.Add(trail);
+            _trails.Add(trail);
+            stone.SetAction(new StoneCollideAction(Middle, i * interval) { Collided = Spark });
+        }
+    }
+
+    private void Spark()
+    {
+        _sparks.Emit(SparksOfAStone);
+        _clash.Play();
+    }
+
+    private void Absorb()
+    {
+        var interval = Math.Min(PerAbsorbInterval, MaxAbsorbTime / Math.Max(1, _surplus.Length));
+        for (var i = 0; i < _surplus.Length; i++)
+            _stones.GetAgent(_surplus[i])?.SetAction(new StoneAbsorbAction(_points.Place / Canvas.PixelsPerUnit, i * interval));
+        Clear();
+    }
+
+    private void Clear()
+    {
+        foreach (var trail in _trails) trail.Destroy();
+        _trails.Clear();
+        _surplus = [];
     }
 }

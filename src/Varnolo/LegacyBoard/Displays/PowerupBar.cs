@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Session.Games;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Match.Boosts;
 
@@ -11,6 +12,7 @@ internal abstract class PowerupBar : Stagelet
     private static readonly BoostKind[] Kinds = [.. BoostKind.All, .. BoostKind.OlderOnly];
 
     private readonly int _seat;
+    private bool _isForSale;
 
     /// <param name="seat">0 for the player at this machine.</param>
     protected PowerupBar(Board board, int seat)
@@ -18,7 +20,11 @@ internal abstract class PowerupBar : Stagelet
         Board = board;
         _seat = seat;
         Displays = [.. Kinds.Select(kind => new BoostTouchable(kind, isOpponentBoost: seat > 0))];
-        board.OnGameStarted += _ => Refresh();
+        board.OnGameStarted += parameters =>
+        {
+            _isForSale = GameConditions.IsInGamePurchasingEnabled(parameters);
+            Refresh();
+        };
         board.OnHandChanged += Refresh;
         board.Flow.OnChanged += Refresh;
     }
@@ -39,7 +45,8 @@ internal abstract class PowerupBar : Stagelet
     {
         var flow = Board.Flow;
         var player = Player;
-        Node.Active = player.Hand?.Powerups.Any(id => player.Hand.Count(id) > 0) == true;
+        // What the player has used up stays in sight.
+        Node.Active = player.Hand?.Powerups.Any(id => player.IsPlayerControlled || player.Hand.Count(id) > 0) == true;
         if (!Node.Active) return;
         foreach (var display in Displays)
         {
@@ -53,6 +60,7 @@ internal abstract class PowerupBar : Stagelet
                 IsPlayerTurn = flow.IsTurn && flow.ActivePlayer == player,
                 IsSelected = CurrentPowerup == id,
                 IsOtherBoostSelected = CurrentPowerup != null && CurrentPowerup != id,
+                IsOnePerGameBoost = !_isForSale,
             });
         }
     }

@@ -77,6 +77,11 @@ internal sealed class BoardFlow
 
     /// <summary>The one who plays here may.</summary>
     public bool IsOwnTurn => IsTurn && ActivePlayer == Players[0];
+
+    /// <summary>What is shown now leads to that.</summary>
+    public bool LeadsToOwnTurn =>
+        !_isTurn && !_isAsked && _queue.Count == 0 && ActivePlayer == Players[0] && BoardVerdict.Judge(State, Target) == null;
+
     public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
 
     /// <summary>The game is won. It is told once.</summary>

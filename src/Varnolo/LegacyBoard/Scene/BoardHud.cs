@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Boards;
 using Varnolo.Boards.Stones;
 using Varnolo.LegacyBoard.Displays;
@@ -14,6 +15,7 @@ namespace Varnolo.LegacyBoard.Scene;
 internal sealed class BoardHud
 {
     private readonly Board _board;
+    private readonly AnnouncerHUDManager _announcer;
     private readonly Reactions _reactions = new();
     private readonly MatchHeader _header = new();
     private readonly TurnDisplay _turns = new();
@@ -21,16 +23,18 @@ internal sealed class BoardHud
     private readonly MoveHighlightDisplay _highlights;
     private readonly PlayerHintDisplay _hints;
     private readonly PowerupDisplayManager _powerups;
+    private bool _isPerson;
     private int _lastSide;
 
     public BoardHud(Board board, AnnouncerHUDManager announcer, StoneEntityAgentPool stones)
     {
         _board = board;
+        _announcer = announcer;
         _highlights = new(board);
         _powerups = new(board);
         var tutorials = new TutorialSet(board, _powerups);
         var points = new PointRankDisplay(board);
-        _ = new EndStoneAbsorbDisplay(board, points, stones);
+        _ = new ExtraStoneSacrificeDisplay(board, stones);
         _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
         announcer.HasActiveTutorial = tutorials.HasActiveTutorial;
         Displays =
@@ -41,6 +45,7 @@ internal sealed class BoardHud
             _ignoredTurns.Build(),
             new RoundsDisplay(board, announcer).Build(),
             points.Build(),
+            new EndStoneAbsorbDisplay(board, points, stones).Build(),
             new OpponentPowerupDisplayManager(board).Build(),
             _powerups.Build(),
             tutorials.Build(),
@@ -52,6 +57,7 @@ internal sealed class BoardHud
         {
             if (!winner.IsPlayerControlled) _header.React(Mood.Delighted);
         };
+        board.Show.OnRound += (_, _) => _lastSide = -1;
         board.Show.OnTurn += BeginTurn;
         board.Show.OnTimeOut += CountIgnoredTurns;
         board.Show.OnEnd += (_, _, _) => _turns.Hide();
@@ -64,11 +70,11 @@ internal sealed class BoardHud
 
     private void Begin(GameParameters parameters)
     {
-        _lastSide = -1;
-        _highlights.IsDuel = parameters.Type != GameType.Saga;
+        _isPerson = parameters.Type != GameType.Saga;
+        _highlights.IsDuel = _isPerson;
         _turns.Hide();
         _ignoredTurns.Node.Active = false;
-        _header.Introduce(_board.OpponentName, isPerson: parameters.Type != GameType.Saga);
+        _header.Introduce(_board.OpponentName, _isPerson);
     }
 
     private void BeginTurn(int side)
@@ -77,7 +83,11 @@ internal sealed class BoardHud
         var isOwn = side == players[0].Side;
         var lead = players[1].Score - players[0].Score;
         _turns.OnTurn(isOwn);
-        if (_lastSide < 0) _reactions.Begin(lead);
+        if (_lastSide < 0)
+        {
+            _reactions.Begin(lead);
+            if (!isOwn) _announcer.TellBeginner(Cast.Call(_board.OpponentName, _isPerson));
+        }
         if (_lastSide != side) _header.React(_reactions.ChangeTurn(lead, !isOwn));
         _lastSide = side;
         if (!isOwn) return;

@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>The way from a tap to a move. A tap on an own pit that comes too early waits there for its turn.</summary>
+/// <summary>The way from a tap to a move. A tap on an own pit that comes while the last stones before the own turn move waits there for it.</summary>
 internal sealed class BoardInput : Stagelet
 {
     private readonly Board _board;
@@ -27,6 +27,7 @@ internal sealed class BoardInput : Stagelet
 
     protected override void Update()
     {
+        if (_board.IsHeld) Keep(null);
         if (_earlyTap is not { } early || !_board.Flow.IsOwnTurn) return;
         Keep(null);
         Tap(early);
@@ -36,7 +37,7 @@ internal sealed class BoardInput : Stagelet
     {
         var flow = _board.Flow;
         var powerup = _powerups.Release();
-        if (!flow.IsOwnTurn && flow.IsPlaying && slot < BoardState.Pits)
+        if (flow.LeadsToOwnTurn && slot < BoardState.Pits)
         {
             // The same pit takes it back.
             Keep(slot == _earlyTap ? null : slot);

@@ -40,12 +40,16 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     /// <summary>The stones that are on their way will capture others.</summary>
     public bool LeadsToCapture { get; private set; }
 
+    /// <summary>A lid lies on the board.</summary>
+    public bool IsCovered { set => _skin?.Lid.Node.Active = value; }
+
     public BoardSkin Skin => _skin ?? throw new InvalidOperationException("[BoardShow] There is no board before the first game");
 
     public event Action<int>? OnSlotTapped;
 
     /// <summary>The pointer has come to a slot, or has left it.</summary>
     public event Action<int, bool>? OnSlotHovered;
+    public event Action? OnLidTapped;
     public event Action<int>? OnTurn;
 
     /// <summary>A round begins, or ends with this side as its winner.</summary>
@@ -53,6 +57,12 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
 
     /// <summary>A part of a move is shown; it is nobody's where stones come by themselves.</summary>
     public event Action<BoardStep, BoardMove?>? OnStep;
+
+    /// <summary>A round is decided, and all stones rest. What they do from now on is only for the eye: the state stays.</summary>
+    public event Action? OnDecided;
+
+    /// <summary>This side has won the game, and nobody has been told yet.</summary>
+    public event Action<int>? OnGameDecided;
 
     /// <summary>A round is over; its winner's side, why, and whether the game is over, too.</summary>
     public event Action<int, VictoryType, bool>? OnEnd;
@@ -70,6 +80,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         _table = new(_skin, pool);
         foreach (var slot in _skin.Slots) slot.StoneAgentPool = pool;
         _skin.Init(slot => OnSlotTapped?.Invoke(slot), (slot, isThere) => OnSlotHovered?.Invoke(slot, isThere));
+        _skin.Lid.Clicked = () => OnLidTapped?.Invoke();
         _skin.SetRounds(rounds);
         pool.ReleaseAllAgents();
         pool.SetMatchStoneSkins(ownStones ?? "default", otherStones ?? "default");
@@ -130,11 +141,15 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     public Callback EndRound(int winner, VictoryType type, bool isLast)
     {
         ClearMarks();
+        _steps.Enqueue((() =>
+        {
+            _isOver = true;
+            OnDecided?.Invoke();
+        }, null));
         if (type == VictoryType.EmptyRow) _steps.Enqueue((ExplainEmptySide, null));
+        if (isLast) _steps.Enqueue((() => OnGameDecided?.Invoke(winner), null));
         return Enqueue(() =>
         {
-            // What the stones do from now on is only for the eye.
-            _isOver = true;
             announcer.Clear();
             if (Turn(winner * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLast);
             else Skin.OpponentWonMatchAnimation(isLast);

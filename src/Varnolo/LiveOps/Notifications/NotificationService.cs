@@ -88,8 +88,11 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         {
             if (_scheduled.Count >= config.MaxNumberOfNotifications) break;
             var message = ToMessageData(type);
-            if (GameSettings.NotificationFrequencyData[type] > message.FrequencyPerDay || !IsEligibleForNotification(type)) continue;
-            var wait = GetOwnTime(type) is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
+            if (GameSettings.NotificationFrequencyData[type] >= message.FrequencyPerDay || !IsEligibleForNotification(type)) continue;
+            var ownTime = GetOwnTime(type);
+            // What was due while the player was here he has seen.
+            if (ownTime <= TimeSpan.Zero) continue;
+            var wait = ownTime is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
                 : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
                 : time;
             _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : Soon)));
@@ -156,6 +159,8 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         var now = Now;
         foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
         {
+            // It may lie beside the window where the player works.
+            if (Stage.Current.Window.IsInSight) continue;
             var message = ToMessageData(type);
             if (!notifier.Show($"{CombinedText.FromTable(message.Title)}", $"{CombinedText.FromTable(message.Description)}", () => Follow(type, message)))
                 continue;

@@ -88,7 +88,13 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
-    public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active) => (active = Saved.Active) != null;
+    /// <summary>While the event is switched off, what was saved stays as it is, and nobody sees it.</summary>
+    private ActiveStreakFusion? Active => IsOn ? Saved.Active : null;
+
+    /// <inheritdoc cref="Active"/>
+    private OutStandingReward? OutstandingReward => IsOn ? Saved.OutstandingReward : null;
+
+    public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active) => (active = Active) != null;
 
     public void SetActiveStreakFusion(ActiveStreakFusion streakFusion)
     {
@@ -96,20 +102,20 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Save();
     }
 
-    public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward) => (reward = Saved.OutstandingReward) != null;
+    public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward) => (reward = OutstandingReward) != null;
 
     public bool IsStreakFusionAvailable()
     {
         var now = GameClock.UtcNow;
-        return IsOn && (Saved.OutstandingReward != null
-            || (Saved.Active is { } active
+        return IsOn && (OutstandingReward != null
+            || (Active is { } active
                 ? active.StartDateTime <= now && now <= active.EndDateTime && !active.IsComplete
                 : Saved.Historic.Count == 0 || Saved.Historic[^1].EndDateTime < now));
     }
 
     public bool TryIncreaseStreak()
     {
-        if (Saved.Active is not { } active || active.EndDateTime < GameClock.UtcNow) return false;
+        if (Active is not { } active || active.EndDateTime < GameClock.UtcNow) return false;
         active = Saved.Active = active with
         {
             CurrentStreak = active.CurrentStreak + 1,
@@ -126,7 +132,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void ClearStreak(int newStartingLevel)
     {
-        if (Saved.Active is not { } active) return;
+        if (Active is not { } active) return;
         Saved.Active = active with
         {
             CurrentStreak = 0,
@@ -143,11 +149,11 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public int CompletedCount => Saved.Historic.Count(static past => past.FinalStreak >= past.StreakGoal);
 
-    public bool IsStreakComplete() => Saved.Active?.IsComplete == true;
+    public bool IsStreakComplete() => Active?.IsComplete == true;
 
     public void CompleteStreakFusion()
     {
-        if (Saved.Active is not { } active)
+        if (Active is not { } active)
         {
             Log.Warning($"{Name} No active streak fusion On complete. This is a bad path and something went wrong.");
             return;
@@ -157,7 +163,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
             Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed),
             Write(active.StreakGoal));
         // Who has not come for the last one shall have it all the same.
-        if (Saved.OutstandingReward != null) RewardCollected();
+        if (OutstandingReward != null) RewardCollected();
         Saved.OutstandingReward = new()
         {
             StreakGoal = active.StreakGoal,
@@ -170,7 +176,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void StreakFusionExpired()
     {
-        if (Saved.Active is not { } active)
+        if (Active is not { } active)
         {
             Log.Warning($"{Name} No active streak fusion to expire.");
             return;
@@ -184,7 +190,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public IReadOnlyList<PaidChest> RewardCollected()
     {
-        if (Saved.OutstandingReward is not { } reward)
+        if (OutstandingReward is not { } reward)
         {
             Log.Warning($"{Name} No outstanding reward to collect.");
             return [];
@@ -200,7 +206,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void IncrementPopupShown()
     {
-        if (Saved.Active is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
+        if (Active is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
     }
 
     public void ReserveStreakFusion() => SetReserve(true);
@@ -209,7 +215,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void CheckIfPlayerShouldLoseStreak()
     {
-        if (Saved.Active is not { IsStreakOnReserve: true }) return;
+        if (Active is not { IsStreakOnReserve: true }) return;
         Log.Info("[StreakFusion] Lose Streak");
         ClearStreak(PlayerState.NextLevel);
     }
@@ -228,25 +234,25 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void DebugTimeOffset(TimeSpan offset)
     {
-        if (Saved.Active is { } active)
+        if (Active is { } active)
             SetActiveStreakFusion(active with { StartDateTime = active.StartDateTime - offset, EndDateTime = active.EndDateTime - offset });
     }
 
     public void DebugSetTimeBeforeEnd(TimeSpan time)
     {
-        if (Saved.Active is { } active) SetActiveStreakFusion(active with { EndDateTime = GameClock.UtcNow + time });
+        if (Active is { } active) SetActiveStreakFusion(active with { EndDateTime = GameClock.UtcNow + time });
     }
 
     public void DebugIncreaseStreak()
     {
-        if (Saved.Active is not { } active) return;
+        if (Active is not { } active) return;
         Saved.Active = active with { StartingLevel = active.StartingLevel - 1 };
         TryIncreaseStreak();
     }
 
     public override object ConvertToCloudFirestore() => new FirestoreStreakFusionData
     {
-        ActiveEvent = !IsOn || Saved.Active is not { } active ? null : new()
+        ActiveEvent = Saved.Active is not { } active ? null : new()
         {
             Config = new()
             {
@@ -259,7 +265,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
             NumberOfStreakResets = active.NumberOfStreakResets, NumberOfPopupViewed = active.NumberOfPopupViewed, IsStreakOnReserve = active.IsStreakOnReserve,
             StartDateTime = Timestamp.From(active.StartDateTime), EndDateTime = Timestamp.From(active.EndDateTime),
         },
-        OutStandingReward = !IsOn || Saved.OutstandingReward is not { } reward ? null
+        OutStandingReward = Saved.OutstandingReward is not { } reward ? null
             : new()
             {
                 StreakGoal = reward.StreakGoal,
@@ -290,11 +296,10 @@ internal sealed partial class StreakFusionSaveDataProvider()
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestoreStreakFusionData saved) return ConversionResult.InvalidData("StreakFusionData is not of expected type");
-        if (!IsOn && (saved.ActiveEvent != null || saved.OutStandingReward != null)) Log.Info("[StreakFusion] Feature is disabled, clearing active data");
         _data = new()
         {
-            Active = IsOn ? ConvertActiveStreak(saved.ActiveEvent) : null,
-            OutstandingReward = !IsOn || saved.OutStandingReward is not { } reward ? null : new()
+            Active = ConvertActiveStreak(saved.ActiveEvent),
+            OutstandingReward = saved.OutStandingReward is not { } reward ? null : new()
             {
                 StreakGoal = Math.Max(1, reward.StreakGoal), HighestStreak = Math.Max(0, reward.HighestStreak), ChestIds = reward.ChestIds ?? [],
                 RewardItems = reward.RewardItems.ToRewardItem(),

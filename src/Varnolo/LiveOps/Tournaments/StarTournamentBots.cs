@@ -43,7 +43,8 @@ internal static class StarTournamentBots
     }
 
     public static StarTournamentPositionModel GetBotPositionModel(ActiveBot bot, IBotCurveProvider curves, double normalizedTime) =>
-        new(0, bot.StartingScore + GetGain(bot, curves, normalizedTime), bot.BotName, IsPlayer: false);
+        // A clock that was set back takes more from them than they began with.
+        new(0, Math.Max(0, bot.StartingScore + GetGain(bot, curves, normalizedTime)), bot.BotName, IsPlayer: false);
 
     /// <summary>Everybody, the best first. Who has as many stars as a bot stands below it.</summary>
     public static StarTournamentPositionModel[] CalculatePositionsAtCheckTime(

@@ -87,37 +87,34 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
-        var opponentTrophies = duel.OpponentProfile?.Trophies ?? 0;
-        if (type == GameType.PwF) Keep(new(matchId, type, isWon, 0, Player.Trophies, 0));
-        else if (await (duel.IsRemoteGame ? AwaitResult(matchId) : BookBotDuel(matchId, isWon, opponentTrophies)) is { } booked) Keep(matchId, isWon, booked);
-        else
-        {
-            var (trophies, coins) = Stakes.Settle(matchId, isWon, opponentTrophies);
-            Keep(new(matchId, type, isWon, trophies, Player.Trophies, coins));
-        }
+        var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, matchId, isWon) : default;
+        LastOutcome = new(matchId, type, isWon, trophies, Player.Trophies, coins);
+        Log.Info($"[DuelSettlement] {LastOutcome}");
+        OnSettled?.Invoke(LastOutcome);
         if (duel.IsRemoteGame) await ForgetMatch();
     }
 
-    private void Keep(string matchId, bool isWon, (int Change, int Total) booked)
+    private async Task<(int Trophies, int Coins)> SettleStakes(OnlineDuel duel, string matchId, bool isWon)
     {
-        var (trophies, coins) = Stakes.Settle(matchId, isWon, booked.Change, booked.Total);
-        Keep(new(matchId, GameType.PvP, isWon, trophies, booked.Total, coins));
-    }
-
-    private void Keep(DuelOutcome outcome)
-    {
-        LastOutcome = outcome;
-        Log.Info($"[DuelSettlement] {outcome}");
-        OnSettled?.Invoke(outcome);
+        var opponentTrophies = duel.OpponentProfile?.Trophies ?? 0;
+        var result = duel.IsRemoteGame ? await AwaitResult(matchId) : null;
+        if (result is { IsVoid: true })
+        {
+            Stakes.Release();
+            return default;
+        }
+        return (duel.IsRemoteGame ? result?.Of(PlayerId) : await BookBotDuel(matchId, isWon, opponentTrophies)) is var (change, total)
+            ? Stakes.Settle(matchId, isWon, change, total)
+            : Stakes.Settle(matchId, isWon, opponentTrophies);
     }
 
     /// <summary>What the referee has booked; null when he does not answer in time.</summary>
-    private async Task<(int Change, int Total)?> AwaitResult(string matchId)
+    private async Task<DuelResult?> AwaitResult(string matchId)
     {
-        var result = new TaskCompletionSource<(int, int)?>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var result = new TaskCompletionSource<DuelResult?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = Cloud.Documents.Listen(DuelDocument.Of(matchId), match =>
         {
-            if (match.Exists && DuelDocument.ReadResult(match) is { IsVoid: false } end) result.TrySetResult(end.Of(PlayerId));
+            if (match.Exists && DuelDocument.ReadResult(match) is { } end) result.TrySetResult(end);
         });
         return await Task.WhenAny(result.Task, Task.Delay(Patience, _clock)) == result.Task ? await result.Task : null;
     }
@@ -176,11 +173,17 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
         if (DuelDocument.ReadResult(match) is null)
         {
-            // Whoever comes back finds his seat taken: the match goes to the other one.
-            await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
+            // Whoever comes back finds his seat taken: the match goes to the other one, if he has ever come.
+            if (!await Matchmaker.TryVoidMatch(Cloud.Functions, PlayerId, matchId, isLeaving: true))
+                await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
             match = await Cloud.Documents.Read(match.Path);
         }
-        if (DuelDocument.IsFriendMatch(match) || DuelDocument.ReadResult(match) is not { IsVoid: false } result) return;
+        if (DuelDocument.IsFriendMatch(match) || DuelDocument.ReadResult(match) is not { } result) return;
+        if (result.IsVoid)
+        {
+            Stakes.ReleaseLate(matchId);
+            return;
+        }
         var booked = result.Of(PlayerId);
         Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
     }

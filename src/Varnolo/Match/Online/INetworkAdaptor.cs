@@ -16,6 +16,9 @@ internal interface INetworkAdaptor : IService
     /// <summary>What the board shows never happened. <see cref="Replay"/> tells what did.</summary>
     event Action? OnCorrected;
 
+    /// <summary>Nobody could play until so many seconds ago, and the referee has let the running turn begin anew then.</summary>
+    event Action<float>? OnResumed;
+
     /// <summary>The match to which the line belongs; null before the first one.</summary>
     DuelTerms? Terms { get; }
 

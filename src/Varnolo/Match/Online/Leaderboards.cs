@@ -39,11 +39,10 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
         if (await FindStore() is not { } store) return [];
         return await Try(async () =>
         {
-            var own = await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(store, Player.Trophies, "");
-            var (above, below) = await MultiplayerProfileHelpers.GetNeighbours(store, Player.PlayerId, Player.Trophies, eachSide);
+            var (own, above, below) = await MultiplayerProfileHelpers.GetNeighbours(store, Player.PlayerId, Player.Trophies, eachSide);
             return (IReadOnlyList<LeaderboardEntry>)
             [
-                .. above.Select((card, i) => card.Card.ToPlayerEntry(card.Id, Math.Max(1, own - 1 - i))).Reverse(), Row(own),
+                .. above.Select((card, i) => card.Card.ToPlayerEntry(card.Id, own - 1 - i)).Reverse(), Row(own),
                 .. below.Select((card, i) => card.Card.ToPlayerEntry(card.Id, own + 1 + i)),
             ];
         }) ?? [];

@@ -2,6 +2,7 @@ using Varnolo.Match.Duels;
 using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
@@ -15,7 +16,10 @@ internal readonly record struct MatchInstance(string? LocalPlayerId, string? Opp
 internal static class Matchmaker
 {
     /// <summary>Why a friend's room cannot be entered, as reports call it.</summary>
-    public const string InvalidCode = "invalid_code", OutdatedGame = "outdated_game", NoConnection = "no_connection";
+    public const string InvalidCode = "invalid_code", NoConnection = "no_connection";
+
+    /// <summary>The two play by different rules: this game is older, the friend's is, or they are on different boards.</summary>
+    public const string OutdatedGame = "outdated_game", OutdatedFriend = "outdated_friend", OtherBoard = "other_board";
 
     private const string Cancelled = "Matchmaking cancelled";
 
@@ -30,9 +34,14 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
-    /// <summary>Waits in the player's own room; the cloud has put him there when it gave him the code.</summary>
-    public static Task<MatchConfig> CreatePwFMatch(IDocumentStore store, string playerId, CancellationToken cancellation) =>
-        WaitForMatch(store, playerId, cancellation);
+    /// <summary>Waits in the player's own room; the cloud puts him there when it gives him the code.</summary>
+    /// <param name="isOpenAgain">A friend was there, but has not come to the match. The next one may have been faster than this.</param>
+    public static async Task<MatchConfig> CreatePwFMatch(
+        IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
+    {
+        if (!isOpenAgain) await ForgetMatch(store, playerId, cancellation);
+        return await WaitForMatch(store, playerId, cancellation);
+    }
 
     /// <param name="roomFull">Told when there is not exactly one such room.</param>
     /// <param name="joinComplete">Told whether the player is in, and if not, why.</param>
@@ -44,7 +53,8 @@ internal static class Matchmaker
         {
             var rooms = await store.Find(
                 new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
-            if (rooms.Count != 1) throw Refuse(InvalidCode);
+            if (rooms is not [var room]) throw Refuse(InvalidCode);
+            if (FindDifference(rules, MatchQueue.ReadRules(room)) is { } difference) throw Refuse(difference);
             await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation, rules);
         }
         catch (CloudException exception)
@@ -53,8 +63,6 @@ internal static class Matchmaker
             {
                 // Somebody else was faster.
                 CloudError.NotFound => InvalidCode,
-                // The friend plays by other rules.
-                CloudError.FailedPrecondition => OutdatedGame,
                 _ => NoConnection,
             });
         }
@@ -76,6 +84,20 @@ internal static class Matchmaker
     {
         await CleanupAndJoinQueue(store, playerId, playerLevel, lastMatchId, boosts, cancellation, rules);
         return await WaitForMatch(store, playerId, cancellation);
+    }
+
+    /// <summary>Gives up a match to which not both have come.</summary>
+    /// <param name="isLeaving">The player himself does not want it any more; else the other one must have had his time.</param>
+    /// <returns>False while the match stands.</returns>
+    public static async Task<bool> TryVoidMatch(ICloudFunctions functions, string playerId, string matchId, bool isLeaving)
+    {
+        var request = new Dictionary<string, object?>
+        {
+            [FirebaseFunctionParameterConstants.QueuePlayerId] = playerId, ["matchId"] = matchId, ["isLeaving"] = isLeaving,
+        };
+        return await functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.VoidMatch, request)
+            is IReadOnlyDictionary<string, object?> answer
+            && answer.GetValueOrDefault("isVoid") is true;
     }
 
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
@@ -104,20 +126,31 @@ internal static class Matchmaker
         IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation,
         int rules = DuelTerms.CurrentRules)
     {
-        await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
-        cancellation.ThrowIfCancellationRequested();
+        await ForgetMatch(store, playerId, cancellation);
         await store.Write([DocumentWrite.Set(EntryOf(playerId), CreateEntry(playerLevel, roomId, boosts, rules))]);
     }
 
     internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
 
+    /// <summary>Each board counts its rules away from 0, to its own side.</summary>
+    private static string? FindDifference(int own, int friends) =>
+        own == friends ? null
+        : Math.Sign(own) != Math.Sign(friends) ? OtherBoard
+        : Math.Abs(own) < Math.Abs(friends) ? OutdatedGame
+        : OutdatedFriend;
+
+    private static async Task ForgetMatch(IDocumentStore store, string playerId, CancellationToken cancellation)
+    {
+        await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
+        cancellation.ThrowIfCancellationRequested();
+    }
+
     private static CloudPath EntryOf(string playerId) => CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, playerId);
 
     private static Dictionary<string, object?> CreateEntry(int playerLevel, string roomId, IReadOnlyList<string>? boosts, int rules)
     {
-        var entry = new Dictionary<string, object?> { ["level"] = playerLevel, ["room_code"] = roomId };
+        var entry = new Dictionary<string, object?> { ["level"] = playerLevel, ["room_code"] = roomId, ["rules"] = rules };
         if (boosts is { Count: > 0 }) entry["boosts"] = boosts;
-        if (rules != DuelTerms.CurrentRules) entry["rules"] = rules;
         return entry;
     }
 

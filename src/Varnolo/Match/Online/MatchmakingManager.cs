@@ -17,6 +17,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     [Injected] private partial PvPManager PvPManager { get; }
 
     private CancellationTokenSource? _search;
+    private Task _last = Task.CompletedTask;
 
     /// <summary>There is not exactly one room with the code.</summary>
     public event Action? OnRoomFull;
@@ -86,13 +87,16 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         if (IsFindingMatch) return;
         var search = _search = new();
         TriggerFindingMatchUpdatedListeners(true);
-        Run().LogFailure("[MatchmakingManager] The search has failed");
+        _last = Run(_last);
+        _last.LogFailure("[MatchmakingManager] The search has failed");
 
-        async Task Run()
+        async Task Run(Task last)
         {
             try
             {
-                await find(TimeSpan.FromSeconds(seconds), search.Token);
+                // One that was cancelled may still have to tell the cloud, or have found its match all the same.
+                await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+                if (!search.IsCancellationRequested && await find(TimeSpan.FromSeconds(seconds), search.Token) != null) CancelFind();
             }
             finally
             {

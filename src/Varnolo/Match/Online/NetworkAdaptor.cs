@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
+using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
 
@@ -23,6 +24,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
     private Line? _line;
 
     public event Action? OnPlayerDisconnected, OnOpponentAborted, OnCorrected;
+
+    public event Action<float>? OnResumed;
 
     public DuelTerms? Terms => _line?.Terms;
 
@@ -59,7 +62,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         Report(DuelActionKind.Left, static line => line.Terms.OtherOf(line.Player));
     }
 
-    public void Replay(DuelBoard board) => _line?.Client.Replay(board);
+    public void Replay(DuelBoard board) => _line?.Replay(board);
 
     public override void Dispose()
     {
@@ -94,12 +97,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         {
             Client.OnSend += (number, action) => Send(number, action).LogFailure("[NetworkAdaptor] A move could not be sent");
             Client.OnShow += Show;
-            Client.OnCorrect += () =>
-            {
-                // The replayed board has them already.
-                Arrived = Channel.CreateUnbounded<DuelAction>();
-                adaptor.OnCorrected?.Invoke();
-            };
+            Client.OnCorrect += () => adaptor.OnCorrected?.Invoke();
             _listening = Documents.ListenAll(
                 DuelDocument.Record(terms.MatchId),
                 Read,
@@ -111,6 +109,13 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         {
             _closed.Cancel();
             _listening?.Dispose();
+        }
+
+        public void Replay(DuelBoard board)
+        {
+            // The board has them already.
+            Arrived = Channel.CreateUnbounded<DuelAction>();
+            Client.Replay(board);
         }
 
         public Move ToMove(DuelAction action) => action.Kind == DuelActionKind.TimedOut
@@ -170,7 +175,27 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             }
             _isTrying = false;
             LostSince = null;
-            if (!_closed.IsCancellationRequested) Client.OnLineBack();
+            if (_closed.IsCancellationRequested) return;
+            Client.OnLineBack();
+            await AskForTime();
+        }
+
+        /// <summary>If the cloud was away for both, their clocks go on alike.</summary>
+        private async Task AskForTime()
+        {
+            try
+            {
+                var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = player };
+                if (await adaptor.Cloud.Functions.Call(
+                        FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime, request) is IReadOnlyDictionary<string, object?> answer
+                    && answer.GetValueOrDefault("seconds") is double seconds
+                    && !_closed.IsCancellationRequested)
+                    adaptor.OnResumed?.Invoke((float)seconds);
+            }
+            catch (CloudException exception)
+            {
+                Log.Info($"[NetworkAdaptor] The cloud does not say how long it has been up: {exception.Message}");
+            }
         }
 
         /// <summary>Who only waits for the opponent shall know, too, that nothing can come.</summary>

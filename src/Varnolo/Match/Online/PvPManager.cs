@@ -21,9 +21,6 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 {
     private const int PlayerLevel = 10;
 
-    /// <summary>After so long somebody who was found counts as not come.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
-
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly AvatarView _pvpOpponentAvatarView = new("character_you_stagemold", "Dawn");
 
@@ -66,8 +63,15 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     }
 
     /// <param name="roomClosed">Told when nobody has come.</param>
-    public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation) =>
-        FindFriend(roomTimeOut, (store, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation), manualCancellation, roomClosed);
+    public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation)
+    {
+        var friends = 0;
+        return FindFriend(
+            roomTimeOut,
+            (store, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain: friends++ > 0),
+            manualCancellation,
+            roomClosed);
+    }
 
     public Task<string?> JoinPwFMatch(
         TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation) =>
@@ -120,20 +124,24 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         using var either = CancellationTokenSource.CreateLinkedTokenSource(outOfTime.Token, manualCancellation);
         try
         {
+            string? voidMatch = null;
             while (true)
             {
                 if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
                     throw new OperationCanceledException("The cloud is away");
                 var config = await find(store, either.Token);
+                if (config.MatchId == voidMatch) throw new OperationCanceledException("The room is closed");
+                if (await OnRemoteMatchFound(config, store, manualCancellation) is { } terms) return (config, terms);
                 manualCancellation.ThrowIfCancellationRequested();
-                if (await OnRemoteMatchFound(config, store) is { } terms) return (config, terms);
-                either.Token.ThrowIfCancellationRequested();
+                Log.Info("[PvPManager] Not both have come, so the search goes on");
+                voidMatch = config.MatchId;
             }
         }
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
             // What a search that nobody wants any more runs into is no failure: the cloud may have closed.
-            if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested)
+            if (exception is CloudException { Code: CloudError.Unavailable }) Log.Warning($"[PvPManager] The line is away: {exception.Message}");
+            else if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested)
                 Log.Exception(exception, "[PvPManager] The search has failed");
             if (!manualCancellation.IsCancellationRequested) nobodyCame?.Invoke();
             OnCancelMatchmaking?.Invoke();
@@ -142,38 +150,17 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
-    /// <returns>Null when the other one has not come, so that the match is void.</returns>
-    private async Task<DuelTerms?> OnRemoteMatchFound(MatchConfig config, IDocumentStore store)
+    /// <returns>Null when the match is void.</returns>
+    private async Task<DuelTerms?> OnRemoteMatchFound(MatchConfig config, IDocumentStore store, CancellationToken manualCancellation)
     {
-        var match = await store.Read(DuelDocument.Of(config.MatchId!));
+        if (await new Arrival(Cloud, Player.PlayerId, _clock).Meet(config.MatchId!, manualCancellation) is not { } match) return null;
         var terms = DuelDocument.ReadTerms(match);
-        await store.Write([DuelDocument.Announce(terms, Player.PlayerId)]);
-        var opponent = GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
-        if (!await HasCome(terms, store)) return null;
         Duel.IsRemoteGame = true;
-        Duel.OpponentProfile = await opponent;
+        Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
         Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
         Log.Info("[PvPManager] Found Match");
         return terms;
-    }
-
-    private async Task<bool> HasCome(DuelTerms terms, IDocumentStore store)
-    {
-        var opponent = terms.OtherOf(Player.PlayerId);
-        var come = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        using var listening = store.Listen(DuelDocument.Of(terms.MatchId), match =>
-        {
-            if (DuelDocument.IsAnnounced(match, terms, opponent)) come.TrySetResult();
-        });
-        while (true)
-        {
-            if (await Task.WhenAny(come.Task, Task.Delay(Patience, _clock)) == come.Task) return true;
-            var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = Player.PlayerId, ["matchId"] = terms.MatchId };
-            if (await Cloud.Functions.Call(
-                    FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.VoidMatch, request) is IReadOnlyDictionary<string, object?> answer
-                && answer.GetValueOrDefault("isVoid") is true) return false;
-        }
     }
 
     /// <summary>Who has no card yet can be played against all the same.</summary>
@@ -190,7 +177,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             Log.Warning($"[PvPManager] The opponent shows no card: {exception.Message}");
             card = new();
         }
-        if (string.IsNullOrWhiteSpace(card.Name)) card.Name = $"Player#{1000 + (uint)Random.SeedFrom(opponent) % 9000}";
+        if (string.IsNullOrWhiteSpace(card.Name)) card.Name = PlayerNames.MakeUp(opponent);
         card.Trophies = trophies;
         return new(card, opponent, _pvpOpponentAvatarView, Player.DefaultInventory, Assets.Resource!);
     }

@@ -19,6 +19,9 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// <summary>So long the first turn waits at most, whatever this machine's clock says.</summary>
     private static readonly TimeSpan LongestHold = TimeSpan.FromSeconds(8);
 
+    /// <summary>A fault that lasts shall not keep the game from everything else.</summary>
+    private static readonly TimeSpan PauseAfterFault = TimeSpan.FromSeconds(1);
+
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
@@ -42,11 +45,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     public float? SilenceLeft =>
         _isPlaying && _overdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _overdue) : null;
 
-    public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId
-        && VarnoloCoreService.LastGameMatchData!.PlayedRounds[^1].Turns.Where(turn => turn.TurnPlayerId == _currentPlayerId)
-            .SkipLast(1)
-            .TakeLast(DuelReferee.TimeOutsToLose - 1) is var before
-        && before.Count(static turn => turn.TurnContainsMove(MoveType.TurnTimedOut, out _)) == DuelReferee.TimeOutsToLose - 1;
+    public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
@@ -84,26 +83,25 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     {
         _waitCancellation?.Cancel();
         var cancellation = (_waitCancellation = new()).Token;
-        try
+        for (var isRight = true; !cancellation.IsCancellationRequested;)
         {
-            while (true)
+            try
             {
-                var move = await NetworkAdaptor.WaitForRemoteMoveAsync(cancellation);
-                while (!CanShow(move))
-                {
-                    await Task.Yield();
-                    cancellation.ThrowIfCancellationRequested();
-                }
-                if (!Show(move)) CorrectBoard();
+                while (isRight) isRight = await ShowNext(cancellation);
+                // This begins another wait.
+                CorrectBoard();
+                return;
             }
-        }
-        catch (OperationCanceledException)
-        {
-            Log.Info("[PvPService] Cancelled waiting for opponent move.");
-        }
-        catch (Exception exception)
-        {
-            Log.Error($"[PvPService] Error waiting for opponent move: {exception.Message}");
+            catch (OperationCanceledException)
+            {
+                Log.Info("[PvPService] Cancelled waiting for opponent move.");
+            }
+            catch (Exception exception)
+            {
+                Log.Error($"[PvPService] Error waiting for opponent move: {exception.Message}");
+                isRight = false;
+                await Task.Delay(PauseAfterFault, _clock);
+            }
         }
     }
 
@@ -118,7 +116,20 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         await VarnoloCoreService.Initialize();
         await Task.WhenAll(InputController.Initialize(), NetworkAdaptor.Initialize());
         NetworkAdaptor.OnCorrected += CorrectBoard;
-        Own(new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard));
+        NetworkAdaptor.OnResumed += BeginTurnAnew;
+        Own(new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard), new Subscription(() => NetworkAdaptor.OnResumed -= BeginTurnAnew));
+    }
+
+    /// <returns>False if the board is not where the opponent's move was made.</returns>
+    private async Task<bool> ShowNext(CancellationToken cancellation)
+    {
+        var move = await NetworkAdaptor.WaitForRemoteMoveAsync(cancellation);
+        while (!CanShow(move))
+        {
+            await Task.Yield();
+            cancellation.ThrowIfCancellationRequested();
+        }
+        return Show(move);
     }
 
     private bool CanShow(Move move) => !VarnoloCoreService.AreListenersBusy() && (move.MoveType == MoveType.AbortMatch || MatchStateService.IsWaitingForMove);
@@ -136,6 +147,11 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
             default:
                 return InputController.TrySubmitRemoteMove(move);
         }
+    }
+
+    private void BeginTurnAnew(float secondsAgo)
+    {
+        if (_isPlaying) VarnoloCoreService.RestartTurnTimer(secondsAgo);
     }
 
     private void CorrectBoard()
@@ -157,7 +173,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// <summary>The board's clock only shows the time. Whoever has let it pass says so himself; of silence the other one tells.</summary>
     private void Update(float seconds)
     {
-        VarnoloCoreService.IsTurnTimerPaused = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
+        VarnoloCoreService.IsHeld = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {
             _overdue = 0;

@@ -178,10 +178,16 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         MatchmakingManager.OnJoinComplete += (isIn, reason) =>
         {
             Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, isIn, reason)));
-            if (reason == Matchmaker.NoConnection) UIService.ShowPopup(PopupMenu.PwfConnectionError);
-            if (reason != Matchmaker.OutdatedGame) return;
-            MultiplayerManager.Instance?.OnNotUpdatedClientConfirmed();
-            UIService.ShowPopup(PopupMenu.OutdatedGame);
+            if (reason == Matchmaker.OutdatedGame) MultiplayerManager.Instance?.OnNotUpdatedClientConfirmed();
+            PopupMenu? notice = reason switch
+            {
+                Matchmaker.NoConnection => PopupMenu.PwfConnectionError,
+                Matchmaker.OutdatedGame => PopupMenu.OutdatedGame,
+                Matchmaker.OutdatedFriend => PopupMenu.OutdatedFriend,
+                Matchmaker.OtherBoard => PopupMenu.OtherBoard,
+                _ => null,
+            };
+            if (notice is { } popup) UIService.ShowPopup(popup);
         };
         // Nobody waits for a friend who has gone.
         Rematches.OnAnswered += isWanted =>

@@ -53,6 +53,12 @@ public interface IBoardGameService : IService
     /// <summary>The player has opened the pause panel over the board.</summary>
     bool IsPaused { get; set; }
 
+    /// <summary>
+    /// He looks at that panel, or at a popup that does not ask about the board itself. A level waits for him then, under a
+    /// lid, so that nobody thinks for free.
+    /// </summary>
+    bool IsPlayerAway { get; }
+
     void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService);
     Task WaitForVarnoloCoreService();
 
@@ -103,6 +109,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     private AvatarReaction? _avatarReaction;
     private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
+    private PopupMenu _popup;
 
     public event Action<string?, string?>? OnBoostAboutToBeUsed;
     public event Action<string?>? SelectedBoostChanged;
@@ -113,7 +120,18 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     public IPvPMatchService? PvPMatchService { get; private set; }
     public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
     public bool IsMatchRunning { get; private set; }
-    public bool IsPaused { get; set; }
+
+    public bool IsPaused
+    {
+        get;
+        set
+        {
+            field = value;
+            HoldLevel();
+        }
+    }
+
+    public bool IsPlayerAway => IsPaused || _popup is not (PopupMenu.None or PopupMenu.KeepPlaying);
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
@@ -240,9 +258,9 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     {
         await Task.WhenAll(Features.Initialize(), UIService.Initialize(), SignalService.Initialize());
         await Task.WhenAll(GameParameters.Initialize(), MatchParameters.Initialize());
-        if (!Features.GetFeatureState("boardRebuild")) return;
         UIService.OnPopupShown += HandleInGamePopupShown;
         UIService.OnPopupClosed += HandleInGamePopupClosed;
+        if (!Features.GetFeatureState("boardRebuild")) return;
         SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
     }
 
@@ -265,19 +283,26 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     /// <summary>What is moving on the board may end first; by then the popup may have gone.</summary>
     private async void HandleInGamePopupShown(PopupMenu popup)
     {
+        _popup = popup;
+        HoldLevel();
         if (_boardViewService is not { ActiveMatch: true } || !CoveringPopups.Contains(popup)) return;
-        // A bot can wait, a person elsewhere can't.
-        if (VarnoloCoreService?.TryGetGameMode(out var mode) == true && mode == GameModeType.PvE) VarnoloCoreService.IsTurnTimerPaused = true;
         while (VarnoloCoreService?.AreListenersBusy() == true) await Task.Yield();
         if (UIService.CurrentPopup == popup && _boardViewService.ActiveMatch) HideBoard();
     }
 
     private void HandleInGamePopupClosed()
     {
+        _popup = PopupMenu.None;
+        HoldLevel();
         if (_boardViewService is not { ActiveMatch: true }) return;
         Log.Info("[BoardGameService] an in game popup was closed, showing the board again.");
-        VarnoloCoreService?.IsTurnTimerPaused = false;
         ShowBoard();
+    }
+
+    /// <summary>A bot can wait, a person elsewhere can't.</summary>
+    private void HoldLevel()
+    {
+        if (VarnoloCoreService?.LastGameMatchData?.MatchParameters.IsLevel == true) VarnoloCoreService.IsHeld = IsPaused || _popup != PopupMenu.None;
     }
 
     private void OnKeepPlayingSignal(KeepPlayingSignal signal)

@@ -42,6 +42,14 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         SaveGame.ScheduleSave();
     }
 
+    /// <summary>The same for a match that an earlier run of the game has left, which has cost its life already.</summary>
+    public void ReleaseLate(string matchId)
+    {
+        if (CharacterManager.Player.HeldDuelId != matchId) return;
+        Release();
+        if (Lives.HasPaidForLeaving) Lives.ForceAdd(1);
+    }
+
     /// <summary>By how much the trophies would change.</summary>
     public int Foresee(bool isWon, int opponentTrophies) => Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
 

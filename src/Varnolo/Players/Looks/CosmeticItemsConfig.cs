@@ -42,6 +42,9 @@ public sealed class CosmeticItemsData : IDiffableRemoteConfigData
     [JsonProperty("baseline")] public string? Baseline { get; set; }
     [JsonProperty("baselineDownloadPath")] public string? BaselineDownloadPath { get; set; }
 
+    /// <summary>What somebody gets for a piece that he has already.</summary>
+    public int GetGemConversion(string itemId) => Cosmetics.Find(item => item.ItemId == itemId)?.GemConversion ?? 0;
+
     /// <summary>Each item once, in the order of the table.</summary>
     public List<CosmeticItem> GetItemsFromGroups(IEnumerable<string> groupNames) =>
         [.. Groups.Where(group => groupNames.Contains(group.Name)).SelectMany(group => group.Items(Cosmetics)).Distinct()];

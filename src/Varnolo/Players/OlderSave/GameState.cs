@@ -54,6 +54,19 @@ public sealed class GameState
         else Others[fieldName] = text;
     }
 
+    /// <summary>The records that are no JSON texts.</summary>
+    public List<string> FindUnreadable() =>
+    [
+        .. from record in ((string Name, string? Text)[])
+            [
+                (nameof(PlayerProfile), PlayerProfile), (nameof(SagaProgression), SagaProgression), (nameof(SagaLives), SagaLives),
+                (nameof(InterstitialAdsData), InterstitialAdsData), (nameof(InterstitialNoAdsData), InterstitialNoAdsData),
+                (nameof(PlayerSessionData), PlayerSessionData), (nameof(StarTournamentData), StarTournamentData),
+            ]
+           where !string.IsNullOrEmpty(record.Text) && !JsonText.IsWhole(record.Text)
+           select record.Name,
+    ];
+
     public string ToText()
     {
         var state = JObject.FromObject(this);

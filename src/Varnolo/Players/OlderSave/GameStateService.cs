@@ -10,7 +10,7 @@ namespace Varnolo.Players.OlderSave;
 /// generation's state at start-up and makes it part of every save: of the local save file, of "gamestate.json" and of
 /// the cloud document. Until somebody owns the state, it goes from save to save as it was found.
 /// </summary>
-public sealed partial class GameStateService() : ValueInitializationService<GameState?>, ICloudFields, IOwnFile
+public sealed partial class GameStateService() : ValueInitializationService<GameState?>, ICloudFields, IOwnFile, IProgressGauge
 {
     [Injected] private partial SaveFileService SaveFileService { get; }
     [Injected] private partial SaveManager SaveManager { get; }
@@ -27,6 +27,10 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
     public DateTime? FileTime { get; private set; }
 
     public bool IsDirty => _isDirty && _state != null && !StaysLocal;
+
+    public SaveProgress Progress => SavedRecord.Read<SagaProgression>(_state?.SagaProgression) is { } saga
+        ? new(saga.NextLevel, saga.LevelStates?.Sum(static level => level?.Stars ?? 0) ?? 0)
+        : new(Level: 1, Stars: 0);
 
     /// <summary>For a state that had to begin anew though there was another: it does not replace the one in the cloud.</summary>
     public bool StaysLocal { get; set; }
@@ -77,10 +81,14 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
 
     public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
     {
-        if (data is not IReadOnlyDictionary<string, object?> document || SaveManager.Read(document, _state) is not { } state)
+        if (data is not IReadOnlyDictionary<string, object?> document || !SaveManager.IsIn(document))
             return Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
+        if (SaveManager.Read(document, _state) is not { } state)
+            return Result<ConversionResult>.Success(ConversionResult.InvalidData("There is no player in it"));
         UpdateCachedValueAfterCloudRecovery(state);
-        return Result<ConversionResult>.Success(ConversionResult.Success());
+        return Result<ConversionResult>.Success(state.FindUnreadable() is { Count: > 0 } records
+            ? ConversionResult.Incomplete($"{string.Join(", ", records)} cannot be read")
+            : ConversionResult.Success());
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Saves.ExpectProvider(this);

@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Online;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
@@ -54,11 +55,13 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
         return fields;
     }
 
-    /// <summary>The state in a document, or null when it has none that can be used.</summary>
+    /// <summary>Whether a document holds such a state at all.</summary>
+    public static bool IsIn(IReadOnlyDictionary<string, object?> document) => document.ContainsKey(F.ForceUpdateDocumentName);
+
+    /// <summary>The state in a document, or null when it can't be used.</summary>
     /// <param name="local">Gives what the cloud never holds.</param>
     public GameState? Read(IReadOnlyDictionary<string, object?> document, GameState? local)
     {
-        if (!document.ContainsKey(F.ForceUpdateDocumentName)) return null;
         var state = new GameState
         {
             PlayerId = Text(F.PlayerIDDocumentName),

@@ -246,7 +246,7 @@ public sealed record RarePrize(Prize Prize, Rarity Rarity)
             Log.Error("Attempt to cash in prize which is not Cosmetic.");
             return this;
         }
-        var gems = Looks.CosmeticItemsConfig.Instance.Data.Cosmetics.Find(item => item.ItemId == Prize.Ware!.ID)?.GemConversion ?? 0;
+        var gems = Looks.CosmeticItemsConfig.Instance.Data.GetGemConversion(Prize.Ware!.ID);
         return new(new(assets.GetStageasset<Currency>("jewel")!.OfAmount(gems)), Rarity);
     }
 

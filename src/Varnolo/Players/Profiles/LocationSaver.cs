@@ -1,4 +1,5 @@
 using System.Globalization;
+using Stagix;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Players.Profiles;
@@ -14,16 +15,19 @@ internal sealed class LocationFetcher
 
     public Task<Geolocation> FetchLocationAsync()
     {
+        // The thread's own culture says nothing: it is the same everywhere.
+        var culture = PlayerCulture.Region;
         try
         {
-            var region = RegionInfo.CurrentRegion;
+            // A language alone would pass for the country with the same letters, as Arabic for Argentina.
+            var region = new RegionInfo(culture.IsNeutralCulture ? "" : culture.Name);
             return Task.FromResult(region.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] code && code != "IV"
                 ? new Geolocation(LocationSaver.SuccessCode, code, region.EnglishName)
                 : new(NotFound));
         }
-        catch (ArgumentException exception)
+        catch (ArgumentException)
         {
-            Log.Error($"[LocationFetcher] Error fetching geolocation data: {exception.Message}");
+            Log.Info("[LocationFetcher] This machine is set to no country");
             return Task.FromResult(new Geolocation(NotFound));
         }
     }

@@ -12,12 +12,32 @@ public static class MultiplayerProfileHelpers
     private const string Trophies = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies",
         Country = FirestoreConstants.MultiplayerProfileFieldName + ".CountryName";
 
-    /// <summary>What others have written may be anything; names and lists longer than these are not the game's.</summary>
-    private const int LongestText = 64, LongestList = 32;
+    extension(MultiplayerProfile)
+    {
+        public static MultiplayerProfile Of(PlayerProfile player)
+        {
+            var look = player.Looks.FirstOrDefault();
+            return new()
+            {
+                Name = player.Username,
+                Trophies = player.Trophies,
+                Boosters = [.. player.Loadout.Boosts.Select(boost => boost == null ? new StringInt() : new(boost.ID, player.GetPowerupAmount(boost)))],
+                Perk = player.Loadout.Perk?.ID ?? "",
+                Ball = player.Loadout.GetFirstBall()?.ID ?? "",
+                HasFace = player.HasMigrationTag(PlayerProfile.HasFaceTag),
+                Wares = [.. look?.Inventory.Wares.Select(static ware => ware.ID) ?? []],
+                Traits = [.. look?.Traits.Select(static trait => new StringColor(trait.Name, trait.ToHex())) ?? []],
+                CountryCode = player.CountryCode,
+                CountryName = player.CountryName,
+            };
+        }
+    }
+
+    private const int MostReadings = 3;
 
     public static async Task<MultiplayerProfile> GetUserMultiplayerProfile(IDocumentStore store, string playerId)
     {
-        var document = await store.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, playerId));
+        var document = await store.Read(CloudPath.Of(FirestoreConstants.PlayerCardsCollectionName, playerId));
         if (!document.Exists) throw new InvalidOperationException($"User document {playerId} not found!");
         return ReadCard(document) ?? throw new InvalidOperationException($"User document {playerId} was malformed");
     }
@@ -38,14 +58,23 @@ public static class MultiplayerProfileHelpers
     public static async Task<int> GetPlayerLeaderboardRank(IDocumentStore store, int trophyCount, string countryName) =>
         await store.Count(In(countryName).Where(Trophies, Comparison.Greater, trophyCount)) + 1;
 
-    /// <summary>Those whose trophies come next to a player's, the nearest first.</summary>
-    public static async Task<(List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(
+    /// <summary>A player's place in the world, and those whose trophies come next to his, the nearest first.</summary>
+    public static async Task<(int Rank, List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(
         IDocumentStore store, string playerId, int trophies, int count)
     {
-        var above = store.Find(In("").Where(Trophies, Comparison.Greater, trophies).OrderBy(Trophies).Take(count));
-        // Who has as many is a neighbour, too, and the player himself is among them.
-        var below = store.Find(In("").Where(Trophies, Comparison.Less, trophies + 1).OrderByDescending(Trophies).Take(count + 1));
-        return (Read(await above), [.. Read(await below).Where(card => card.Id != playerId).Take(count)]);
+        var rank = await GetPlayerLeaderboardRank(store, trophies, "");
+        for (var reading = 1; ; reading++)
+        {
+            var above = store.Find(In("").Where(Trophies, Comparison.Greater, trophies).OrderBy(Trophies).Take(count));
+            // Who has as many is a neighbour, too, and the player himself is among them.
+            var below = store.Find(In("").Where(Trophies, Comparison.Less, trophies + 1).OrderByDescending(Trophies).Take(count + 1));
+            var found = (Above: Read(await above), Below: Read(await below));
+            var before = rank;
+            rank = await GetPlayerLeaderboardRank(store, trophies, "");
+            // Whoever came meanwhile is missing here or there. Where players come all the time, the last reading has to do.
+            if (rank == before || reading == MostReadings)
+                return (rank, [.. found.Above.Take(rank - 1)], [.. found.Below.Where(card => card.Id != playerId).Take(count)]);
+        }
 
         static List<(string Id, MultiplayerProfile Card)> Read(IEnumerable<CloudDocument> documents) =>
             [.. documents.Select(static document => (document.Id, Card: ReadCard(document)))
@@ -58,43 +87,12 @@ public static class MultiplayerProfileHelpers
 
     private static DocumentQuery In(string countryName)
     {
-        var query = new DocumentQuery(CloudPath.Of(FirestoreConstants.UserSavesCollectionName));
+        var query = new DocumentQuery(CloudPath.Of(FirestoreConstants.PlayerCardsCollectionName));
         return string.IsNullOrEmpty(countryName) ? query : query.Where(Country, Comparison.Equal, countryName);
     }
 
-    private static MultiplayerProfile? ReadCard(CloudDocument document)
-    {
-        if (!document.TryGet(FirestoreConstants.MultiplayerProfileFieldName, out IReadOnlyDictionary<string, object?> fields)) return null;
-        try
-        {
-            var card = CloudValue.To<MultiplayerProfile>(fields);
-            return new()
-            {
-                Name = Clean(card.Name),
-                Wares = [.. (card.Wares ?? []).Where(static ware => ware != null).Take(LongestList)],
-                Traits = [.. (card.Traits ?? []).Where(static trait => trait is { ID: not null, HEXColor: not null }).Take(LongestList)],
-                Boosters = [.. (card.Boosters ?? []).Where(static boost => boost is { ID: not null })
-                    .Take(LongestList)
-                    .Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })],
-                Perk = card.Perk,
-                Ball = card.Ball,
-                Trophies = Math.Max(0, card.Trophies),
-                CountryCode = Clean(card.CountryCode),
-                CountryName = Clean(card.CountryName),
-            };
-        }
-        catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException or ArgumentException)
-        {
-            return null;
-        }
-    }
-
-    // Names stand in sentences, too, and no stranger may style those or turn them round.
-    private static string? Clean(string? text) => text == null
-        ? null
-        : new([.. text.Where(static letter => !char.IsControl(letter)
-                && letter is not ('<' or '>' or (>= '\u202A' and <= '\u202E') or (>= '\u2066' and <= '\u2069')))
-            .Take(LongestText)]);
+    private static MultiplayerProfile? ReadCard(CloudDocument document) =>
+        document.TryGet(FirestoreConstants.MultiplayerProfileFieldName, out IReadOnlyDictionary<string, object?> fields) ? PlayerCards.Read(fields) : null;
 }
 
 public static class TrophyHelpers

@@ -66,6 +66,9 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>Noted when the player has chosen a face.</summary>
     public const string HasFaceTag = "avatarSetup";
 
+    /// <summary>Whoever has dressed up has a face, too, without having been asked for one.</summary>
+    public bool HasFace => HasMigrationTag(HasFaceTag) || !Outfit.Equals(Cast.You.Outfit);
+
     /// <summary>Noted when the player has agreed to the terms and the privacy policy.</summary>
     public const string HasAgreedTag = "termsAgreement";
 

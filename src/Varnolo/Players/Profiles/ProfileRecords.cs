@@ -111,16 +111,11 @@ public sealed class AdsBlockerSaveData
     /// <summary>The days that were bought; 0 when the offer's table says it.</summary>
     [JsonProperty("purchasedDays", DefaultValueHandling = DefaultValueHandling.Ignore)] public int PurchasedDays { get; set; }
 
-    public void SavePurchaseDateAndUpdateBlockerStatus(bool state, long ticks)
-    {
-        IsAdBlockActive = state;
-        PurchaseDate = ticks;
-    }
-
     /// <param name="days">How long; 0 lets the offer's table say it.</param>
     public void StartBlocking(DateTime now, int days)
     {
-        SavePurchaseDateAndUpdateBlockerStatus(true, now.Ticks);
+        IsAdBlockActive = true;
+        PurchaseDate = now.Ticks;
         PurchasedDays = days;
     }
 

@@ -5,7 +5,7 @@ namespace Varnolo.Players.Profiles;
 /// <summary>What players may call themselves. Others read the name, so it is plain text on one line.</summary>
 public static class Usernames
 {
-    public const int MinLength = 3, MaxLength = 12;
+    public const int MinLength = 3, MaxLength = PlayerNames.MaxLength;
 
     internal const string Forbidden = "<>#$&\"\\/{}[]";
 
@@ -14,7 +14,8 @@ public static class Usernames
     {
         var name = typed.Trim();
         return name.Length is >= MinLength and <= MaxLength
-                && !name.Any(static character => char.IsControl(character) || Forbidden.Contains(character))
+                && !name.Any(Forbidden.Contains)
+                && PlayerNames.IsReadable(name)
                 && Profanity.Mask(name) == name
             ? name
             : null;

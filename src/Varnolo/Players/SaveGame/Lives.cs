@@ -25,8 +25,19 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     private bool _infiniteMatchStarted;
 
+    /// <summary>Until when the time of infinite lives is counted, as a timestamp.</summary>
+    private long _counted;
+
     /// <summary>Null before the save is loaded.</summary>
-    public SagaLives? SagaLives { get; internal set; }
+    public SagaLives? SagaLives
+    {
+        get;
+        internal set
+        {
+            field = value;
+            _counted = _clock.GetTimestamp();
+        }
+    }
 
     public int Count => GetSnapshot().Count;
     public int MissingCount => GetSnapshot().MissingCount;
@@ -43,6 +54,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     public bool IsRegenerating => SagaLives is { NextLifeTicks: > 0 };
 
     private long Now => _clock.GetUtcNow().Ticks;
+    private long Period => SagaLivesConfig.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond;
 
     public LivesSnapshot GetSnapshot()
     {
@@ -52,12 +64,10 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
             var now = Now;
             var most = SagaLivesConfig.MaxSagaLives;
             var count = Math.Max(0, lives.CurrentLives - lives.ReservedLives);
-            var isInfinite = now < lives.InfiniteLivesEnd || _infiniteMatchStarted;
+            var infinite = GetInfiniteTicks(lives);
             return new(
-                count, Math.Max(0, most - count), count > 0, count >= most, isInfinite,
-                count >= most ? TimeSpan.Zero : Until(lives.NextLifeTicks), isInfinite ? Until(lives.InfiniteLivesEnd) : TimeSpan.Zero, lives.InfiniteLivesEnd);
-
-            TimeSpan Until(long ticks) => TimeSpan.FromTicks(Math.Max(0, ticks - now));
+                count, Math.Max(0, most - count), count > 0, count >= most, infinite > 0 || _infiniteMatchStarted,
+                TimeSpan.FromTicks(count >= most ? 0 : Math.Max(0, lives.NextLifeTicks - now)), TimeSpan.FromTicks(infinite), lives.InfiniteLivesEnd);
         }
     }
 
@@ -86,7 +96,6 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     {
         lives.CurrentLives = Math.Max(0, lives.CurrentLives - 1);
         lives.ReservedLives = 0;
-        TryScheduleNextLife(lives, 0);
     });
 
     public void TrySpendAtLevel(int level)
@@ -99,100 +108,57 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         if (!IsInfinite) Spend();
     }
 
-    public void RegenerateLife() => Change(lives =>
-    {
-        if (!IsFull)
-        {
-            lives.CurrentLives = Math.Min(SagaLivesConfig.MaxSagaLives, lives.CurrentLives + 1);
-            lives.LastRegeneratedLifeTicks = Now;
-        }
-        TryScheduleNextLife(lives, 0);
-    });
-
     /// <summary>Gives back the lives that are due. Called every second.</summary>
     public void CheckRegeneration()
     {
         lock (_lock)
         {
-            ForgetFuture();
-            while (IsRegenerating && Now >= SagaLives!.NextLifeTicks && !IsFull) RegenerateLife();
+            if (SagaLives is { } lives && CatchUp(lives)) SaveGame.ScheduleSave();
         }
-    }
-
-    /// <summary>After a clock was set back, nobody waits for a life until it has caught up again.</summary>
-    private void ForgetFuture()
-    {
-        if (SagaLives is not { } lives) return;
-        var now = Now;
-        var latest = Now + SagaLivesConfig.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond;
-        if (lives.NextLifeTicks > latest) lives.NextLifeTicks = latest;
-        if (lives.LastRegeneratedLifeTicks > now) lives.LastRegeneratedLifeTicks = now;
-        if (lives.InfiniteLivesLength > 0) lives.InfiniteLivesEnd = Math.Min(lives.InfiniteLivesEnd, now + lives.InfiniteLivesLength);
     }
 
     public void SetToFull() => Change(lives =>
     {
         lives.CurrentLives = SagaLivesConfig.MaxSagaLives;
-        lives.NextLifeTicks = 0;
         lives.LastRegeneratedLifeTicks = Now;
     });
 
     public void ForceAdd(int amount)
     {
-        if (amount >= 1) Change(lives =>
-        {
-            lives.CurrentLives = (int)Math.Min(int.MaxValue, (long)lives.CurrentLives + amount);
-            TryScheduleNextLife(lives, 0);
-        });
+        if (amount >= 1) Change(lives => lives.CurrentLives = (int)Math.Min(int.MaxValue, (long)lives.CurrentLives + amount));
     }
 
-    public void ActivateInfiniteUntil(DateTime end) => Change(lives => SetInfinite(lives, end.Ticks));
+    public void ActivateInfiniteUntil(DateTime end) => Change(lives =>
+    {
+        lives.InfiniteLivesEnd = end.Ticks;
+        lives.InfiniteLivesLength = Math.Max(0, end.Ticks - Now);
+    });
 
-    public void ActivateInfiniteFor(TimeSpan duration) =>
-        Change(lives => SetInfinite(lives, Math.Min(DateTime.MaxValue.Ticks, Math.Max(Now, lives.InfiniteLivesEnd) + duration.Ticks)));
+    public void ActivateInfiniteFor(TimeSpan duration) => Change(lives =>
+    {
+        var (end, length) = GetInfiniteTicks(lives) > 0 ? (lives.InfiniteLivesEnd, lives.InfiniteLivesLength) : (Now, 0);
+        lives.InfiniteLivesEnd = Math.Min(DateTime.MaxValue.Ticks, end + duration.Ticks);
+        lives.InfiniteLivesLength = Math.Min(DateTime.MaxValue.Ticks, length + duration.Ticks);
+    });
 
     /// <summary>Called when a match begins: under infinite lives it ends under them, however long it takes.</summary>
-    public void StartMatch() => _infiniteMatchStarted = SagaLives is { } lives && Now < lives.InfiniteLivesEnd;
+    public void StartMatch() => _infiniteMatchStarted = SagaLives is { } lives && GetInfiniteTicks(lives) > 0;
 
     public void ClearInfiniteStart() => _infiniteMatchStarted = false;
 
-    /// <summary>
-    /// Settles what happened while the game was closed: a level that was left costs its life, else lives have come back.
-    /// </summary>
+    /// <summary>Settles what happened while the game was closed: lives have come back, and a level that was left costs one.</summary>
     public void RegenerateOnLoad()
     {
-        lock (_lock)
+        if (SagaLives == null) return;
+        Change(lives =>
         {
-            if (SagaLives is not { } lives) return;
-            ForgetFuture();
-            if (lives.ReservedLives >= 1)
-            {
-                lives.CurrentLives = Math.Max(0, lives.CurrentLives - 1);
-                lives.ReservedLives = 0;
-                HasPaidForLeaving = true;
-                if (!IsRegenerating) TryScheduleNextLife(lives, 0);
-            }
-            else if (IsRegenerating)
-            {
-                var late = Now - lives.NextLifeTicks;
-                if (late <= 0) return;
-                var (periods, seconds) = Math.DivRem(late / TimeSpan.TicksPerSecond, SagaLivesConfig.SecondsToRegenerateSagaLife);
-                lives.CurrentLives = (int)Math.Min(SagaLivesConfig.MaxSagaLives, lives.CurrentLives + periods + 1);
-                TryScheduleNextLife(lives, (int)seconds);
-            }
-            // A new player begins with fewer lives than there is room for.
-            else TryScheduleNextLife(lives, 0);
-            SaveGame.ScheduleSave();
-        }
+            if (lives.ReservedLives == 0) return;
+            Spend();
+            HasPaidForLeaving = true;
+        });
     }
 
     protected override Task OnInitialize() => SaveGame.Initialize();
-
-    private void SetInfinite(SagaLives lives, long end)
-    {
-        lives.InfiniteLivesEnd = end;
-        lives.InfiniteLivesLength = Math.Max(0, end - Now);
-    }
 
     private void Change(Action<SagaLives> change)
     {
@@ -203,21 +169,54 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
                 Log.Error("[Lives] The lives are not loaded yet");
                 return;
             }
+            CatchUp(lives);
             change(lives);
+            ScheduleNextLife(lives);
             SaveGame.ScheduleSave();
         }
     }
 
-    private void TryScheduleNextLife(SagaLives lives, int alreadyPassedSeconds)
+    /// <summary>Brings the record up to this moment. Answers whether lives have come back.</summary>
+    private bool CatchUp(SagaLives lives)
     {
-        if (lives.CurrentLives >= SagaLivesConfig.MaxSagaLives)
-        {
-            lives.NextLifeTicks = 0;
-            return;
-        }
+        CountInfiniteTime(lives);
         var now = Now;
-        if (lives.NextLifeTicks > now) return;
-        var from = lives is { NextLifeTicks: not 0, LastRegeneratedLifeTicks: > 0 } ? lives.LastRegeneratedLifeTicks : now;
-        lives.NextLifeTicks = from + Math.Max(1, SagaLivesConfig.SecondsToRegenerateSagaLife - alreadyPassedSeconds) * TimeSpan.TicksPerSecond;
+        // After a clock was set back, nobody waits for a life until it has caught up again.
+        lives.NextLifeTicks = Math.Min(lives.NextLifeTicks, now + Period);
+        var before = lives.CurrentLives;
+        // Each counts from the one before it and not from now: the computer may have slept for a day.
+        while (IsRegenerating && lives.NextLifeTicks <= now && lives.CurrentLives < SagaLivesConfig.MaxSagaLives)
+        {
+            lives.CurrentLives++;
+            lives.LastRegeneratedLifeTicks = lives.NextLifeTicks;
+            lives.NextLifeTicks += Period;
+        }
+        ScheduleNextLife(lives);
+        return lives.CurrentLives > before;
+    }
+
+    private void ScheduleNextLife(SagaLives lives)
+    {
+        if (lives.CurrentLives >= SagaLivesConfig.MaxSagaLives) lives.NextLifeTicks = 0;
+        else if (!IsRegenerating) lives.NextLifeTicks = Now + Period;
+    }
+
+    /// <summary>
+    /// Infinite lives end at their time, and no later than after as much time in the game as they were granted for: a clock that
+    /// is set back makes no more of them, and one that is right again has taken none away.
+    /// </summary>
+    private long GetInfiniteTicks(SagaLives lives) =>
+        Math.Max(0, Math.Min(lives.InfiniteLivesEnd - Now, lives.InfiniteLivesLength - _clock.GetElapsedTime(_counted).Ticks));
+
+    private void CountInfiniteTime(SagaLives lives)
+    {
+        // A save may know the end alone.
+        if (lives.InfiniteLivesLength == 0) lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesEnd - Now);
+        else
+        {
+            lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesLength - _clock.GetElapsedTime(_counted).Ticks);
+            if (lives.InfiniteLivesLength == 0) lives.InfiniteLivesEnd = 0;
+        }
+        _counted = _clock.GetTimestamp();
     }
 }

@@ -15,7 +15,7 @@ public sealed class SagaLives
     [JsonProperty("lastRegeneratedLifeTicks")] public long LastRegeneratedLifeTicks { get; set; }
     [JsonProperty("infiniteLivesEnd")] public long InfiniteLivesEnd { get; set; }
 
-    /// <summary>How long infinite lives lasted when they were last granted: a clock that is set back makes no more of them.</summary>
+    /// <summary>How much time in the game infinite lives are still good for, whatever the clock says.</summary>
     [JsonProperty("infiniteLivesLength")] public long InfiniteLivesLength { get; set; }
 
     public string Serialize() => JsonConvert.SerializeObject(this);

@@ -23,7 +23,7 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
 
         public bool HasStars => Now > Before;
 
-        public bool OpensLevel => LeadsOn && !Next.IsChest;
+        public bool OpensLevel => LeadsOn && Next is { IsChest: false, IsPortal: false };
 
         /// <summary>When the road begins to light up.</summary>
         public float Departure => HasStars ? .35f : .1f;

@@ -35,7 +35,7 @@ internal sealed class MapDisplay : Stagelet
         var portal = Portal.Build();
         portal.Anchor = new(0, .5f);
         portal.AnchoredPosition = MapPlaces.Portal;
-        _strip = new Stagenode("Strip", Rect.Around(0, -10, MapPlaces.Length, 1400))
+        _strip = new Stagenode("Strip", Rect.Around(0, -8, MapPlaces.Length, 1400))
         {
             Mark.Light,
             portal,
@@ -117,7 +117,7 @@ internal sealed class MapDisplay : Stagelet
             _glideIn = delay;
             return;
         }
-        if (NodeOn(Math.Min(Next.Level, MapPlaces.MaxLevel)) is { } near) _scroller.SmoothScrollTo(near.Node);
+        if (NodeOn(Math.Min(Next.Level, MapPlaces.MaxLevel)) is { } near) _scroller.SmoothScrollTo(Next.IsPortal ? Portal.Node : near.Node);
         else CenterOn(Next.Place.X);
     }
 
@@ -135,7 +135,6 @@ internal sealed class MapDisplay : Stagelet
         for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.Past = null;
         Pool.Light(LitRoad.Of(References.Progress));
         Mark.Stand(Next);
-        Face.Active = Next.Level <= MapPlaces.MaxLevel;
         Face.AnchoredPosition = MapPlaces.FaceOf(Next);
         Portal.UpdateDisplay();
     }
@@ -192,7 +191,8 @@ internal sealed class MapDisplay : Stagelet
 
     private void BeginNext()
     {
-        if (Next.IsChest) References.OpenChest(Next.Level);
+        if (Next.IsPortal) Portal.OnTapPortal();
+        else if (Next.IsChest) References.OpenChest(Next.Level);
         else References.OpenLevel(Next.Level);
     }
 

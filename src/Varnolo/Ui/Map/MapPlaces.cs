@@ -12,13 +12,16 @@ public static class MapPlaces
     public const float Length = Segments * Road.Width;
 
     /// <summary>It is shown a little smaller than it is drawn: above it the buttons of events and offers have a row of their own.</summary>
-    public const float Scale = .91f;
+    public const float Scale = .88f;
 
     /// <summary>A boss stands a little aside, to leave room for the chest.</summary>
     internal static readonly Vector2 BossOffset = new(-46, 0), ChestOffset = new(84, 20);
 
     /// <summary>Where the road leaves the last segment.</summary>
-    internal static readonly Vector2 Portal = new(Length - 130, 150);
+    internal static readonly Vector2 Portal = new(Length - 160, 150);
+
+    /// <summary>The mark of what is to be done next hangs a little lower there: the portal is larger than a stone.</summary>
+    internal static readonly Vector2 BelowPortal = Portal - new Vector2(0, 48);
 
     public static int SegmentOf(int level) => (Math.Clamp(level, 1, MaxLevel) - 1) / Road.Levels;
 
@@ -45,6 +48,7 @@ public static class MapPlaces
     {
         var level = next.Level;
         var island = IslandOf(next.Level);
+        if (next.IsPortal) return Portal + new Vector2(-180, 20);
         if (next.IsChest) return island + new Vector2(170, 120);
         var side = Road.HasFaceAtLeft((level - 1) % Road.Levels, IsFlipped(SegmentOf(level))) ? -1 : 1;
         return island + new Vector2(side * (IsBoss(level) ? 190 : 146), 60);

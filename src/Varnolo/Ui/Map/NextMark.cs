@@ -7,13 +7,16 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>What the player is to do now: a level that waits, or the chest of a boss that is beaten.</summary>
+/// <summary>What the player is to do now: a level that waits, the chest of a boss that is beaten, or behind them all the portal.</summary>
 public readonly record struct NextThing(int Level, bool IsChest)
 {
     public static NextThing Of(INodeSaveDataProvider progress) =>
         progress.NextBossChest < progress.MaxPlayerProgress ? new(progress.NextBossChest, true) : new(progress.MaxPlayerProgress, false);
 
-    public Vector2 Place => MapPlaces.IslandOf(Level) + (IsChest ? MapPlaces.ChestOffset : default);
+    /// <summary>Nothing is left to win.</summary>
+    public bool IsPortal => Level > MapPlaces.MaxLevel;
+
+    public Vector2 Place => IsPortal ? MapPlaces.BelowPortal : MapPlaces.IslandOf(Level) + (IsChest ? MapPlaces.ChestOffset : default);
 }
 
 /// <summary>
@@ -57,14 +60,12 @@ public sealed class NextMark : Stagelet
 
     public void Stand(NextThing next)
     {
-        Node.Active = _lightNode.Active = next.Level <= MapPlaces.MaxLevel;
-        if (!Node.Active) return;
         Node.AnchoredPosition = next.Place;
         _lightNode.AnchoredPosition = next.Place + LightPlace.Center;
         _light.Sprite = Landscape.At(MapPlaces.SegmentOf(next.Level)).Light;
         _stone.Next = next;
         _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
-        _button.Text = next.IsChest ? Phrases.ButtonOpen : Phrases.ButtonPlay;
+        _button.Text = next.IsChest || next.IsPortal ? Phrases.ButtonOpen : Phrases.ButtonPlay;
         Appear(1, 1);
         Lock.SetLocked(false);
         Breathe(0);
@@ -119,6 +120,7 @@ internal sealed class NextStone : Graphic
 
     protected override void Draw(DrawList list)
     {
+        if (Next.IsPortal) return;
         if (Next.IsChest) list.Sprite(LevelArt.Chest, Rect.Around(0, 0, 184, 184), Color.White);
         else if (MapPlaces.IsBoss(Next.Level)) SagaNodeGraphics.ShowBoss(list, Next.Level, null);
         else

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Boards.Effects;
 using Varnolo.Ui.Toolkit.Buttons;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Widgets;
@@ -50,9 +51,18 @@ internal sealed class PortalDisplay(NodeReferences references) : Stagelet, Butto
     }
 }
 
-/// <summary>Says that the map goes on some day.</summary>
+/// <summary>Celebrates that all levels are won, and says that the map goes on some day.</summary>
 internal sealed class LevelsComingSoonPopupDisplay : PopupDisplay
 {
-    public Stagenode Build() =>
-        this.Bind(new PopupFrame(Phrases.MapPortal) { Body = [new Paragraph(Phrases.MapPortalText)], Main = new MainButton(Phrases.ButtonOk, Close) });
+    public Stagenode Build()
+    {
+        var confetti = EffectMolds.BuildConfetti();
+        confetti.PlaysOnEnable = true;
+        var popup = this.Bind(new PopupFrame(Phrases.MapPortal)
+        {
+            Body = [new Paragraph(Phrases.MapPortalText(MapPlaces.MaxLevel))], Main = new MainButton(Phrases.ButtonOk, Close),
+        });
+        popup.Add(new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti });
+        return popup;
+    }
 }

@@ -26,7 +26,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     {
         Content = new Stagenode("Around the board")
         {
-            Grid.At("Level", 932, 446, 108, 32, new MatchLevelDisplay()),
+            Grid.At("Level", 936, 448, 104, 80, new MatchLevelDisplay()),
             Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay()),
             Grid.At("Line", 310, 236, 460, 80, new ReconnectingDisplay(), new WaitingForOpponentDisplay()),
             Grid.At("Last chance", 310, 236, 640, 80, new DuelForfeitDisplay()),
@@ -77,11 +77,11 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         base.SetAnimationClips(fadeIn, fadeOut);
     }
 
-    /// <summary>The older board has its own bars.</summary>
+    /// <summary>The older board has its own bars. A lesson may come before its game, so nobody waits for that.</summary>
     protected override void EnableView()
     {
         base.EnableView();
-        if (GameModeManager.CurrentGameMode != null) SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
+        if (!Features.GetFeatureState("boardRebuild")) SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
     }
 
     protected override void BeginLeaving() => SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);

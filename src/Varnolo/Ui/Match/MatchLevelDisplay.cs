@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Match;
 /// <summary>Which level is played; nothing in a match that is none.</summary>
 internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
-    private readonly Label _levelText = new(Words.Caption with { Size = 25, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
+    private readonly Label _levelText = new(Words.Caption with { LetterSpacing = 0 });
 
     [Injected] private partial GameModeManager? GameModeManager { get; }
 
@@ -27,6 +27,8 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
     /// <summary>The menu may come before its match, which waits until the player has seen what is new.</summary>
     protected override void Update()
     {
+        // The number has a line of its own, but no word is broken for it.
+        _levelText.Fit = _levelText.Text.Contains(' ') ? TextFit.WrapAndShrink : TextFit.Shrink;
         // The older board says it by itself.
         if (_levelText.Says == null && GameModeManager is { IsInGame: true, CurrentGameMode: null, CurrentLevel: { } level })
             _levelText.Says = Phrases.CardLock(level);

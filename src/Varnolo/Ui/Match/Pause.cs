@@ -18,12 +18,11 @@ internal sealed partial class Pause : StageletServiceReceiver
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
         new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
 
-    /// <summary>Where QUIT lies, and then PLAY ON: a double tap takes nothing away.</summary>
-    private static readonly Rect LowerPlace = Rect.Around(0, -56, 400, 88);
+    private const float Width = 488, Top = -56, Row = 120, Foot = 64;
 
     private readonly ClipPlayer _motion = new(Drop);
     private readonly Label _price = new(Words.Plain) { Fit = TextFit.Shrink };
-    private readonly Stagenode _heart = new("Price", Rect.Around(-168, 108, 56, 56)) { new Picture(TreasureArt.Heart) }, _words;
+    private readonly Stagenode _heart = new("Price", Rect.Around(-168, Row, 56, 56)) { new Picture(TreasureArt.Heart) }, _words;
     private readonly Stagenode _dropDown, _choices, _question;
 
     [Injected] private partial UIService UIService { get; }
@@ -39,18 +38,19 @@ internal sealed partial class Pause : StageletServiceReceiver
     {
         _choices = new Stagenode("Choices")
         {
-            new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, 64, 400, 88)),
-            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(LowerPlace),
+            new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, Row / 2, 400, 88)),
+            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -Row / 2, 400, 88)),
         }.Fill();
-        _words = new("Words", Rect.Around(0, 108, 320, 56)) { _price };
+        _words = new("Words", Rect.Around(0, Row, 320, 56)) { _price };
         _question = new Stagenode("Question")
         {
             _heart,
             _words,
-            new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, 40, 400, 80)),
-            new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(LowerPlace),
+            // It lies where QUIT did: a double tap takes nothing away.
+            new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
+            new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -Row, 400, 88)),
         }.Fill();
-        _dropDown = new("Drop-down", Rect.Around(-196, -252, 488, 304))
+        _dropDown = new("Drop-down")
         {
             new Stagenode("Panel") { new Group(), _motion, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true }, _choices, _question }.Fill(),
         };
@@ -58,7 +58,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         _dropDown.Order = 2;
     }
 
-    /// <summary>Whether the player has it open. The match does not wait: he has all the time anyway.</summary>
+    /// <summary>Whether the player has it open.</summary>
     public bool IsPaused
     {
         get;
@@ -133,12 +133,16 @@ internal sealed partial class Pause : StageletServiceReceiver
 
     private void Ask(bool isAsking)
     {
+        var height = (isAsking ? 3 : 2) * Row + Foot;
+        _dropDown.Size = new(Width, height);
+        _dropDown.Position = new(-196, Top - height / 2);
         _choices.Active = !isAsking;
         _question.Active = isAsking;
         if (!isAsking) return;
         _heart.Active = CostsLife;
-        _price.Says = CostsLife ? Phrases.PauseLife : Phrases.PauseMatch;
-        _words.Position = new(CostsLife ? 40 : 0, 108);
+        _price.Says = CostsLife ? Phrases.PauseLife : Phrases.PauseGiveUp;
+        _words.Size = new(CostsLife ? 320 : 432, 56);
+        _words.Position = new(CostsLife ? 40 : 0, Row);
     }
 
     private void Quit()
@@ -171,6 +175,12 @@ internal sealed partial class Pause : StageletServiceReceiver
         _dropDown.Active = false;
         Node.Add(_dropDown);
         Node.Add(new RoundButton(IconArt.Pause, ToggleDropDownMenu).In(Rect.Around(0, 0, 96, 96)));
+    }
+
+    /// <summary>A tap on the covered board ends it, too.</summary>
+    protected override void Update()
+    {
+        if (BoardGameService?.IsPaused == false) CloseDropDownMenu();
     }
 
     protected override void OnEnable() => Stage.Closing += AskBeforeClosing;

@@ -51,7 +51,7 @@ internal sealed partial class AccessPointButton : LockableTouchable
 internal sealed partial class AccessPointsView : View, IView<AccessPointViewState>
 {
     /// <summary>Six of them and the settings fill the row.</summary>
-    internal static readonly Vector2 Size = new(140, 166);
+    internal static readonly Vector2 Size = new(140, 186);
 
     private const float Spacing = 8, Settings = 96;
 

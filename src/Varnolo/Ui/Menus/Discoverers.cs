@@ -8,6 +8,7 @@ using Varnolo.Match.Online;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
+using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -65,7 +66,9 @@ internal sealed partial class PowerupDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    public override bool HasUndiscovered() => CharacterManager.Player.UndiscoveredMultiWareInventory.HasWare(static ware => ware.HasContent<Powerup>());
+    // Boosts that were met but aren't owned yet lead to an empty place.
+    public override bool HasUndiscovered() => !InventoryLockerDisplay.ShouldLock(CharacterManager.Player)
+        && CharacterManager.Player.UndiscoveredMultiWareInventory.HasWare(static ware => ware.HasContent<Powerup>());
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.UndiscoveredMultiWareInventory);
 }

@@ -32,7 +32,11 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     {
         _places =
         [
-            Place(Phrases.PlaceShop, Signs.Shop, new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] }),
+            Place(
+                Phrases.PlaceShop,
+                Signs.Shop,
+                new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] },
+                new AdDiscoverer()),
             Place(
                 Phrases.PlaceStyle,
                 Signs.Style,

@@ -4,6 +4,7 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Tracking;
+using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -14,9 +15,9 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 {
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private readonly Label _amount = new(Words.Plain with { Size = 36 }) { Fit = TextFit.Shrink };
-    private readonly Stagenode _full = new Tag(Phrases.PiggyFull).In(Rect.Around(0, -33, 132, 52));
+    private readonly Stagenode _full = new Tag(Phrases.PiggyFull).In(Rect.Around(0, SideSign.FootAt - 24, 132, 52));
     private readonly Flight _flight = new(GemArt.Gem) { Size = 56 };
-    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 29, 112, 112));
+    private readonly Stagenode _pig = new("Pig", Rect.Around(0, SideSign.ThingAt, 112, 112));
     private readonly AccessPointButton _button = new() { PopupMenu = PopupMenu.PiggyBank };
 
     [Injected] private partial PiggyBankManager PiggyBankManager { get; }
@@ -34,7 +35,7 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
             display,
             display._button,
             display._pig,
-            new Stagenode("Amount", Rect.Around(0, -31, 112, 44)) { new Picture(SlabArt.Groove), display._amount },
+            new Stagenode("Amount", Rect.Around(0, SideSign.FootAt - 23, 112, 46)) { new Picture(SlabArt.Groove), display._amount },
             display._full,
             new Stagenode("Flight") { display._flight },
         };

@@ -31,15 +31,15 @@ internal sealed class PopupViewController : IPopupViewController
     private ViewController<PopupBackcast>? _backcasts;
     private TransitionDataSet _bounce, _fade;
     private PopupMenu _next;
-    private bool _pendingGoBack;
+    private bool _isClosing, _pendingGoBack;
 
     public Action? OnClosePopup { get; set; }
     public Action<PopupMenu>? OnPopupShown { get; set; }
 
     /// <summary>None while one popup leaves before the next one comes.</summary>
-    public PopupMenu CurrentPopup => _popups?.CurrentView ?? PopupMenu.None;
+    public PopupMenu CurrentPopup => _popups == null || _isClosing ? PopupMenu.None : _popups.CurrentView;
 
-    private bool IsTransitioning => _popups == null || _popups.IsTransitioning || _backcasts!.IsTransitioning;
+    private bool IsTransitioning => _popups == null || _isClosing || _popups.IsTransitioning || _backcasts!.IsTransitioning;
 
     public void Setup(ViewController<PopupMenu> popups, ViewController<PopupBackcast> backcasts, TransitionData transitionData)
     {
@@ -93,7 +93,10 @@ internal sealed class PopupViewController : IPopupViewController
         _history.Clear();
     }
 
-    /// <summary>Closes the popup in front: the one that it covered comes back, else the next in line, else none.</summary>
+    /// <summary>
+    /// Closes the popup in front: the one that it covered comes back, else the next in line, else none. Which one shows in the
+    /// next frame, since whoever closes it may lead elsewhere, and what waits is forgotten there.
+    /// </summary>
     public void GoBack()
     {
         Log.Info($"GoBack called. Current popup: {CurrentPopup}, History stack count: {_history.Count}");
@@ -106,15 +109,9 @@ internal sealed class PopupViewController : IPopupViewController
         // What is being closed must not come back at once, however often it was asked for.
         var closed = CurrentPopup;
         _pending.Remove(closed);
-        while (_history.TryPop(out var previous))
-        {
-            if (previous == closed) continue;
-            _pending.Remove(previous);
-            Show(previous);
-            return;
-        }
-        if (_pending.Count > 0) TryShowNextPendingPopup();
-        else Show(PopupMenu.None);
+        while (_history.TryPeek(out var previous) && previous == closed) _history.Pop();
+        _next = PopupMenu.None;
+        _isClosing = true;
     }
 
     /// <summary>Closes a popup that stands in front or is on its way there. One that others cover does not come back.</summary>
@@ -133,6 +130,7 @@ internal sealed class PopupViewController : IPopupViewController
 
     public void UpdatePopupController()
     {
+        if (_isClosing) ShowWhatFollows();
         var wasTransitioning = IsTransitioning;
         _popups?.UpdateViewController();
         _backcasts?.UpdateViewController();
@@ -149,6 +147,18 @@ internal sealed class PopupViewController : IPopupViewController
             GoBack();
         }
         else if (CurrentPopup == PopupMenu.None && _pending.Count > 0) TryShowNextPendingPopup();
+    }
+
+    private void ShowWhatFollows()
+    {
+        _isClosing = false;
+        if (_history.TryPop(out var previous))
+        {
+            _pending.Remove(previous);
+            Show(previous);
+        }
+        else if (_pending.Count > 0) TryShowNextPendingPopup();
+        else Show(PopupMenu.None);
     }
 
     private bool CanShow(PopupMenu popup)

@@ -90,6 +90,8 @@ public enum PopupMenu
     Language,
     AvatarSetup,
     OutdatedGame,
+    OutdatedFriend,
+    OtherBoard,
 }
 
 public enum MenuBackground { None, Wood }

@@ -24,6 +24,8 @@ public static class OnlineViews
         Tell(PopupMenu.PwfConnectionError, Phrases.OnlineTitle, Phrases.FriendsConnectionText),
         new NoticePopup(PopupMenu.PwfInvalidRoomCode, Phrases.FriendsCodeTitle, Phrases.FriendsCodeText),
         Tell(PopupMenu.OutdatedGame, Phrases.OnlineOutdated, Phrases.OnlineOutdatedText),
+        Tell(PopupMenu.OutdatedFriend, Phrases.OnlineFriendOutdated, Phrases.OnlineFriendOutdatedText),
+        Tell(PopupMenu.OtherBoard, Phrases.OnlineBoards, Phrases.OnlineBoardsText),
         new PwfRoomCloseConfirm(),
     ];
 

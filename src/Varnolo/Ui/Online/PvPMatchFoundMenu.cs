@@ -33,6 +33,11 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     {
         OnTransitionOnCompleted += SizeUp;
         base.Init();
+        PvPService.SubscribeToMatchFound(() =>
+        {
+            // The opponent was there before the player had cancelled, and nobody is left alone.
+            if (UIService.CurrentMenu is GameMenu.Pvp or GameMenu.PwFHome) UIService.GoToMenu(ViewType);
+        });
     }
 
     protected override void EnableView()

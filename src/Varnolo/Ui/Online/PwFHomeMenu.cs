@@ -17,6 +17,9 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     private SideButton _join = null!;
     private CodeBox _code = null!;
 
+    /// <summary>The player wants to meet his friends at another server from now on.</summary>
+    private bool _isMoving;
+
     [Injected] private partial IPwFService PwFService { get; }
     [Injected] private partial IPwFConfigProvider Config { get; }
     [Injected] private partial IPwfSaveDataProvider SavedRooms { get; }
@@ -33,16 +36,24 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         Own(new Subscription(() => UIService.OnPopupClosed -= RefreshIfShown), new Subscription(() => PwFService.OnPurchaseProcessed -= GoToRoom));
     }
 
+    protected override void EnableView()
+    {
+        _isMoving = false;
+        base.EnableView();
+    }
+
     protected override IEnumerable<Stagenode> Build()
     {
-        if (!OnlineOptions.Current.MeetsOthers)
-            return [new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top), new ServerPanel().In(Grid.Box(Grid.Margin, 420, 1000, 1000))];
+        var plate = new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top);
+        var server = new ServerPanel().In(Grid.Box(Grid.Margin, 420, 1000, 1000));
+        if (!OnlineOptions.Current.MeetsOthers) return [plate, server];
+        if (_isMoving) return [plate, server, new RoundButton(IconArt.Back, () => Move(false)).In(Grid.Box(492, 1560, 96, 96))];
         var method = PwFService.GetCurrentSpendMethod();
         _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
         _code = new(Config.RoomCodeCharLimit) { Changed = code => _join.IsInteractable = code.Length == Config.RoomCodeCharLimit, Submitted = OnJoinPress };
         return
         [
-            new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top),
+            plate,
             Grid.At("Create", Grid.Margin, 400, 1000, 560, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
             Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
             Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Words.Text) { Fit = TextFit.WrapAndShrink }),
@@ -53,6 +64,9 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
             _code.In(Grid.Box(96, 1228, 888, 160)),
             _join.In(Grid.Box(300, 1444, 480, 112)),
             new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
+            .. FriendServer.Read(Stage.Current.Prefs) == ""
+                ? (Stagenode[])[]
+                : [new SideButton(Phrases.FriendsServerTitle, () => Move(true)).In(Grid.Box(240, 1644, 600, 80))],
         ];
     }
 
@@ -72,6 +86,12 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         InGameSpendMethod.Ad => Phrases.FriendsAdvert,
         _ => Phrases.FriendsFree(Math.Max(1, Config.NumberOfFreeRoomGenerations - SavedRooms.GetUsedFreeRoomCount())),
     };
+
+    private void Move(bool isMoving)
+    {
+        _isMoving = isMoving;
+        Refresh();
+    }
 
     private void OnTryPurchase()
     {

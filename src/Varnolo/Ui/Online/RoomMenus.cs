@@ -61,7 +61,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
             }),
             _copy.In(Grid.Box(300, 1024, 480, 112)),
             new WaitingStones().In(Grid.Box(396, 1180, 288, 100)),
-            new SideButton(Phrases.FriendsClose, PwFService.CancelFindMatch).In(Grid.Box(340, 1400, 400, 96)),
+            new SideButton(Phrases.FriendsClose, PwFService.CancelFindMatch).In(Grid.Box(300, 1400, 480, 96)),
         ];
     }
 

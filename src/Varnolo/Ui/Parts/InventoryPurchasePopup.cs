@@ -12,7 +12,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     private const int MostColumns = 3;
 
     /// <summary>With room for the tags on the cards' upper edges.</summary>
-    private const float RowHeight = 472;
+    private const float RowHeight = 456;
 
     private readonly Till _till = new();
 
@@ -42,6 +42,8 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         yield return new PopupFrame(name)
         {
             Hero = special == null ? picture : null,
+            // It would cover the purse.
+            IsSteady = special != null,
             Body = [special ?? new Paragraph(text), .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow)],
             Main = special == null && packs.Length == 0 ? new MainButton(Phrases.ButtonOk, Close) : null,
             Close = Close,

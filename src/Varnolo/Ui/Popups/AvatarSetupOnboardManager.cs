@@ -17,22 +17,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Who are you? A face to begin with, its skin and its hair; everything else can wait for the wardrobe.</summary>
-public sealed partial class AvatarSetupOnboardManager : View, IView<PopupMenu>, ButtonAnimatable.StatusProvider
+/// <summary>
+/// Who are you? A face to begin with, its skin and its hair; everything else can wait for the wardrobe. The player's own face
+/// is the first one, and stays unless he wants another.
+/// </summary>
+public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimatable.StatusProvider
 {
     private readonly Noise _noise = new(UiSounds.Cloth, .04f);
-    private readonly ColorDrops _skin = new(), _hair = new();
-    private readonly Stagenode _faces = new("Faces");
-    private readonly MainButton _confirm;
-
-    /// <summary>Six people who have little in common. They wear what everybody has.</summary>
-    private readonly GenderAvatarOnboardButton[] _genderButtons =
-    [
-        Face("short", 0xF6D0B1, 0x241B2A, 0x35D0A5, "sweater"), Face("bob", 0xE2AB7C, 0x7A351F, 0xFF8F3F, "tee", "eyes_lashes"),
-        Face("curls", 0x6B4330, 0x241B2A, 0xFFC53D, "hoodie", "mouth_wide"),
-        Face("ponytail", 0xFCE3D0, 0xD86A2B, 0x4CB5FF, "shirt", "nose_freckles", "eyes_big"),
-        Face("buzz", 0xA06843, 0x3F281F, 0xD8473F, "hoodie", "body_square"), Face("long", 0xD39462, 0x241B2A, 0xB57BFF, "dungarees", "eyes_almond"),
-    ];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
@@ -40,61 +31,85 @@ public sealed partial class AvatarSetupOnboardManager : View, IView<PopupMenu>, 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
 
-    public AvatarSetupOnboardManager()
-    {
-        _confirm = new(Phrases.SetupConfirm, OnTapConfirm) { IsInteractable = false };
-        _skin.Changed = color => OnColorChanged("Skin", color);
-        _hair.Changed = color => OnColorChanged("Hair", color);
-        var side = _genderButtons[0].PreferredSize.X;
-        _faces.SizeDelta = new(PopupFrame.Room, 2 * side + Grid.Gap);
-        for (var i = 0; i < _genderButtons.Length; i++)
-        {
-            _genderButtons[i].GenderSelected += OnGenderSelected;
-            _faces.Add(new Stagenode("Starting face", Rect.Around((i % 3 - 1) * (side + Grid.Gap), (i < 3 ? 1 : -1) * (side + Grid.Gap) / 2, side, side))
-            {
-                _genderButtons[i],
-            });
-        }
-        Content = new PopupFrame(Phrases.SetupTitle)
-        {
-            Body = [_faces, _skin.In(Rect.Around(0, 0, PopupFrame.Room, 64)), _hair.In(Rect.Around(0, 0, PopupFrame.Room, 64))],
-            Main = _confirm,
-        };
-        ShowColors();
-    }
+    private GenderAvatarOnboardButton[] _genderButtons = [];
+    private ColorDrops _skin = null!, _hair = null!;
+    private MainButton _confirm = null!;
 
-    public PopupMenu ViewType => PopupMenu.AvatarSetup;
+    public AvatarSetupOnboardManager() => WayOut = KeepFace;
+
+    public override PopupMenu ViewType => PopupMenu.AvatarSetup;
 
     /// <summary>An introduction in which this is a step.</summary>
     public Onboard? Onboard { get; set; }
 
-    private GenderAvatarOnboardButton? Chosen => SelectableDisplay.GetSelected<GenderAvatarOnboardButton>(_faces);
+    private GenderAvatarOnboardButton Chosen => Array.Find(_genderButtons, static face => face.IsChosen) ?? _genderButtons[0];
 
     public ButtonAnimatable.Status GetStatus() => _confirm.IsInteractable ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
 
     public void OnGenderSelected()
     {
         _noise.Play();
-        _confirm.IsInteractable = true;
         ShowColors();
     }
 
-    /// <summary>A colour alone is a choice, too: of the first face.</summary>
     public void OnColorChanged(string trait, Color color)
     {
-        if (Chosen == null) SelectableDisplay.Select(_genderButtons[0], notifySelectables: false);
-        Chosen?.Recolour(trait, color);
-        _confirm.IsInteractable = true;
+        Chosen.Recolour(trait, color);
         ShowColors();
     }
 
     public void OnTapConfirm()
     {
-        if (GetStatus() == ButtonAnimatable.Status.Disabled || Chosen is not { } chosen) return;
+        if (GetStatus() == ButtonAnimatable.Status.Disabled) return;
         _confirm.IsInteractable = false;
         var player = CharacterManager.Player;
-        player.WearNew(Look.Of(chosen.Look, AssetLoader.Resource!));
-        player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        if (!Chosen.Look.Equals(player.Outfit)) player.WearNew(Look.Of(Chosen.Look, AssetLoader.Resource!));
+        KeepFace();
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        _confirm = new(Phrases.SetupConfirm, OnTapConfirm);
+        _skin = new() { Changed = color => OnColorChanged("Skin", color) };
+        _hair = new() { Changed = color => OnColorChanged("Hair", color) };
+        // Beside the player five people who have little in common. They wear what everybody has.
+        _genderButtons =
+        [
+            new(CharacterManager.Player.Outfit) { IsChosen = true },
+            Face("bob", 0xE2AB7C, 0x7A351F, 0xFF8F3F, "tee", "eyes_lashes"),
+            Face("curls", 0x6B4330, 0x241B2A, 0xFFC53D, "hoodie", "mouth_wide"),
+            Face("ponytail", 0xFCE3D0, 0xD86A2B, 0x4CB5FF, "shirt", "nose_freckles", "eyes_big"),
+            Face("buzz", 0xA06843, 0x3F281F, 0xD8473F, "hoodie", "body_square"),
+            Face("long", 0xD39462, 0x241B2A, 0xB57BFF, "dungarees", "eyes_almond"),
+        ];
+        ShowColors();
+        yield return new PopupFrame(Phrases.SetupTitle)
+        {
+            Body = [BuildFaces(), _skin.In(Rect.Around(0, 0, PopupFrame.Room, 64)), _hair.In(Rect.Around(0, 0, PopupFrame.Room, 64))],
+            Main = _confirm,
+            Close = KeepFace,
+        };
+    }
+
+    private Stagenode BuildFaces()
+    {
+        var side = _genderButtons[0].PreferredSize.X;
+        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.Room, 2 * side + Grid.Gap));
+        for (var i = 0; i < _genderButtons.Length; i++)
+        {
+            _genderButtons[i].GenderSelected += OnGenderSelected;
+            faces.Add(new Stagenode("Starting face", Rect.Around((i % 3 - 1) * (side + Grid.Gap), (i < 3 ? 1 : -1) * (side + Grid.Gap) / 2, side, side))
+            {
+                _genderButtons[i],
+            });
+        }
+        return faces;
+    }
+
+    /// <summary>Whoever he is now, he has said so.</summary>
+    private void KeepFace()
+    {
+        CharacterManager.Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         Unpacker.GiveMissedPieces();
         SaveGame.ScheduleSave();
         Onboard?.CompleteCurrentStep();
@@ -103,8 +118,8 @@ public sealed partial class AvatarSetupOnboardManager : View, IView<PopupMenu>, 
 
     private void ShowColors()
     {
-        _skin.Show(AvatarColours.Skin.Colors, Chosen?.Look.GetTraitValue("Skin")?.Color);
-        _hair.Show(AvatarColours.Hair.Colors, Chosen?.Look.GetTraitValue("Hair")?.Color);
+        _skin.Show(AvatarColours.Skin.Colors, Chosen.Look.GetTraitValue("Skin")?.Color);
+        _hair.Show(AvatarColours.Hair.Colors, Chosen.Look.GetTraitValue("Hair")?.Color);
     }
 
     private static GenderAvatarOnboardButton Face(string hair, uint skin, uint hairColor, uint clothesColor, string clothes, params string[] others)

@@ -20,7 +20,8 @@ internal sealed class EditUsernameDisplay : Widget
     public EditUsernameDisplay(Action<bool> changed, Action submitted)
     {
         _rules = new(
-            new LenghtLimitValidator(Usernames.MinLength, Usernames.MaxLength), new CharacterExceptionValidator(Usernames.Forbidden), new ProfanityValidator())
+            new LenghtLimitValidator(Usernames.MinLength, Usernames.MaxLength), new CharacterExceptionValidator(Usernames.Forbidden),
+            new LettersValidator(), new ProfanityValidator())
         {
             Rule = Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength), Changed = changed,
         };
@@ -36,6 +37,9 @@ internal sealed class EditUsernameDisplay : Widget
         _editUsernameInput.Text = username;
         _rules.SetStartingState(username);
     }
+
+    /// <inheritdoc cref="TextField.BeginTyping"/>
+    public void BeginTyping() => _editUsernameInput.BeginTyping();
 
     /// <summary>Keeps the name; false for one that breaks a rule.</summary>
     public bool OnTapConfirm()

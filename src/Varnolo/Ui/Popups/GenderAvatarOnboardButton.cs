@@ -12,6 +12,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
 {
     private readonly Picture _face = new();
     private SelectableDisplay? _selection;
+    private bool _isChosenFirst;
     private Outfit? _recoloured;
 
     /// <summary>The player has chosen it.</summary>
@@ -19,6 +20,8 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
 
     /// <summary>What it gives the player.</summary>
     public Outfit Look => _recoloured ?? look;
+
+    public bool IsChosen { get => _selection?.Selected ?? _isChosenFirst; init => _isChosenFirst = value; }
 
     public override Vector2 PreferredSize => new(208);
 
@@ -33,8 +36,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
 
     public void OnDisplaySelect()
     {
-        var isChosen = _selection?.Selected == true;
-        _face.Sprite = StillArt.Portrait(isChosen ? Look : look, isChosen ? Palette.Sun : Palette.Player, isChosen ? Mood.Delighted : Mood.Friendly);
+        _face.Sprite = StillArt.Portrait(IsChosen ? Look : look, IsChosen ? Palette.Sun : Palette.Player, IsChosen ? Mood.Delighted : Mood.Friendly);
     }
 
     public void Recolour(string trait, Color color)
@@ -49,6 +51,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
         Node.Add(_face);
         Node.Add(new Button());
         Node.Add(_selection);
-        OnDisplaySelect();
+        if (_isChosenFirst) _selection.VisualSelect();
+        else OnDisplaySelect();
     }
 }

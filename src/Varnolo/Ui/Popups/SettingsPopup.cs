@@ -66,7 +66,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                 new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = Signs.Paper }.In(Way),
                 new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
                 new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96)) { URLs.All.Select(BuildPageButton) },
-                new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info },
+                new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info, new Button(OnTapPlayerID) },
             ],
             Close = ClosePopup,
         };
@@ -108,8 +108,17 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _languageButton.Text = Phrases.LanguageName;
         _name.Says = username.Length > 0 ? CombinedText.Untranslated(username) : Phrases.SettingsName;
         // An id of this machine is too long for one line.
-        var id = playerId.Length > LongestId ? playerId.Insert(playerId.Length / 2, "\n") : playerId;
-        _info.Says = Phrases.SettingsInfo(CombinedText.Untranslated(id), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
+        _info.Says = Describe(playerId.Length > LongestId ? playerId.Insert(playerId.Length / 2, "\n") : playerId);
+    }
+
+    private static CombinedText Describe(string playerId) =>
+        Phrases.SettingsInfo(CombinedText.Untranslated(playerId), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
+
+    /// <summary>Whoever writes to the people behind the game needs it, and nobody types it.</summary>
+    private void OnTapPlayerID()
+    {
+        Stage.Input.Clipboard.Text = $"{Describe(CharacterManager.Player.PlayerId)}";
+        _info.Says = Phrases.FriendsCopied;
     }
 
     private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) =>

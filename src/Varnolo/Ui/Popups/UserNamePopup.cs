@@ -19,6 +19,7 @@ internal sealed partial class UserNamePopup : View, IView<PopupMenu>
     public UserNamePopup()
     {
         WayOut = () => UIService.GoBackPopup();
+        OnTransitionOnCompleted += () => _name!.BeginTyping();
         _continue = new(Phrases.ButtonContinue, OnContinueButtonClicked) { IsInteractable = false };
         _name = new(isGood => _continue.IsInteractable = isGood, OnContinueButtonClicked);
         Content = _frame = new PopupFrame(Phrases.NameTitle)

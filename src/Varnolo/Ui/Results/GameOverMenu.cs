@@ -34,6 +34,8 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             BuildEvening(),
             _views.Select(static view => (Stagenode)view),
         }.Fill();
+        // The ribbon that has told who has won lies over all stones, but not over this.
+        Content.Order = 2;
     }
 
     public GameMenu ViewType => GameMenu.GameOver;
@@ -101,16 +103,16 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         var isWinner = match.IsWinner(match?.MatchParameters.PlayerId);
         return match?.MatchParameters switch
         {
-            { Metadata: PvEMatchMetadata level } => (
-                new PvEResultsData(isWinner, level.SagaLevel, FindRank(match, level.SagaLevel), level.HasPreviouslyCompleted), GameType.Saga),
+            { Metadata: PvEMatchMetadata level, MatchId: var id } => (
+                new PvEResultsData(isWinner, level.SagaLevel, FindRank(id, level.SagaLevel), level.HasPreviouslyCompleted), GameType.Saga),
             { Metadata: PvPMatchMetadata online } => (new PvPResultsData(isWinner), online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP),
             _ => (new PvEResultsData(isWinner, -1, Rank.None, false), GameType.Saga),
         };
     }
 
     /// <summary>The stars were counted when the level was settled.</summary>
-    private Rank FindRank(MatchData match, int level) =>
-        GameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match.MatchParameters.MatchId
+    private Rank FindRank(string? match, int level) =>
+        GameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match
             ? (Rank)Math.Max(1, outcome.Stars)
             : Rank.One;
 
@@ -121,7 +123,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         var parameters = game.Parameters;
         return (
             parameters.Type == GameType.Saga
-                ? new PvEResultsData(isWinner, parameters.Level, game.Winner.Rank, parameters.HasPreviouslyCompleted)
+                ? new PvEResultsData(isWinner, parameters.Level, FindRank(parameters.GameId, parameters.Level), parameters.HasPreviouslyCompleted)
                 : new PvPResultsData(isWinner),
             parameters.Type);
     }

@@ -1,6 +1,7 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 
@@ -9,11 +10,13 @@ namespace Varnolo.Ui.Results;
 /// <summary>What the end of a match shows of it: the stones of its one round, or the rounds of a longer one.</summary>
 internal sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
+    /// <summary>That the opponent has left is the story already.</summary>
+    public bool HasOpponentLeft { get; private init; }
+
     public static MatchScore Of(MatchData? match)
     {
-        var name = match?.MatchParameters.Metadata is PvPMatchMetadata online
-            ? CombinedText.Untranslated(online.OpponentName)
-            : Cast.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
+        var called = match?.MatchParameters.Metadata?.OpponentName;
+        var name = match?.MatchParameters.IsDuel == true ? CombinedText.Untranslated(called) : Cast.NameOf(called);
         if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
         if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfBrokenOff(match, name);
         var story = Tell(last, name, FindEmptySide(match));
@@ -38,12 +41,14 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var (own, theirs) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);
         var most = Math.Max(own.Score, theirs.Score);
         var least = Math.Min(own.Score, theirs.Score);
-        var story = game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
+        var story = game.IsTimedOut ? Phrases.ScoreYouLate
+            : game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
             : game.Target == 0 || most < game.Target ? Phrases.ScoreSideEmpty(most, least)
             : TellFirst(own.Score > theirs.Score, name, game.Target);
+        var hasLeft = game.IsForfeited && isWon;
         return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 }
-            ? new(own.RoundsWon, theirs.RoundsWon, name, story)
-            : new(own.Score, theirs.Score, name, story);
+            ? new(own.RoundsWon, theirs.RoundsWon, name, story) { HasOpponentLeft = hasLeft }
+            : new(own.Score, theirs.Score, name, story) { HasOpponentLeft = hasLeft };
     }
 
     private static CombinedText TellLead(int lead, CombinedText name) =>
@@ -59,13 +64,14 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var end = match.TryGetLastTurn(out var turn)
             ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault()
             : null;
-        var story = end?.AbortingPlayerId == match.MatchParameters.OpponentId ? Phrases.ScoreTheyLeft(name)
-            : end?.AbortReason == DuelAction.ByReferee ? Phrases.ScoreYouSilent
+        var hasLeft = end?.AbortingPlayerId == match.MatchParameters.OpponentId;
+        var story = hasLeft ? Phrases.ScoreTheyLeft(name)
+            : end?.AbortReason == DuelAction.ByReferee ? match.IsLastChance(end.AbortingPlayerId) ? Phrases.ScoreYouSilent : Phrases.ScoreYouAway
             : stones is (0, 0) ? null
             : TellLead(lead, name);
-        if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story);
+        if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story) { HasOpponentLeft = hasLeft };
         var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
-        return new(player, opponent, name, story);
+        return new(player, opponent, name, story) { HasOpponentLeft = hasLeft };
     }
 
     /// <summary>What decided the last round, in one line.</summary>

@@ -173,6 +173,7 @@ internal abstract partial class FriendResults : OnlineResults
     private readonly RematchButtonDisplay _rematch;
     private readonly Stagenode _continue;
     private bool? _shownAnswer;
+    private bool _hasFriendLeft;
 
     [Injected] private partial IPwFService PwFService { get; }
     [Injected] private partial Rematches Rematches { get; }
@@ -196,8 +197,15 @@ internal abstract partial class FriendResults : OnlineResults
     public override void UpdateState()
     {
         base.UpdateState();
-        _request.Show(OpponentName, Rematches.FriendsAnswer);
+        // Nobody needs to read that twice.
+        _request.Show(OpponentName, _hasFriendLeft && Rematches.FriendsAnswer == false ? null : Rematches.FriendsAnswer);
         if (_shownAnswer != Rematches.FriendsAnswer) Show(Rematches.FriendsAnswer);
+    }
+
+    protected override void Populate(ResultsData results)
+    {
+        _hasFriendLeft = results.Score.HasOpponentLeft;
+        base.Populate(results);
     }
 
     protected override void AddOutcome()

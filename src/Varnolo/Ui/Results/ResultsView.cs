@@ -5,6 +5,7 @@ using Varnolo.Core.Timing;
 using Varnolo.Economy.Ads;
 using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
@@ -24,7 +25,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     private bool _isOpen, _isComplete, _isLeaving, _leavesThroughAdvert = true;
     private double _opened;
 
-    protected ResultsView() => _cover = new Stagenode("Cover") { new FillsWindow(), new Cover(HurryUp) };
+    protected ResultsView() => _cover = Cover.Build(HurryUp);
 
     /// <summary>The player has tapped: what is still to come comes now.</summary>
     protected bool IsHurried { get; private set; }
@@ -156,10 +157,5 @@ internal abstract class ResultsView : Stagelet, IResultsView
         _opened = Stage.Clock.Time;
         Begin();
         _sequence.Reset();
-    }
-
-    private sealed class Cover(Action tapped) : Stagelet, IPointerClick
-    {
-        public void OnPointerClick(Pointer pointer) => tapped();
     }
 }

@@ -32,7 +32,7 @@ internal sealed partial class VictoryPvE : ResultsView
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
     private readonly Label _headline = new(Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }, _level = new(Words.Plain with { Color = Words.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
-    private readonly Victors _large = new(), _small = new();
+    private readonly Victors _large = new(), _small = new(), _besideButton = new();
     private readonly ScoreBoard _score;
     private Victors _victors;
     private readonly GemLine _gems = new();
@@ -68,6 +68,7 @@ internal sealed partial class VictoryPvE : ResultsView
         var side = Rect.Around(0, -160, 360, 88);
         _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, _next.In(main), _multiply.In(main), _claim.In(side), _double.In(side) };
         _meterHolder = new("Meter", Rect.Around(0, -158, 640, 360)) { _meterArrival };
+        _meterHolder.Add(_besideButton.In(Rect.Around(-372, -282, 136, 136), Rect.Around(372, -282, 136, 136)));
     }
 
     public override void Init()
@@ -95,12 +96,13 @@ internal sealed partial class VictoryPvE : ResultsView
         Leave(GameEvent.ClaimTutorialUnlock);
     }
 
-    /// <summary>Stops the needle; an advert pays what it points to.</summary>
+    /// <summary>Stops the needle; an advert pays what it points to, and where that is no more, the gems come without one.</summary>
     public void OnTapStopPointer()
     {
-        if (!_multiply.IsInteractable || _meter?.Stop() != true) return;
-        Report(_meter.MultipliedValue);
-        Multiply(_meter.MultipliedValue).LogFailure("[VictoryPvE] The gems could not be multiplied");
+        if (_meter?.Stop() != true) return;
+        var gems = _hasAdvert() ? _meter.MultipliedValue : LevelGems.Amount;
+        Report(gems);
+        Multiply(gems).LogFailure("[VictoryPvE] The gems could not be multiplied");
     }
 
     /// <summary>An advert multiplies the gems where there is no meter yet.</summary>
@@ -142,11 +144,11 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         _headline.Says = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
-        // Stars take the place of the large faces.
-        _victors = hasStars ? _small : _large;
+        // Stars take the place of the large faces, and the meter that of the small ones.
+        _victors = meter != null ? _besideButton : hasStars ? _small : _large;
         _victors.Show(isVictory: true, opponent, AvatarService);
-        _large.IsShown = !hasStars;
-        _score.Show(score, hasFaces: hasStars);
+        _large.IsShown = _victors == _large;
+        _score.Show(score, hasFaces: _victors == _small);
         _rankDisplay.Node.Active = hasStars;
         _buttonHolder.Active = false;
         _meterHolder.Active = false;
@@ -213,7 +215,7 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         if (_meter != null) return;
         _meter = new(data);
-        _meter.Changed = () => ShowGain(_meter.MultipliedValue - _meter.Gems);
+        _meter.Changed = () => ShowGain(_meter.Gems, _meter.MultipliedValue - _meter.Gems);
         _meterHolder.Active = true;
         _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
         _meterHolder.Active = false;
@@ -236,11 +238,12 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
 
-    /// <summary>What an advert would add where the needle stands; nobody watches one for nothing.</summary>
-    private void ShowGain(int gain)
+    /// <summary>What an advert would add where the needle stands, or what there is without one.</summary>
+    private void ShowGain(int gems, int gain)
     {
-        _multiply.Text = Phrases.VictoryMore(gain);
-        _multiply.IsInteractable = gain > 0 && _hasAdvert();
+        var isWorthAdvert = gain > 0 && _hasAdvert();
+        _multiply.Text = isWorthAdvert ? Phrases.VictoryMore(gain) : Phrases.VictoryTake(gems + _otherGems);
+        _multiply.Sign = isWorthAdvert ? Signs.Film : null;
     }
 
     private async Task Multiply(int gems)

@@ -11,6 +11,9 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     private const int MostColumns = 5, MostColumnsBeside = 3;
     private const float NameHeight = 72, TextHeight = 48, SlotsHeight = 208, SlotsHeightBeside = 312, PictureSize = 420;
 
+    /// <summary>How far a sale's tag reaches over the name's line.</summary>
+    private const float TagReach = 176;
+
     /// <summary>Stands at the left, beside everything else.</summary>
     public Sprite? Picture { get; init; }
 
@@ -42,7 +45,10 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         var room = width - left - 2 * Grid.Gap;
         var middle = left / 2f;
         var slab = Node.Size.Y - foot;
-        Node.Add(new Stagenode("Slab", Rect.Around(0, foot / 2, width, slab)) { new Picture(SlabArt.Slab(Coat.Hero, 48, 12)) });
+        var ground = new Stagenode("Slab", Rect.Around(0, foot / 2, width, slab)) { new Picture(SlabArt.Slab(Coat.Hero, 48, 12)) };
+        Node.Add(ground);
+        // Signs that hang on the panel may have come before.
+        ground.SiblingIndex = 0;
         if (Picture != null)
         {
             var place = new Vector2((PictureSize - width) / 2 + 16, foot / 2 + 12);
@@ -53,9 +59,10 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         }
         Node.Add(Thing);
 
-        Stack("Name", NameHeight, Grid.Gap, new Label(name, Coat.Hero.Words(Words.Title)) { Fit = TextFit.Shrink });
-        if (Line > 0) Stack("Text", TextHeight, 0, new Label(Text, Coat.Hero.Words(Words.Tag)) { Fit = TextFit.Shrink });
-        Stack("Contents", ContentsHeight, Grid.Gap, new RewardSlots(contents)
+        var nameRoom = IsSale ? Math.Min(room, 2 * (width / 2 - TagReach - middle)) : room;
+        Stack("Name", nameRoom, NameHeight, Grid.Gap, new Label(name, Coat.Hero.Words(Words.Title)) { Fit = TextFit.Shrink });
+        if (Line > 0) Stack("Text", room, TextHeight, 0, new Label(Text, Coat.Hero.Words(Words.Tag)) { Fit = TextFit.Shrink });
+        Stack("Contents", room, ContentsHeight, Grid.Gap, new RewardSlots(contents)
         {
             Columns = Math.Clamp(contents.Count, 1, Picture == null ? MostColumns : MostColumnsBeside),
             PopsUp = false,
@@ -64,10 +71,10 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, foot - Node.Size.Y / 2 + 8, 240, 64)));
         if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(width / 2 - 92, Node.Size.Y / 2 - 8, 208, 80)).Turned(8));
 
-        void Stack(string part, float height, float gap, Stagelet thing)
+        void Stack(string part, float across, float height, float gap, Stagelet thing)
         {
             top -= gap + height;
-            Node.Add(new Stagenode(part, Rect.Around(middle, top + height / 2, room, height)) { thing });
+            Node.Add(new Stagenode(part, Rect.Around(middle, top + height / 2, across, height)) { thing });
         }
     }
 }

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Store;
 /// A hammer breaks the piggy bank: a first blow cracks it, and with the second one its gems leap out. A tap hurries to
 /// what was in it.
 /// </summary>
-internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IPointerClick
+internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 {
     private const float Side = 560, FirstHit = .44f, Sunk = .5f, Hit = 1.34f;
 
@@ -80,6 +80,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
         return new Stagenode("Break")
         {
             this,
+            Cover.Build(() => _isTapped = true),
             new Stagenode("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, 0) }, _dawn },
             new Stagenode("Ground")
             {
@@ -92,8 +93,6 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
             amount, _collect,
         }.Fill();
     }
-
-    public void OnPointerClick(Pointer pointer) => _isTapped = true;
 
     protected override void Start()
     {

@@ -123,10 +123,7 @@ internal sealed class StoreDisplay : Stagelet
         var button = new PriceButton(Price.Ad, isMain: isBroad);
         var node = BuildChest(chest, button, opener => _chests.OpenForAdvert(chest, opener), isBroad);
         node.Add(new AdChestOfferDisplay(button, _ads, _adCounterService));
-        // The shelf ends where a broad card does.
-        var news = new Badge().OnCorner();
-        if (isBroad) news.AnchoredPosition = new(-44, -22);
-        node.Add(new Discoverable().On(news));
+        node.Add(new Discoverable().On(new Badge().OnCorner()));
         node.Add(new AdDiscoverer());
         yield return node;
     }

@@ -22,6 +22,9 @@ public sealed class Card(Sprite picture) : Widget
     /// <summary>In the largest type of the card: 700, ×3.</summary>
     public CombinedText Amount { get; init; } = CombinedText.Empty;
 
+    /// <summary>Beside the amount: the coins that it takes.</summary>
+    public Sprite? Currency { get; init; }
+
     public CombinedText Name { get; init; } = CombinedText.Empty;
 
     public PriceButton? Price { get; init; }
@@ -87,15 +90,29 @@ public sealed class Card(Sprite picture) : Widget
             height += 12;
         }
         if (IsLocked) Stack("Lock", 48, new Label(Lock, Words.Bold(Words.Tag)) { Fit = TextFit.Shrink });
-        if (!Amount.IsEmpty) Stack("Amount", 72, new Label(Amount, (IsBest ? Coat.Sun : Coat.Panel).Words(Words.Title)) { Fit = TextFit.Shrink });
+        if (!Amount.IsEmpty)
+        {
+            var amount = Stack("Amount", 72, new Label(Amount, (IsBest ? Coat.Sun : Coat.Panel).Words(Words.Title)) { Fit = TextFit.Shrink });
+            if (Currency != null) PutBefore(amount, Currency);
+        }
         if (!Name.IsEmpty) Stack("Name", 52, new Label(Name, Words.Plain) { Fit = TextFit.Shrink });
         return height;
 
-        void Stack(string name, float high, Stagelet thing)
+        Stagenode Stack(string name, float high, Stagelet thing)
         {
-            Node.Add(new Stagenode(name, Rect.Around(0, height + high / 2 - Node.Size.Y / 2, width - (width < 300 ? 24 : 2 * Margin), high)) { thing });
+            var node = new Stagenode(name, Rect.Around(0, height + high / 2 - Node.Size.Y / 2, width - (width < 300 ? 24 : 2 * Margin), high)) { thing };
+            Node.Add(node);
             height += high;
+            return node;
         }
+    }
+
+    private void PutBefore(Stagenode amount, Sprite sign)
+    {
+        const float size = 48, room = size + 8;
+        Node.Add(new Stagenode("Currency", Rect.Around((size - amount.Size.X) / 2, amount.Position.Y, size, size)) { new Picture(sign) });
+        amount.Position += new Vector2(room / 2, 0);
+        amount.Size -= new Vector2(room, 0);
     }
 
     private void BuildPicture(float foot)

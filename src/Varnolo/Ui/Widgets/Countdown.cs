@@ -29,7 +29,7 @@ public sealed class Countdown : Widget
     /// <summary>False where it stands on something else, such as a tag.</summary>
     public bool HasGroove { get; init; } = true;
 
-    /// <summary>Only the time, in soft letters, where a clock has no room.</summary>
+    /// <summary>Only the time's largest unit, in soft letters, where a clock has no room.</summary>
     public bool IsPlain { get; init; }
 
     public override Vector2 PreferredSize => new(280, 2 * Words.Line);
@@ -59,7 +59,7 @@ public sealed class Countdown : Widget
         if (seconds != _shown)
         {
             _shown = seconds;
-            _face.Words.Says = Numbers.Write(left);
+            _face.Words.Says = IsPlain ? Numbers.WriteShort(left) : Numbers.Write(left);
             _face.Words.Color = left <= Last ? Coat.Opponent.Top : IsPlain ? Words.Soft : Color.White;
         }
         if (left > TimeSpan.Zero) return;

@@ -7,17 +7,28 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>What a popup is about. It takes a second line before it gets small.</summary>
 sealed class Headline(CombinedText text) : Widget
 {
-    private const float OneLine = 112, TwoLines = 208;
+    private const float OneLine = 112, TwoLines = 208, Margin = 10;
 
     private readonly Label _label = new(text, Words.Bold(Words.Headline) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink };
+
+    private (string Text, float Width, float Height) _measured;
 
     public CombinedText Text { set => _label.Says = value; }
 
     /// <summary>It gets small at once and never higher.</summary>
     public bool IsOneLine { set => _label.Fit = value ? TextFit.Shrink : TextFit.WrapAndShrink; }
 
-    public override Vector2 PreferredSize =>
-        new(PopupFrame.Room, IsOnNode && _label.Fit == TextFit.WrapAndShrink && _label.PreferredSize.Y > OneLine ? TwoLines : OneLine);
+    public override Vector2 PreferredSize => new(PopupFrame.Room, IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLine);
 
     protected override void Build() => Node.Add(new Stagenode("Words") { _label }.Fill());
+
+    /// <summary>A single long word gets smaller in one line.</summary>
+    private float FindHeight()
+    {
+        var text = _label.Text;
+        var width = Node.Size.X;
+        if (_measured.Text != text || _measured.Width != width)
+            _measured = (text, width, Math.Clamp(_label.MeasureIn(new(width, TwoLines)).Y + Margin, OneLine, TwoLines));
+        return _measured.Height;
+    }
 }

@@ -14,13 +14,17 @@ public sealed class InputBox : Widget
     private readonly Label _text = new(Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _count = new(Words.Caption) { Align = TextAlign.Right };
     private readonly Stagenode _caret = new("Caret", Rect.Around(0, 0, 4, 44)) { new Picture(Plain) };
+    private readonly Stagenode _selection = new("Selection", Rect.Around(0, 0, 0, 56)) { new Picture(Plain) { Color = new(1, 1, 1, .3f) } };
     private readonly Stagenode _placeholder;
     private readonly TextField _field;
 
     public InputBox(CombinedText placeholder, int maxLength)
     {
         _placeholder = new("Placeholder") { new Label(placeholder, Words.Text with { Color = Words.Soft }) { Align = TextAlign.Left } };
-        _field = new() { Label = _text, Caret = _caret, Placeholder = _placeholder, MaxLength = maxLength, Changed = _ => Tell() };
+        _field = new()
+        {
+            Label = _text, Caret = _caret, Selection = _selection, Placeholder = _placeholder, MaxLength = maxLength, Changed = _ => Tell(),
+        };
     }
 
     public Action<string>? Changed { get; set; }
@@ -31,6 +35,9 @@ public sealed class InputBox : Widget
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, 248);
 
+    /// <inheritdoc cref="TextField.BeginTyping"/>
+    public void BeginTyping() => _field.BeginTyping();
+
     protected override void Build()
     {
         var room = Rect.Around(0, 0, Node.Size.X - 2 * Edge, Node.Size.Y - 48);
@@ -39,6 +46,7 @@ public sealed class InputBox : Widget
         Node.Add(new Picture(SlabArt.Socket) { CatchesInput = true });
         Node.Add(_field);
         Node.Add(_placeholder);
+        Node.Add(_selection);
         Node.Add(new Stagenode("Text", room) { _text });
         Node.Add(_caret);
         Node.Add(new Stagenode("Count", Rect.Around(0, 40 - Node.Size.Y / 2, room.Width, 32)) { _count });

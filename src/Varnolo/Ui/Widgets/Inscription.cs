@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A sign and words beside each other, together in the middle of the node. Long words get smaller.</summary>
 sealed class Inscription : Layout
 {
-    private const float Gap = 8, HighForTwoLines = 80, LeadShare = .9f;
+    private const float Gap = 8, HighForTwoLines = 80;
 
     private readonly Stagenode _leadPlace, _signPlace, _wordsPlace;
 
@@ -51,17 +51,22 @@ sealed class Inscription : Layout
         var sign = Sign.Sprite == null ? 0 : Words.Style.Size * SignSize;
         var words = Measure(Words);
         var gap = sign > 0 && words > 0 ? Gap : 0;
-        // Both get smaller together, and keep away from the ends.
-        var tight = Math.Min(1, (Node.Size.X * LeadShare - sign - gap - 2 * Gap) / (lead + words));
-        if (lead > 0)
+        var leadGap = lead > 0 ? 2 * Gap : 0;
+        var room = Node.Size.X - gap - leadGap;
+        if (lead == 0 && words > (room - sign) * 1.5f && Node.Size.Y >= HighForTwoLines)
         {
-            lead = lead * tight;
-            words = words * tight;
+            Words.Fit = TextFit.WrapAndShrink;
+            words = room - sign;
         }
-        var leadRoom = lead > 0 ? lead + 2 * Gap : 0;
-        var room = Node.Size.X - sign - gap - leadRoom;
-        if (words > room * 1.5f && Node.Size.Y >= HighForTwoLines) Words.Fit = TextFit.WrapAndShrink;
-        words = Math.Min(words, room);
+        else
+        {
+            // All get smaller together.
+            var tight = Math.Min(1, room / Math.Max(1, lead + sign + words));
+            lead *= tight;
+            sign *= tight;
+            words *= tight;
+        }
+        var leadRoom = lead + leadGap;
         var left = -(leadRoom + sign + gap + words) / 2;
         var side = PlayerCulture.IsRightToLeft ? -1 : 1;
         _leadPlace.Active = lead > 0;

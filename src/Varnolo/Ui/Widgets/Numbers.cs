@@ -20,12 +20,21 @@ public static class Numbers
     /// <summary>The two largest units: 02:45, 5:02:45, 2d 04h.</summary>
     public static CombinedText Write(TimeSpan time)
     {
-        // A countdown shows 1 until its last second is over.
-        var seconds = Math.Max(0, (long)Math.Ceiling(time.TotalSeconds));
+        var seconds = CountSeconds(time);
         var days = seconds / 86400;
         var hours = seconds / 3600 % 24;
         var minutes = seconds / 60 % 60;
         return days > 0 ? Phrases.TimeDaysHours(days, CombinedText.Untranslated($"{hours:00}"))
             : CombinedText.Untranslated(hours > 0 ? $"{hours}:{minutes:00}:{seconds % 60:00}" : $"{minutes:00}:{seconds % 60:00}");
     }
+
+    /// <summary>Only the largest unit, where there is little room: 3 days, 47 h, 02:45.</summary>
+    public static CombinedText WriteShort(TimeSpan time)
+    {
+        var hours = CountSeconds(time) / 3600;
+        return hours >= 48 ? Phrases.TimeDays(hours / 24) : hours > 0 ? Phrases.TimeShortHours(hours) : Write(time);
+    }
+
+    /// <summary>A countdown shows 1 until its last second is over.</summary>
+    private static long CountSeconds(TimeSpan time) => Math.Max(0, (long)Math.Ceiling(time.TotalSeconds));
 }

@@ -49,7 +49,9 @@ public abstract class PillButton : Widget
         Node.Add(_slab);
         Node.Add(_button);
         Node.Add(_face.Fill());
-        _face.SizeDelta = Node.Size.Y * new Vector2(-.18f, -.36f);
+        // Words keep away from the round ends.
+        var ends = .36f * Node.Size.Y;
+        _face.SizeDelta = new(-Math.Max(ends, .13f * Node.Size.X), -ends);
         Refresh();
     }
 

@@ -8,7 +8,8 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A place in the bar below every menu: a plain lilac sign, or raised and white where the player is; with a padlock while it is locked.</summary>
 public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IActivatable, ILockable
 {
-    public const float Width = 216;
+    /// <summary>Where there are few of them.</summary>
+    public const float Widest = 216;
 
     private readonly Picture _sign = new(sign);
     private readonly Stagenode _quiet = new("Quiet"), _raised = new("Raised");
@@ -22,7 +23,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
 
     public Discoverable News { get; } = new();
 
-    public override Vector2 PreferredSize => new(Width, 1920 - Grid.Bar);
+    public override Vector2 PreferredSize => new(Widest, 1920 - Grid.Bar);
 
     public void Activate(bool isActive)
     {
@@ -39,16 +40,28 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
     protected override void Build()
     {
         _quiet.Add(new Stagenode("Sign", Rect.Around(0, 28, 80, 80)) { _sign });
-        _quiet.Add(new Stagenode("Name", Rect.Around(0, -36, Width, 40)) { new Label(name, Words.Caption) });
+        _quiet.Add(BuildName(-36, 12, Words.Caption));
         _quiet.Add(_lock.In(Rect.Around(40, 4, 44, 44)));
         _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
-        _raised.Add(new Stagenode("Tab", Rect.Around(0, 32, 200, 192)) { new Picture(SlabArt.Slab(Coat.Lilac, 48, 12)) });
+        _raised.Add(Across("Tab", 32, 192, 4, new Picture(SlabArt.Slab(Coat.Lilac, 48, 12))));
         _raised.Add(new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(sign) });
-        _raised.Add(new Stagenode("Name", Rect.Around(0, -24, Width, 40)) { new Label(name, Coat.Lilac.Words(Words.Tag)) });
+        _raised.Add(BuildName(-24, 20, Coat.Lilac.Words(Words.Tag)));
         Refresh();
         Node.Add(_quiet.Fill());
         Node.Add(_raised.Fill());
         Node.Add(News.On(Badge.In(Rect.Around(56, 64, 56, 56))));
+    }
+
+    private Stagenode BuildName(float y, float margin, TextStyle style) =>
+        Across("Name", y, 40, margin, new Label(name, style with { LetterSpacing = 0 }) { Fit = TextFit.Shrink });
+
+    /// <summary>As wide as the place, so that it keeps clear of what is beside it.</summary>
+    private static Stagenode Across(string part, float y, float height, float margin, Stagelet thing)
+    {
+        var node = new Stagenode(part, Rect.Around(0, y, -2 * margin, height)) { thing };
+        node.AnchorMin = new(0, .5f);
+        node.AnchorMax = new(1, .5f);
+        return node;
     }
 
     private void Refresh()
@@ -63,6 +76,8 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
 /// <summary>The bar below every menu. Its places share the middle.</summary>
 public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
 {
+    private const float Margin = 24;
+
     public override Vector2 PreferredSize => new(1080, 1920 - Grid.Bar);
 
     /// <summary>All places, the player being at one of them.</summary>
@@ -73,6 +88,7 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
             new(Phrases.PlaceShop, Signs.Shop),
             new(Phrases.PlaceStyle, Signs.Style),
             new(Phrases.PlaceMap, Signs.Map),
+            new(Phrases.PlaceBoosts, Signs.Bolt),
             new(Phrases.PlaceDuel, Signs.Duel),
             new(Phrases.PlaceFriends, Signs.Friends),
         ];
@@ -87,11 +103,11 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     public void Arrange()
     {
         var shown = places.Count(static place => place.Active);
-        // The raised one is a little wider than its place, and the window ends beside it.
-        var step = Math.Min(NavigationPlace.Width, (PreferredSize.X - 24) / Math.Max(1, shown));
+        var step = Math.Min(NavigationPlace.Widest, (PreferredSize.X - Margin) / Math.Max(1, shown));
         var x = (1 - shown) * step / 2;
         foreach (var place in places.Where(static place => place.Active))
         {
+            place.Size = place.Size with { X = step };
             place.Position = new(x, 0);
             x += step;
         }

@@ -25,7 +25,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public CombinedText Headline { set => _headline.Text = value; }
 
-    /// <summary>For a headline that changes: what lies below it stays in its place.</summary>
+    /// <summary>The headline has one line, whatever it says: for one that changes, and where there is no room for more.</summary>
     public bool IsSteady { init => _headline.IsOneLine = value; }
 
     /// <summary>A large picture that stands on the panel's upper edge: who or what it is about.</summary>

@@ -44,7 +44,7 @@ public sealed class MapTests : IDisposable
         {
             View.NormalizedPosition = new(share, 0);
             _host!.Step();
-            var view = _host.Stage.View.Visible.Width;
+            var view = _host.Stage.View.Visible.Width / MapPlaces.Scale;
             var left = -View.Content.AnchoredPosition.X;
             Assert.True((_map.Pool.CurrentMin - 1) / 10 * Road.Width <= left + .5f, $"a gap at the left of {share}");
             Assert.True(_map.Pool.CurrentMax / 10 * Road.Width >= left + view - .5f, $"a gap at the right of {share}");
@@ -157,17 +157,30 @@ public sealed class MapTests : IDisposable
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1920, 1080)]
-    public void Buttons_above_the_road_never_cover_the_next_level(int width, int height)
+    public void Nothing_above_or_below_the_road_touches_the_next_level(int width, int height)
     {
         Show(width, height);
         var button = new Stagenode("Event", Rect.Around(default, AccessPointsView.Size)) { new WindowCorner(isRight: true) };
-        _host!.Stage.Scenes.Show("Buttons", [button]);
+        var bar = PlaceBar.ShowAll(Phrases.PlaceMap);
+        _host!.Stage.Scenes.Show("Buttons", [button, bar]);
         _host.Step(2);
+        var ceiling = button.ToWorld(new(0, -button.Size.Y / 2)).Y;
+        var tab = bar.SelfAndBelow().First(static node => node.Name == "Tab");
+        var floor = tab.ToWorld(new(0, tab.Size.Y / 2)).Y;
+        var play = _map.Mark.Action;
         for (var level = 7; level < 37; level++)
         {
-            var face = _map.WorldOf(MapPlaces.FaceOf(new(level, false)) + new Vector2(0, _map.Face.Size.Y / 2));
-            Assert.True(face.Y < button.ToWorld(new(0, -button.Size.Y / 2)).Y, $"level {level}");
+            var next = new NextThing(level, false);
+            Assert.True(_map.WorldOf(MapPlaces.FaceOf(next) + new Vector2(0, _map.Face.Size.Y / 2)).Y < ceiling, $"level {level}");
+            Assert.True(_map.WorldOf(next.Place + play.Position - new Vector2(0, play.Size.Y / 2 + PillLook.Main.Depth)).Y > floor, $"level {level}");
         }
+    }
+
+    [Fact]
+    public void Where_nothing_was_won_no_stars_show()
+    {
+        Show();
+        Assert.Empty(_map.Home.Node.AllBelow<Picture>());
     }
 
     private void Show(int width = 1080, int height = 1920)

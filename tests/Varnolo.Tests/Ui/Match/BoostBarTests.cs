@@ -140,7 +140,8 @@ public sealed class BoostBarTests : IDisposable
                     ui.ShowPopup(PopupMenu.SettingsPopup);
                     break;
                 case 11 when ui.CurrentPopup != PopupMenu.None:
-                    ui.GoBackPopup();
+                    // A tap meant for the board may have opened something else over the settings.
+                    _screen.Host.Stage.Input.GoBack();
                     break;
             }
             _screen.Host.Step(random.Next(1, 40));

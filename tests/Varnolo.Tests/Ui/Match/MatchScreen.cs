@@ -42,6 +42,10 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     /// <summary>The stones in the player's pits and store, then in the bot's.</summary>
     public int[] Layout { get; init; } = [4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 3];
+
+    /// <summary>Who makes the first move.</summary>
+    public string Beginner { get; init; } = Me;
+    public MatchMetadata Metadata { get; init; } = new PvEMatchMetadata { OpponentName = "Pia" };
     public IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
     public BoardSkin Skin => Host.Stage.Scenes.FindFirst<BoardSkin>(onlyActive: false)!;
     public string? SelectedBoost => Get<IBoardGameService>().SelectedBoost;
@@ -68,14 +72,14 @@ sealed class MatchScreen : IMoveListener, IDisposable
         {
             PlayerId = Me,
             OpponentId = Bot,
-            StartingPlayerId = Me,
+            StartingPlayerId = Beginner,
             GameMode = GameModeType.PvE,
             BoardSkin = BoardLook.Wood.Id,
             PlayerStoneSkin = StoneSet.Glass.Id,
             OpponentStoneSkin = StoneSet.Glass.Id,
             PlayerMatchInventory = Boosts(own),
             OpponentMatchInventory = Boosts(theirs),
-            Metadata = new PvEMatchMetadata(),
+            Metadata = Metadata,
             DrawAddStonesLayout = new ClassicBoardLayout(1),
             RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => new RoundParameters
             {

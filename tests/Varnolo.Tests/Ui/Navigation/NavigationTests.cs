@@ -124,6 +124,20 @@ public sealed class NavigationTests : IDisposable
         Assert.Equal(["+NoAds", "closed"], _told);
     }
 
+    [Fact]
+    public void What_waits_behind_a_popup_is_forgotten_when_the_player_goes_elsewhere()
+    {
+        _ui.ShowPopup(PopupMenu.NoAds);
+        Run(.05f);
+        _ui.ShowPopup(PopupMenu.RateUs);
+        Rest();
+        _ui.GoBackPopup();
+        _ui.GoToMenu(GameMenu.Store);
+        Rest();
+        Assert.Equal((GameMenu.Store, PopupMenu.None), (_ui.CurrentMenu, _ui.CurrentPopup));
+        Assert.DoesNotContain("+RateUs", _told);
+    }
+
     private void Rest() => Run(2);
 
     private void Run(float seconds)

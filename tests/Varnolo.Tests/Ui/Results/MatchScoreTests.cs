@@ -1,3 +1,4 @@
+using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Tests.Match;
 using MatchScore = Varnolo.Ui.Results.MatchScore;
@@ -33,5 +34,25 @@ public class MatchScoreTests
         Assert.True(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MatchTable.Me, AbortingPlayerId = MatchTable.Me })));
         var score = MatchScore.Of(table.Core.LastGameMatchData);
         Assert.Equal((player, opponent, "Moss", story), (score.Player, score.Opponent, score.OpponentName.ToEnglish(), score.Story?.ToEnglish()));
+    }
+
+    [Theory]
+    [InlineData(true, "Your time ran out three times in a row")]
+    [InlineData(false, "You were away for too long")]
+    public void Whom_the_referee_removes_reads_why(bool letsTimePass, string story)
+    {
+        int[] stones = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
+        var board = new DuelBoard(
+            new DuelTerms { MatchId = "m", Player1 = "me", Player2 = "friend", StartingPlayer = "me", Board = stones, AfterDraw = stones }, "me");
+        for (var turn = 0; turn < 2; turn++)
+        {
+            if (letsTimePass) Play(DuelActionKind.TimedOut, "me");
+            else Play(DuelActionKind.Sow, "me", turn * 2);
+            Play(DuelActionKind.Sow, "friend", turn * 2);
+        }
+        Play(DuelActionKind.Left, "me");
+        Assert.Equal(story, $"{MatchScore.Of(board.Match).Story}");
+
+        void Play(DuelActionKind kind, string player, int slot = 0) => Assert.True(board.TryPlay(new() { Kind = kind, Player = player, Slot = slot }));
     }
 }

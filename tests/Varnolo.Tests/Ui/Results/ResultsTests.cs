@@ -124,6 +124,20 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
+    public void The_meter_answers_where_an_advert_would_add_nothing()
+    {
+        Start(level: 13);
+        Get<AdManager>().BeginNow();
+        var gems = Gems;
+        var victory = Play<VictoryPvE>(isWon: true);
+        var meter = victory.Node.GetBelow<SwingMeterGame>()!;
+        Await(() => meter.MultipliedValue == meter.Gems);
+        Press(victory.OnTapStopPointer);
+        Await(() => Gems > gems);
+        Assert.Equal((gems + 5, 0), (Gems, Get<SaveGameManager>().InterstitialAdsData.RewardedAdShownCount));
+    }
+
+    [Fact]
     public void A_boss_gives_gems_of_its_own_and_only_once()
     {
         Start(level: 10);
@@ -159,9 +173,11 @@ public sealed class ResultsTests : IDisposable
         Press(bar.OnTapOrb);
         Assert.Equal((0, GachaManager.StarBoxStars), (progress.Value, progress.Goal));
         var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
+        // In a broad window a tap beside the canvas counts, too.
+        Host.Stage.View.Resize(1280, 720);
         Host.RunUntil(() =>
         {
-            Host.Tap(0, 0);
+            Host.Tap(-1600, 0);
             return !show.IsShowingGachaBoxOpening;
         });
         Assert.Equal(gems + 30, Gems);

@@ -104,6 +104,19 @@ public class WidgetTests
     }
 
     [Theory]
+    [InlineData("LEVEL 12", 112)]
+    [InlineData("STERNENRENNEN", 112)]
+    [InlineData("KEEP PLAYING?", 208)]
+    public void A_headline_is_as_high_as_its_lines(string words, float height)
+    {
+        using var host = new HeadlessHost(1080, 1920);
+        var popup = new PopupFrame(CombinedText.Untranslated(words)).In(Rect.Around(0, 0, PopupFrame.Width, 0));
+        host.Stage.Scenes.Show("Popup", [popup]);
+        host.Step(3);
+        Assert.Equal(height, popup.Find("Headline")!.Size.Y, 3f);
+    }
+
+    [Theory]
     [InlineData(1_250, "1,250")]
     [InlineData(9_999_999, "9,999,999")]
     [InlineData(12_550_000, "12.5M")]
@@ -111,9 +124,14 @@ public class WidgetTests
     public void Numbers_stay_short(long number, string text) => Assert.Equal(text, $"{Numbers.Write(number)}");
 
     [Theory]
-    [InlineData(.2, "00:01")]
-    [InlineData(3599.5, "1:00:00")]
-    [InlineData(102_600, "1d 04h")]
-    [InlineData(-5, "00:00")]
-    public void Times_show_what_counts(double seconds, string text) => Assert.Equal(text, $"{Numbers.Write(TimeSpan.FromSeconds(seconds))}");
+    [InlineData(.2, "00:01", "00:01")]
+    [InlineData(3599.5, "1:00:00", "1 h")]
+    [InlineData(102_600, "1d 04h", "28 h")]
+    [InlineData(172_800, "2d 00h", "2 days")]
+    [InlineData(-5, "00:00", "00:00")]
+    public void Times_show_what_counts(double seconds, string text, string small)
+    {
+        var time = TimeSpan.FromSeconds(seconds);
+        Assert.Equal((text, small), ($"{Numbers.Write(time)}", $"{Numbers.WriteShort(time)}"));
+    }
 }

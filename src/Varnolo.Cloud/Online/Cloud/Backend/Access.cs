@@ -1,3 +1,4 @@
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Backend;
@@ -32,6 +33,9 @@ internal sealed class Access
         /// <summary>Further limits to what may be written.</summary>
         public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
 
+        /// <summary>How long the document's text may become.</summary>
+        public int Largest { get; init; } = DocumentTable.LargestDocument;
+
         /// <summary>What the cloud does in place of the write.</summary>
         public Work? Instead { get; init; }
 
@@ -43,13 +47,19 @@ internal sealed class Access
         public bool Fits(string[] names) => _pattern.Fits(names);
     }
 
+    /// <summary>
+    /// What strangers may have of each. Whoever has lost his saves finds his account's own player, so nobody needs many; and
+    /// the game asks for today's sessions only, which are a tenth as long.
+    /// </summary>
+    private const int MostPlayers = 5, MostSessions = 300, LargestSession = 2000;
+
     // The first that fits counts.
     private static readonly Rule[] Rules =
     [
         new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, Then = CardTable.Follow },
         new("player_cards/{player}", Reads: Who.Nobody, Writes: Who.Nobody) { ShowsCard = true },
-        new("user_sessions/{player}/**", Reads: Who.Owner, Writes: Who.Owner),
-        new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Then = MatchQueue.Follow },
+        new("user_sessions/{player}/sessions/{session}", Reads: Who.Owner, Writes: Who.Owner) { Largest = LargestSession, Then = ForgetOldSessions },
+        new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Instead = MatchQueue.Follow },
         new("player_rewards/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
         new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
         new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = SpeaksForItself, Then = MatchDesk.FollowPresence },
@@ -105,8 +115,13 @@ internal sealed class Access
     /// <returns>False if one is not.</returns>
     public bool TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes)
     {
-        if (reads.Any(read => _documents.ReadVersion(read.Path) != read.Version)) return false;
-        foreach (var write in writes) Write(write);
+        if (reads.Any(read => ReadVersion(read.Path) != read.Version)) return false;
+        foreach (var write in writes)
+        {
+            Write(write);
+            // Others wait meanwhile, and for many large documents they would wait long.
+            if (_session.Written > DocumentTable.LargestDocument) throw new CloudException(CloudError.InvalidArgument, "That is too much at once");
+        }
         return true;
     }
 
@@ -121,6 +136,9 @@ internal sealed class Access
         else if (!isOwn) throw new CloudException(CloudError.PermissionDenied, $"'{player}' is somebody else");
     }
 
+    /// <summary>Whether something has changed is told to those who may see it.</summary>
+    private long ReadVersion(CloudPath path) => OwnsAllThatComes(path) ? _documents.ReadVersion(path) : Read(path).Version;
+
     private void Write(DocumentWrite write)
     {
         var (rule, names) = Find(write.Path);
@@ -128,9 +146,12 @@ internal sealed class Access
         if (isAllowed == false || isAllowed == null && rule.Writes != Who.Owner || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
         if (isAllowed == null) Claim(names[rule.PlayerPosition]);
         if (rule.Instead != null) rule.Instead(_session, names, write);
-        else _documents.Write(write);
+        else _documents.Write(write, rule.Largest);
         rule.Then?.Invoke(_session, names, write);
     }
+
+    private static void ForgetOldSessions(CloudSession session, string[] names, DocumentWrite write) =>
+        new DocumentTable(session).KeepNewest(write.Path.Parent, MostSessions);
 
     private static bool TakesAway(Access access, string[] names, DocumentWrite write) =>
         write.Kind == WriteKind.Delete
@@ -190,7 +211,12 @@ internal sealed class Access
 
     private void Claim(string player)
     {
-        if (GeneratedPlayers.IsOne(player)) throw new CloudException(CloudError.PermissionDenied, $"'{player}' is nobody");
+        // An account has the same id at every server, and its owner may still come to this one.
+        if (GeneratedPlayers.IsOne(player) || _session.IsShared && AccountKey.IsAccount(player))
+            throw new CloudException(CloudError.PermissionDenied, $"Nobody may be '{player}' here");
+        if (_session.IsShared
+                && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MostPlayers)
+            throw new CloudException(CloudError.PermissionDenied, "This account has players enough");
         _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
     }
 

@@ -9,12 +9,11 @@ namespace Varnolo.Online.Cloud.Backend;
 /// </summary>
 internal sealed class CardTable(CloudSession session)
 {
-    private const string Profile = FirestoreConstants.MultiplayerProfileFieldName, Trophies = "Trophies", CountryName = "CountryName", Name = "Name";
+    private const string Profile = FirestoreConstants.MultiplayerProfileFieldName, Trophies = "Trophies", CountryName = "CountryName";
 
     private const string Columns = "player, card, trophies, version", Shown = "card IS NOT NULL";
 
-    /// <summary>Many read a card, and many cards at once. The game's own have a tenth of these letters.</summary>
-    private const int LargestCard = 16 * 1024, MostAtOnce = 200;
+    private const int MostAtOnce = 200;
 
     /// <summary>Keeps the card like the one in the player's save, but for the trophies that he claims there.</summary>
     public static void Follow(CloudSession session, string[] names, DocumentWrite write)
@@ -28,17 +27,17 @@ internal sealed class CardTable(CloudSession session)
         }
         if (write.Kind != WriteKind.Set && !write.Fields.Keys.Any(static field => field.Split('.')[0] == Profile)) return;
         if (!new DocumentTable(session).Read(write.Path).TryGet<IReadOnlyDictionary<string, object?>>(Profile, out var claimed)) return;
-        var card = claimed.ToDictionary();
-        if (card.GetValueOrDefault(Name) is string name) card[Name] = Profanity.Mask(name);
-        var country = card.GetValueOrDefault(CountryName) as string is { Length: <= 64 } known ? known : "";
-        var trophies = Math.Clamp(card.GetValueOrDefault(Trophies) as long? ?? 0, 0, Leagues.Read(session).MostToBringAlong);
-        var text = StoredValue.Write(card, session.Now);
-        if (text.Length > LargestCard) throw new CloudException(CloudError.InvalidArgument, "Nobody can show so much of himself");
+        // Whoever shows what is no card goes on with the one that he had.
+        if (PlayerCards.Read(claimed) is not { } card) return;
+        if (claimed.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 })
+            card.Name = card.Name is { Length: > 0 } name ? Profanity.Mask(name) : PlayerNames.MakeUp(player);
+        var country = card.CountryName ?? "";
+        var trophies = Math.Clamp(claimed.GetValueOrDefault(Trophies) as long? ?? 0, 0, Leagues.Read(session).MostToBringAlong);
         session.Execute("""
             INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
             ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
             """,
-            player, text, country, trophies, session.TakeVersion());
+            player, StoredValue.Write(CloudValue.From(card), session.Now), country, trophies, session.TakeVersion());
         GeneratedPlayers.Join(session, country);
     }
 
@@ -62,7 +61,7 @@ internal sealed class CardTable(CloudSession session)
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
         var order = query.Order == null ? "" : $"{FindColumn(query.Order)} {direction}, ";
-        return session.Query(
+        return session.Find(
             $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MostAtOnce, MostAtOnce)}",
             row => Read(row, query.Collection.Child(row.GetString(0))), [.. arguments]);
     }

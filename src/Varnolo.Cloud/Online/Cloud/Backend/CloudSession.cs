@@ -15,6 +15,9 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     /// <summary>The documents that the work has changed.</summary>
     public List<DocumentChange> Changes { get; } = [];
 
+    /// <summary>How long the texts of all documents are that the work has written.</summary>
+    public int Written { get; set; }
+
     /// <param name="sql">Its arguments are called $0, $1 and so on.</param>
     public int Execute(string sql, params ReadOnlySpan<object?> arguments)
     {
@@ -32,8 +35,25 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
         return rows;
     }
 
+    /// <summary>The same for documents. One that cannot be read is left out, and never takes the others along.</summary>
+    public List<CloudDocument> Find(string sql, Func<DbDataReader, CloudDocument> read, params ReadOnlySpan<object?> arguments) =>
+        [.. Query(sql, row => TryRead(read, row), arguments).OfType<CloudDocument>()];
+
     /// <summary>Larger than all that others have written before; one for all that this work writes.</summary>
     public long TakeVersion() => _version ??= Query(Dialect.NextVersion, static row => row.GetInt64(0))[0];
+
+    private static CloudDocument? TryRead(Func<DbDataReader, CloudDocument> read, DbDataReader row)
+    {
+        try
+        {
+            return read(row);
+        }
+        catch (Exception exception) when (exception is FormatException or CloudException)
+        {
+            Log.Warning($"[CloudSession] {row.GetString(0)} is left out: {exception.Message}");
+            return null;
+        }
+    }
 }
 
 /// <summary>One document after somebody has written it.</summary>

@@ -7,8 +7,8 @@ internal sealed class DocumentTable(CloudSession session)
 {
     private const string Columns = "path, fields, version";
 
-    // Ten times what the largest save has: each change writes the whole document.
-    private const int LargestDocument = 1024 * 1024;
+    /// <summary>Ten times what the largest save has: each change writes the whole document.</summary>
+    public const int LargestDocument = 1024 * 1024;
 
     private readonly SqlDialect _dialect = session.Dialect;
 
@@ -21,7 +21,7 @@ internal sealed class DocumentTable(CloudSession session)
 
     /// <summary>What was written into a collection after that version, in the order in which it was.</summary>
     public List<CloudDocument> ReadSince(CloudPath collection, long version) =>
-        session.Query($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version, path", Read, collection.ToString(), version);
+        session.Find($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version, path", Read, collection.ToString(), version);
 
     /// <summary>How all these documents are now; those that are missing are left out.</summary>
     public List<(string Path, long Version)> ReadVersions(IEnumerable<string> paths) =>
@@ -46,7 +46,7 @@ internal sealed class DocumentTable(CloudSession session)
             conditions += $" AND {_dialect.GetJson(place)} IS NOT NULL";
             order = $"{_dialect.GetOrder(place)} {direction}, ";
         }
-        return session.Query(
+        return session.Find(
             $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}", Read, [.. arguments]);
     }
 
@@ -56,14 +56,16 @@ internal sealed class DocumentTable(CloudSession session)
         return (int)session.Query($"SELECT count(*) FROM documents WHERE {conditions}", static row => row.GetInt64(0), [.. arguments])[0];
     }
 
-    public void Write(DocumentWrite write)
+    /// <param name="largest">How long its text may become.</param>
+    public void Write(DocumentWrite write, int largest = LargestDocument)
     {
         if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
         // A deletion takes one too, so that whoever looks for changes sees that there was one.
         var version = session.TakeVersion();
         var path = write.Path.ToString();
         var text = write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now);
-        if (text?.Length > LargestDocument) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
+        session.Written += text?.Length ?? 0;
+        if (text?.Length > largest) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
         if (text == null) session.Execute("DELETE FROM documents WHERE path = $0", path);
         else
             session.Execute("""
@@ -76,6 +78,13 @@ internal sealed class DocumentTable(CloudSession session)
         session.Changes.Add(new(path, version, text));
     }
 
+    /// <summary>Forgets the oldest documents of a collection that has more than so many.</summary>
+    public void KeepNewest(CloudPath collection, int count) =>
+        session.Execute("""
+            DELETE FROM documents WHERE collection = $0
+            AND version <= (SELECT version FROM documents WHERE collection = $0 ORDER BY version DESC LIMIT 1 OFFSET $1)
+            """, collection.ToString(), count);
+
     private IReadOnlyDictionary<string, object?> Combine(DocumentWrite write)
     {
         if (write.Kind == WriteKind.Set) return write.Fields;
@@ -83,7 +92,7 @@ internal sealed class DocumentTable(CloudSession session)
         if (write.Kind == WriteKind.Update && before == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
         var fields = new Dictionary<string, object?>(before ?? new Dictionary<string, object?>());
         foreach (var (name, value) in write.Fields)
-            Put(fields, write.Kind == WriteKind.Update ? name.Split('.') : [name], value);
+            Put(fields, write.Kind == WriteKind.Update ? Levels.Split(name, '.') : [name], value);
         return fields;
     }
 

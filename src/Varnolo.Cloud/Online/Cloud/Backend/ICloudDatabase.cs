@@ -9,6 +9,9 @@ internal interface ICloudDatabase
     /// <summary>Does the work in one transaction: all of it is kept or nothing. It may run more than once.</summary>
     /// <param name="locks">What nobody else may change meanwhile; see <see cref="CloudLocks"/>.</param>
     Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null);
+
+    /// <summary>Answers a question, after which everything is as it was. It need not wait for those who write.</summary>
+    Task<T> Look<T>(Func<CloudSession, T> question) => Run(question);
 }
 
 /// <summary>

@@ -29,8 +29,15 @@ internal static class ServerFunctions
             static _ => [CloudLocks.Queue]),
         [(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.VoidMatch)] = new(
             FirebaseFunctionParameterConstants.QueuePlayerId,
-            static (session, player, request) => new Dictionary<string, object?> { ["isVoid"] = MatchDesk.TryVoid(session, GetMatch(request), player) },
-            static request => [CloudLocks.OfMatch(GetMatch(request))]),
+            static (session, player, request) => new Dictionary<string, object?>
+            {
+                ["isVoid"] = MatchDesk.TryVoid(session, GetMatch(request), player, request.GetValueOrDefault("isLeaving") is true),
+            },
+            static request => [CloudLocks.OfMatch(GetMatch(request)), CloudLocks.Queue]),
+        [(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime)] = new(
+            FirebaseFunctionParameterConstants.QueuePlayerId,
+            static (session, _, _) => new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.ReadStart(session)).TotalSeconds },
+            static _ => []),
         [(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel)] = new(
             FirebaseFunctionParameterConstants.QueuePlayerId,
             static (session, player, request) => BotDuels.Settle(session, player, GetMatch(request), request),

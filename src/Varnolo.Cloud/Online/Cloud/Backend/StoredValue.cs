@@ -11,26 +11,41 @@ internal static class StoredValue
 {
     private const string Mark = "@", Time = "@time", Now = "@now", Number = "@number", Seconds = "yyyy-MM-ddTHH:mm:ss";
 
+    /// <summary>So many levels a message has around the documents in it, and a marked value has one of its own.</summary>
+    private const int Envelope = 3, Marked = 1;
+
     /// <param name="now">What stands for the server's time; null on the way there, when nobody knows it yet.</param>
     public static string Write(object? value, Timestamp? now)
     {
         var text = new StringWriter(CultureInfo.InvariantCulture);
-        using (var writer = new JsonTextWriter(text)) Write(writer, value, now);
+        using (var writer = new JsonTextWriter(text)) Write(writer, value, now, now == null ? -Envelope : 0);
         return text.ToString();
     }
 
+    /// <exception cref="FormatException">That is none of these texts.</exception>
     public static object? Read(string text)
     {
-        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
-        reader.Read();
-        return Read(reader);
+        using var reader = new JsonTextReader(new StringReader(text))
+        {
+            DateParseHandling = DateParseHandling.None,
+            MaxDepth = Levels.Most + Envelope + Marked,
+        };
+        try
+        {
+            reader.Read();
+            return Read(reader);
+        }
+        catch (Exception exception) when (exception is JsonException or InvalidCastException or ArgumentException or OverflowException)
+        {
+            throw new FormatException("The text cannot be read", exception);
+        }
     }
 
     /// <summary>The names under which a document's text holds a field.</summary>
     public static IEnumerable<string> Split(string field, object? sought)
     {
-        if (field.Contains('"') || field.Contains('\\')) throw new CloudException(CloudError.InvalidArgument, $"'{field}' cannot be searched for");
-        var names = field.Split('.').Select(Escape);
+        if (field.Contains('"') || field.Contains('\\')) throw new CloudException(CloudError.InvalidArgument, "A field is called by other letters");
+        var names = Levels.Split(field, '.').Select(Escape);
         return sought is Timestamp ? names.Append(Time) : names;
     }
 
@@ -38,8 +53,10 @@ internal static class StoredValue
     public static string WriteTime(Timestamp time) =>
         $"{DateTime.UnixEpoch.AddSeconds(time.Seconds).ToString(Seconds, CultureInfo.InvariantCulture)}.{time.Nanoseconds:D9}";
 
-    private static void Write(JsonTextWriter writer, object? value, Timestamp? now)
+    /// <param name="level">On which the value lies.</param>
+    private static void Write(JsonTextWriter writer, object? value, Timestamp? now, int level)
     {
+        if (value is IReadOnlyDictionary<string, object?> or IReadOnlyList<object?>) Levels.Check(++level);
         switch (value)
         {
             case IReadOnlyDictionary<string, object?> map:
@@ -47,13 +64,13 @@ internal static class StoredValue
                 foreach (var (name, item) in map)
                 {
                     writer.WritePropertyName(Check(Escape(name)));
-                    Write(writer, item, now);
+                    Write(writer, item, now, level);
                 }
                 writer.WriteEndObject();
                 break;
             case IReadOnlyList<object?> list:
                 writer.WriteStartArray();
-                foreach (var item in list) Write(writer, item, now);
+                foreach (var item in list) Write(writer, item, now, level);
                 writer.WriteEndArray();
                 break;
             case ServerTime when now is { } known:
@@ -99,17 +116,23 @@ internal static class StoredValue
                 {
                     var name = (string)reader.Value!;
                     reader.Read();
-                    map[name] = Read(reader);
+                    map[Check(name)] = Read(reader);
                 }
                 return Unmark(map);
-            default:
+            case JsonToken.String:
+                return Check((string)reader.Value!);
+            case JsonToken.Null or JsonToken.Boolean or JsonToken.Float:
                 return reader.Value;
+            case JsonToken.Integer when reader.Value is long:
+                return reader.Value;
+            default:
+                throw new FormatException($"Nothing is written with a {reader.TokenType} like that");
         }
     }
 
     private static object Unmark(Dictionary<string, object?> map)
     {
-        if (map.Count == 1 && map.TryGetValue(Time, out var time)) return ReadTime((string)time!);
+        if (map.Count == 1 && map.TryGetValue(Time, out var time)) return ReadTime(time as string ?? "");
         if (map.Count == 1 && map.ContainsKey(Now)) return ServerTime.Now;
         if (map.Count == 1 && map.TryGetValue(Number, out var number)) return double.Parse((string)number!, CultureInfo.InvariantCulture);
         return map.Keys.Any(static name => name.StartsWith(Mark, StringComparison.Ordinal))
@@ -122,12 +145,14 @@ internal static class StoredValue
         var point = text.IndexOf('.');
         var time = DateTime.ParseExact(
             text.AsSpan(0, point), Seconds, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
-        return Timestamp.From(time) with { Nanoseconds = int.Parse(text.AsSpan(point + 1), CultureInfo.InvariantCulture) };
+        return Timestamp.From(time) with { Nanoseconds = int.Parse(text.AsSpan(point + 1), NumberStyles.None, CultureInfo.InvariantCulture) };
     }
 
     /// <summary>Some databases cannot read such a text in JSON, and one would spoil each search through its collection.</summary>
     private static string Check(string text)
     {
+        // Nearly all are found good at one glance.
+        if (!text.Contains('\0') && !text.AsSpan().ContainsAnyInRange('\uD800', '\uDFFF')) return text;
         for (var i = 0; i < text.Length; i++)
         {
             if (char.IsSurrogatePair(text, i)) i++;

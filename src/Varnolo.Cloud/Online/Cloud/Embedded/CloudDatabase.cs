@@ -6,7 +6,7 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>
-/// The file behind the cloud. All of its work is done by one thread of its own, since the database's asynchronous
+/// The file behind the cloud. All that changes it is done by one thread of its own, since the database's asynchronous
 /// calls keep their caller waiting all the same. Several games may share the file.
 /// </summary>
 /// <param name="path">The file, or null for a cloud that is forgotten at the end.</param>
@@ -15,12 +15,16 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
 {
     private const int CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6;
 
+    private const int Readers = 4;
+
     private static readonly TimeSpan WatchPeriod = TimeSpan.FromMilliseconds(50);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly SqlDialect _dialect = dialect ?? new SqliteDialect();
     private readonly BlockingCollection<Action> _work = [];
     private readonly Lock _lock = new();
+    private readonly SemaphoreSlim _freeReaders = new(Readers);
+    private readonly ConcurrentBag<SqliteConnection> _readers = [];
     private static int _unfinished;
 
     private SqliteConnection? _connection;
@@ -64,13 +68,33 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         return done.Task;
     }
 
+    /// <inheritdoc/>
+    /// <remarks>Only strangers would keep each other waiting, and what lies in memory has but one connection.</remarks>
+    public async Task<T> Look<T>(Func<CloudSession, T> question)
+    {
+        if (!isShared || path == null || _connection == null || _work.IsAddingCompleted) return await Run(question);
+        await _freeReaders.WaitAsync();
+        try
+        {
+            return await Task.Run(() => LookNow(question));
+        }
+        catch (Exception exception)
+        {
+            throw Translate(exception);
+        }
+        finally
+        {
+            _freeReaders.Release();
+        }
+    }
+
     /// <summary>The same on the database's own thread.</summary>
     /// <param name="isReading">Whether the work only reads, and keeps nobody else from writing.</param>
     public T RunNow<T>(Func<CloudSession, T> work, bool isReading = false)
     {
         _connection ??= Open();
         using var transaction = _connection.BeginTransaction(deferred: isReading);
-        var session = new CloudSession(_connection, _dialect, Timestamp.From(_clock.GetUtcNow().UtcDateTime), isShared);
+        var session = OpenSession(_connection);
         var result = work(session);
         transaction.Commit();
         if (session.Changes.Count > 0) OnChange?.Invoke(session.Changes);
@@ -80,9 +104,32 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     /// <summary>Finishes what was asked for and closes the file.</summary>
     public void Dispose()
     {
-        lock (_lock) _work.CompleteAdding();
+        lock (_lock)
+        {
+            if (_work.IsAddingCompleted) return;
+            _work.CompleteAdding();
+        }
         _thread?.Join();
         _connection?.Dispose();
+        for (var i = 0; i < Readers; i++) _freeReaders.Wait();
+        foreach (var reader in _readers) reader.Dispose();
+    }
+
+    private CloudSession OpenSession(SqliteConnection connection) =>
+        new(connection, _dialect, Timestamp.From(_clock.GetUtcNow().UtcDateTime), isShared);
+
+    private T LookNow<T>(Func<CloudSession, T> question)
+    {
+        if (!_readers.TryTake(out var reader)) reader = Connect("PRAGMA query_only = ON;");
+        try
+        {
+            using var transaction = reader.BeginTransaction(deferred: true);
+            return question(OpenSession(reader));
+        }
+        finally
+        {
+            _readers.Add(reader);
+        }
     }
 
     private void Start()
@@ -109,7 +156,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         try
         {
-            return Connect();
+            return Create();
         }
         catch (SqliteException exception) when (exception.SqliteErrorCode is CorruptFile or NoDatabase && path != null)
         {
@@ -117,21 +164,26 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
             foreach (var file in (string[])[path, path + "-wal", path + "-shm"])
                 if (File.Exists(file))
                     Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was kept as {Path.GetFileName(DataFolder.SetAside(file))}");
-            return Connect();
+            return Create();
         }
     }
 
-    private SqliteConnection Connect()
+    private SqliteConnection Create()
     {
         if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
+        // What was confirmed is on the disk, whatever happens next.
+        return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema);
+    }
+
+    private SqliteConnection Connect(string preparation)
+    {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 5 }
             .ToString());
         try
         {
             connection.Open();
             using var command = connection.CreateCommand();
-            // What was confirmed is on the disk, whatever happens next.
-            command.CommandText = "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema;
+            command.CommandText = preparation;
             command.ExecuteNonQuery();
             return connection;
         }

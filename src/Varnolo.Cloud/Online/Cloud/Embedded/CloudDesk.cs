@@ -6,7 +6,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// <summary>Where the cloud's keepers sit: they set what all games fetch, and give presents to single players.</summary>
 public sealed class CloudDesk(string path) : IDisposable
 {
-    private const string RewardsCollection = "player_rewards", RewardsField = "Rewards";
+    private const string RewardsField = "Rewards";
 
     private readonly CloudDatabase _database = new(path);
 
@@ -22,7 +22,7 @@ public sealed class CloudDesk(string path) : IDisposable
     public Task Give(string playerId, Gift gift) => _database.Run(session =>
     {
         var documents = new DocumentTable(session);
-        var place = CloudPath.Of(RewardsCollection, playerId);
+        var place = CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, playerId);
         documents.Read(place).TryGet<IReadOnlyList<object?>>(RewardsField, out var waiting);
         documents.Write(DocumentWrite.Set(place, new Dictionary<string, object?> { [RewardsField] = (object?[])[.. waiting ?? [], gift] }));
         return true;

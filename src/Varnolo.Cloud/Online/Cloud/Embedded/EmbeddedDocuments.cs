@@ -48,7 +48,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         });
     }
 
-    protected override Task<bool> TryWrite(
+    protected internal override Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
         link.Ask((_, access) => access.TryWrite(reads, writes), cancellation);
 
@@ -93,7 +93,11 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
     {
         if (Environment.TickCount64 - _lastBeat < Heartbeat.Period.TotalMilliseconds) return;
         _lastBeat = Environment.TickCount64;
-        link.Database.RunNow(static session => Heartbeat.Beat(session) && MatchQueue.PairPatient(session));
+        link.Database.RunNow(static session =>
+        {
+            Heartbeat.Beat(session);
+            return MatchQueue.PairPatient(session);
+        });
     }
 }
 

@@ -9,6 +9,8 @@ namespace Varnolo.Online.Cloud.Remote;
 /// </summary>
 internal sealed class AccountKey : IDisposable
 {
+    private const int IdBytes = 14;
+
     private readonly ECDsa _key;
 
     private AccountKey(ECDsa key) => _key = key;
@@ -34,6 +36,9 @@ internal sealed class AccountKey : IDisposable
     /// <summary>The other half of the key, which anybody may know.</summary>
     public string PublicKey => Convert.ToBase64String(_key.ExportSubjectPublicKeyInfo());
 
+    /// <summary>The id of the account that this is the key of.</summary>
+    public string Account => GetAccount(_key.ExportSubjectPublicKeyInfo());
+
     public string Write() => Convert.ToBase64String(_key.ExportPkcs8PrivateKey());
 
     public string Sign(string challenge, string address) => Convert.ToBase64String(_key.SignData(Combine(challenge, address), HashAlgorithmName.SHA256));
@@ -49,7 +54,7 @@ internal sealed class AccountKey : IDisposable
             var bytes = Convert.FromBase64String(publicKey);
             key.ImportSubjectPublicKeyInfo(bytes, out _);
             return key.KeySize == 256 && key.VerifyData(Combine(challenge, address), Convert.FromBase64String(signature), HashAlgorithmName.SHA256)
-                ? Convert.ToHexStringLower(SHA256.HashData(bytes).AsSpan(0, 14))
+                ? GetAccount(bytes)
                 : null;
         }
         catch (Exception exception) when (exception is CryptographicException or FormatException)
@@ -57,6 +62,11 @@ internal sealed class AccountKey : IDisposable
             return null;
         }
     }
+
+    /// <summary>Whether an id has the form that only accounts of keys have.</summary>
+    public static bool IsAccount(string id) => id.Length == IdBytes * 2 && id.All(char.IsAsciiHexDigitLower);
+
+    private static string GetAccount(byte[] publicKey) => Convert.ToHexStringLower(SHA256.HashData(publicKey).AsSpan(0, IdBytes));
 
     private static byte[] Combine(string challenge, string address) => Encoding.UTF8.GetBytes($"varnolo\n{challenge}\n{address}");
 }

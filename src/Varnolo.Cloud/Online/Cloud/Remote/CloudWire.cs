@@ -22,14 +22,20 @@ internal static class CloudWire
     /// <summary>Both ends find a line dead that has been silent for so long; each says something a few times within it.</summary>
     public static readonly TimeSpan Silence = TimeSpan.FromSeconds(10), KeepAlive = TimeSpan.FromSeconds(3);
 
+    private const int LongestMessage = 300;
+
     private const string Answer = "answer", Error = "error", Message = "message", Path = "path", Fields = "fields", Version = "version", Kind = "kind";
 
     public static string Write(object? value) => StoredValue.Write(CloudValue.From(value), null);
 
     public static string WriteAnswer(object? value) => Write(new Dictionary<string, object?> { [Answer] = value });
 
-    public static string WriteFailure(CloudException failure) =>
-        Write(new Dictionary<string, object?> { [Error] = (long)failure.Code, [Message] = failure.Message });
+    /// <remarks>The message may repeat what somebody has sent, at any length and with what is no letter.</remarks>
+    public static string WriteFailure(CloudException failure) => Write(new Dictionary<string, object?>
+    {
+        [Error] = (long)failure.Code,
+        [Message] = string.Concat(failure.Message.Take(LongestMessage).Where(static letter => letter != '\0' && !char.IsSurrogate(letter))),
+    });
 
     /// <exception cref="CloudException">The other end has answered with a failure.</exception>
     public static object? ReadAnswer(string text)
@@ -46,7 +52,7 @@ internal static class CloudWire
         {
             return Get<IReadOnlyDictionary<string, object?>>(StoredValue.Read(text));
         }
-        catch (Exception exception) when (exception is JsonException or FormatException or InvalidCastException or ArgumentException)
+        catch (FormatException exception)
         {
             throw new CloudException(CloudError.InvalidArgument, "The message cannot be read", exception);
         }

@@ -12,16 +12,26 @@ internal sealed class RemoteCloud : BaseService, ICloud
     /// <param name="addresses">All addresses of the one server, as "https://varnolo.example".</param>
     /// <param name="path">The file for what stays on this machine.</param>
     /// <param name="accountPath">Where this installation keeps who it is; null to be somebody new every time.</param>
-    public RemoteCloud(IReadOnlyList<Uri> addresses, string? path, string? accountPath, CloudConditions? conditions = null) : base(autoInitialize: false)
+    public RemoteCloud(IReadOnlyList<Uri> addresses, string? path, string? accountPath, CloudConditions? conditions = null)
+        : this(addresses, new EmbeddedCloud(path, accountPath, conditions ??= new()), conditions) { }
+
+    /// <param name="local">What stays on this machine.</param>
+    internal RemoteCloud(IReadOnlyList<Uri> addresses, EmbeddedCloud local, CloudConditions conditions) : base(autoInitialize: false)
     {
-        conditions ??= new();
-        _local = new(path, accountPath, conditions);
+        _local = local;
         _line = new(addresses, _local.GetAccountKey(), conditions);
         Account = new RemoteAccount(_line, _local.Account);
         Documents = new RemoteDocuments(_line);
         Functions = new RemoteFunctions(_line);
         // The game has other things to do until it needs the line.
         _line.Begin();
+    }
+
+    /// <summary>The line to the server stands, for the first time or again.</summary>
+    public event Action? OnConnected
+    {
+        add => _line.OnConnected += value;
+        remove => _line.OnConnected -= value;
     }
 
     public ICloudAccount Account { get; }
@@ -74,7 +84,7 @@ internal sealed class RemoteAccount(RemoteLine line, ICloudAccount local) : IClo
         await line.Connect(cancellation);
         // The tree lies on this machine.
         await local.SignInAnonymously(cancellation);
-        if (CurrentUser is not { IsValid: true }) CurrentUser = new(line.Account!);
+        if (CurrentUser is not { IsValid: true }) CurrentUser = new(line.Account);
     }
 
     public async Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) =>

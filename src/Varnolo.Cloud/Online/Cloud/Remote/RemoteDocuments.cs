@@ -37,7 +37,7 @@ internal sealed class RemoteDocuments : DocumentStore
     public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null) =>
         Add(new(CloudRequest.ListenAll, collection, onChange, onFailure, Remove));
 
-    protected override async Task<bool> TryWrite(
+    protected internal override async Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
         CloudWire.Get<bool>(await _line.Ask(
             CloudRequest.Write,

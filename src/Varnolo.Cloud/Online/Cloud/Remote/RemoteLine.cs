@@ -29,8 +29,8 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     /// <summary>The server tells a listener something.</summary>
     public event Action<long, string>? OnTell;
 
-    /// <summary>Who this game is to the server; null before the first sign-in.</summary>
-    public string? Account { get; private set; }
+    /// <summary>Who this game is to any server. None of them has a say in it.</summary>
+    public string Account { get; } = key.Account;
 
     public bool IsConnected => _connection != null;
 
@@ -121,7 +121,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         await connection.StartAsync(limit.Token);
         limit.CancelAfter(LongestSignIn);
         var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], limit.Token);
-        Account = (string?)CloudWire.ReadAnswer(await connection.InvokeCoreAsync<string>(
+        CloudWire.ReadAnswer(await connection.InvokeCoreAsync<string>(
             CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], limit.Token));
 
         _connection = connection;

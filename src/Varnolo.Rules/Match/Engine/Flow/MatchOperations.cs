@@ -105,6 +105,15 @@ public static class MatchOperations
             && ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
     }
 
+    /// <summary>Who moves next if the round goes on; the last move may still be on its way over the board.</summary>
+    public static string? FindNextPlayer(this MatchData match)
+    {
+        if (!match.TryGetLastTurn(out var turn)) return null;
+        var isOver = turn.TurnContainsMove(MoveType.TurnTimedOut, out _)
+            || turn.TurnContainsMove(MoveType.Sow, out _) && !turn.ShouldTurnApplyExtraMove(match);
+        return isOver ? match.MatchParameters.GetOtherPlayer(turn.TurnPlayerId) : turn.TurnPlayerId;
+    }
+
     /// <summary>Whether the turn has decided the round, and nobody has gone on since.</summary>
     public static bool IsRoundDecided(this TurnData turn) => turn.IsRoundDecided(static winner => !string.IsNullOrEmpty(winner));
 

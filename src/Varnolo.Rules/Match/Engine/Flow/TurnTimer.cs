@@ -33,6 +33,12 @@ internal sealed class TurnTimer
         };
     }
 
+    /// <summary>The running turn began anew so many seconds ago, unless it is younger.</summary>
+    public void BeginAnew(float secondsAgo)
+    {
+        if (_mode != null) RemainingTurnTime = Math.Max(RemainingTurnTime, _mode.InitialTimerDuration - secondsAgo);
+    }
+
     public void Update(float seconds, bool isAllShown)
     {
         if (_mode == null) return;

@@ -17,13 +17,15 @@ public static class PvPType
 public class MatchMetadata(string? metadataType = null)
 {
     public string? MetadataType { get; set; } = metadataType;
+
+    /// <summary>A character of the game, or what somebody online calls himself.</summary>
+    public string? OpponentName { get; set; }
 }
 
 public sealed class PvEMatchMetadata() : MatchMetadata(MatchMetadataType.PvE)
 {
     public int SagaLevel { get; set; }
     public bool HasPreviouslyCompleted { get; set; }
-    public string? OpponentName { get; set; }
     public int PlayerRoundWins { get; set; }
     public int OpponentRoundWins { get; set; }
 }
@@ -31,7 +33,4 @@ public sealed class PvEMatchMetadata() : MatchMetadata(MatchMetadataType.PvE)
 public sealed class PvPMatchMetadata() : MatchMetadata(MatchMetadataType.PvP)
 {
     public string? PvPType { get; set; }
-
-    /// <summary>What the opponent calls himself.</summary>
-    public string? OpponentName { get; set; }
 }

@@ -42,6 +42,11 @@ public sealed class MatchParameters
     [JsonConverter(typeof(MatchMetadataConverter))]
     public MatchMetadata? Metadata { get; set; }
 
+    /// <summary>Also against a bot: one that plays duels passes for a person.</summary>
+    [JsonIgnore] public bool IsDuel => Metadata is PvPMatchMetadata;
+
+    [JsonIgnore] public bool IsLevel => GameMode == GameModeType.PvE && !IsDuel;
+
     /// <summary>The stones that come onto the board when a round is drawn.</summary>
     [JsonConverter(typeof(BoardLayoutConverter))]
     public BoardLayout? DrawAddStonesLayout { get; set; }

@@ -26,7 +26,7 @@ public abstract class StoneExitAction(float delay, float duration) : StoneEntity
 
     public sealed override bool IsComplete(StoneEntityAgent agent) => _time >= duration;
 
-    public sealed override void EndAction(StoneEntityAgent agent) => agent.FlagForRelease = true;
+    public override void EndAction(StoneEntityAgent agent) => agent.FlagForRelease = true;
 
     /// <summary>Where the stone is on its way, and how large.</summary>
     /// <param name="progress">From 0 to 1.</param>
@@ -53,4 +53,21 @@ public sealed class StoneAbsorbAction(Vector2 target, float delay) : StoneExitAc
 
     protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) =>
         (Vector2.Lerp(start, target, progress * progress) + new Vector2(0, Height * MathF.Sin(progress * MathF.PI)), float.Lerp(1, Smallest, progress));
+}
+
+/// <summary>The stone flies straight at another one, and neither is left.</summary>
+/// <param name="delay">In seconds.</param>
+internal sealed class StoneCollideAction(Vector2 place, float delay) : StoneExitAction(delay, Seconds)
+{
+    private const float Seconds = .4f;
+
+    public required Action Collided { get; init; }
+
+    public override void EndAction(StoneEntityAgent agent)
+    {
+        base.EndAction(agent);
+        Collided();
+    }
+
+    protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) => (Vector2.Lerp(start, place, progress * progress), 1);
 }

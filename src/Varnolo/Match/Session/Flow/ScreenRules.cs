@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -33,6 +34,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial IAvatarConfigProvider Avatars { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
     private bool _hasGreeted, _hasAskedForRating;
@@ -81,22 +83,25 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         UIService.OnPopupShown += KeepAsSeen;
     }
 
-    /// <summary>The map lies to the left of what leads on from it, whatever was asked for.</summary>
-    private static bool ApplyMenuTransitionRules(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu)
+    /// <summary>
+    /// The map lies to the left of what leads on from it, whatever was asked for. From a running game only its end leads on:
+    /// from anywhere else there would be no way back to it.
+    /// </summary>
+    private bool ApplyMenuTransitionRules(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu)
     {
         // The board stands behind the menus, and their background would hide it.
         background = menu is GameMenu.Saga or GameMenu.Board ? MenuBackground.None : MenuBackground.Wood;
         transition = currentMenu == GameMenu.Store
             || (menu == GameMenu.Saga ? currentMenu == GameMenu.Pvp : menu is GameMenu.PwFHome or GameMenu.Board or GameMenu.Customization)
             ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
-        return true;
+        return menu is GameMenu.Board or GameMenu.GameOver || !GameModeManager.IsInGame;
     }
 
     private static Stageprefs Prefs => Stage.Current.Prefs;
 
     /// <summary>Whether the player has come far enough to choose a face, and has not yet.</summary>
     private bool IsFaceless =>
-        Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag);
+        Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasFace;
 
     private PopupMenu? Find()
     {

@@ -30,6 +30,9 @@ public sealed record GameResults
     public List<PlayerGameResult> Losers { get; init; } = [];
     public bool IsForfeited { get; init; }
     public bool IsDisconnected { get; init; }
+
+    /// <summary>The player has let too many turns pass.</summary>
+    public bool IsTimedOut { get; init; }
     public PlayerGameResult? Forfeiter { get; init; }
     public int NumberOfTurns { get; init; }
 

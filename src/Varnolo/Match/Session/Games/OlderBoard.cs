@@ -17,6 +17,9 @@ public interface IBoard
     /// <summary>Who has won, as soon as that is settled.</summary>
     IPlayer? Victor => null;
 
+    /// <summary>The player has let so many turns pass that the game is lost.</summary>
+    bool IsTimedOut => false;
+
     /// <summary>The stones that win; 0 where none do.</summary>
     int Target => 0;
 

@@ -53,6 +53,14 @@ public sealed class CharacterExceptionValidator(string exceptions) : ClientValid
         IsValid = text.Any(letter => char.IsControl(letter) || exceptions.Contains(letter)) ? ValidationState.FAIL : ValidationState.PASS;
 }
 
+/// <summary>Others must be able to read the name.</summary>
+public sealed class LettersValidator : ClientValidator
+{
+    public override CombinedText FailMessage => Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength);
+
+    public override void Validate(string text) => IsValid = PlayerNames.IsReadable(text) ? ValidationState.PASS : ValidationState.FAIL;
+}
+
 /// <summary>White space around the name does not count.</summary>
 public sealed class LenghtLimitValidator(int minLength, int maxLength) : ClientValidator
 {

@@ -39,7 +39,8 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
         var inventory = parameters.GetInventory(_representedPlayerId);
         foreach (var button in boostTouchables)
         {
-            SetInventoryCount(button.Kind.Id, 0);
+            var state = GetBoostState(button.Kind.Id);
+            _boostStates[button.Kind.Id] = state with { InventoryCount = 0, IsOnePerGameBoost = button.Kind.IsPerk || parameters.IsDuel };
             button.SetBoostCost(BoostMoves.GetCost(button.Kind.Id, parameters));
             button.Node.Active = inventory?.Find(button.Kind.Id) != null;
         }

@@ -76,7 +76,7 @@ public sealed class BoostTouchable : MenuTouchable
 
     public void SetState(BoostStateData stateData)
     {
-        StateData = stateData with { IsOnePerGameBoost = Kind.IsPerk };
+        StateData = stateData with { IsOnePerGameBoost = stateData.IsOnePerGameBoost || Kind.IsPerk };
         Refresh();
     }
 

@@ -10,7 +10,11 @@ internal sealed class CosmeticTouchable : MenuTouchable
 
     public required ICollectible Collectible { get; init; }
 
-    public override void Touch() => OnItemSelected?.Invoke(Collectible);
+    public override void Touch()
+    {
+        base.Touch();
+        OnItemSelected?.Invoke(Collectible);
+    }
 }
 
 /// <summary>Puts on the collectible that the player looks at.</summary>
@@ -22,6 +26,7 @@ internal sealed class EquipTouchable : MenuTouchable
 
     public override void Touch()
     {
+        base.Touch();
         if (Collectible != null) OnEquipItem?.Invoke(Collectible);
     }
 }

@@ -7,7 +7,10 @@ namespace Varnolo.Ui.Menus.Events;
 /// <summary>What an event or offer shows of itself above the map: its picture, a line across the foot, and below that the time that is left.</summary>
 internal sealed class SideSign
 {
-    private const float Line = 44, Both = 74, FootAt = -9;
+    /// <summary>The picture and the upper edge of what is written below it, seen from the middle.</summary>
+    internal const float ThingAt = 39, FootAt = 1;
+
+    private const float Width = 140, Line = 46, Both = 88;
 
     private readonly Picture _picture = new() { CatchesInput = true };
     private readonly ClipPlayer _bump = new(Motions.Bump);
@@ -19,11 +22,11 @@ internal sealed class SideSign
     public SideSign(string name, Sprite picture, CombinedText tag, params ReadOnlySpan<Stagelet> parts)
     {
         _picture.Sprite = picture;
-        _thing = new("Thing", Rect.Around(0, 29, 108, 108)) { _picture, _bump };
-        _linePlace = new("Line", Rect.Around(0, 0, 112, Line)) { _line };
-        _clockPlace = new("Clock", Rect.Around(0, 0, 152, 54)) { _countdown };
-        _foot = new("Foot") { new Picture(SlabArt.Groove), _linePlace, _clockPlace };
-        _tag = new Tag(tag).In(Rect.Around(0, FootAt - 24, 140, 52));
+        _thing = new("Thing", Rect.Around(0, ThingAt, 108, 108)) { _picture, _bump };
+        _linePlace = new("Line", Rect.Around(0, 0, Width - 24, Line)) { _line };
+        _clockPlace = new("Clock", Rect.Around(0, 0, Width, 72)) { _countdown };
+        _foot = new("Foot") { new Picture(SlabArt.SmallSocket), _linePlace, _clockPlace };
+        _tag = new Tag(tag).In(Rect.Around(0, FootAt - 24, Width, 52));
         Node = new(name, Rect.Around(default, AccessPointsView.Size)) { _thing, _foot, _tag };
         foreach (var part in parts) Node.Add(part);
         Node.Active = false;
@@ -49,10 +52,10 @@ internal sealed class SideSign
         _clockPlace.Active = hasClock;
         _line.Says = line;
         var high = hasLine && hasClock ? Both : Line;
-        _foot.Size = new(132, high);
+        _foot.Size = new(Width, high);
         _foot.Position = new(0, FootAt - high / 2);
         _linePlace.Position = new(0, (high - Line) / 2);
-        _clockPlace.Position = new(0, (Line - high) / 2 + (hasLine ? 2 : 0));
+        _clockPlace.Position = new(0, (Line - high) / 2 + (hasLine ? 3 : 0));
         _countdown.Left = end == default ? null : () => end - GameClock.UtcNow;
         _countdown.Ended = ended;
     }

@@ -75,7 +75,7 @@ public sealed class InventoryPreviewDisplay : Widget
     {
         Node.Add(_board);
         Node.Add(_thing);
-        Node.Add(Grid.At("Name", Left, 296, Width + 16, 120, _name));
+        Node.Add(Grid.At("Name", Left, 296, Width, 120, _name));
         Node.Add(Grid.At("Words", Left, 424, Width, 120, _text));
         Node.Add(Grid.At("Facts", Left, 552, Width, 88, _facts));
         Node.Add(_buffs);

@@ -124,6 +124,12 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         if (_types.Count == 0) return;
         _avatarPreview.ClearPreviewing();
+        if (Player.HasFace && !Player.HasMigrationTag(PlayerProfile.HasFaceTag))
+        {
+            // Nobody will ask him who he is, which is when he would have got them.
+            Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+            Unpacker.GiveMissedPieces();
+        }
         SaveGameManager.SaveGame();
     }
 
@@ -188,6 +194,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             Rarity = SkinPreview.FindRarity(item?.RarityLabel ?? ""),
             Lock = !isOwned && Unpacker.BossPieces.TryGetValue(ware.ID, out var level) ? Phrases.CardLock(level) : CombinedText.Empty,
             Amount = isOwned || item?.CoinValue is not > 0 ? CombinedText.Empty : Numbers.Write(item.CoinValue.Value),
+            Currency = TreasureArt.Coin,
         };
     }
 

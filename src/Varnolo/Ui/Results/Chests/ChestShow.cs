@@ -3,6 +3,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 
@@ -13,7 +14,7 @@ internal sealed record ShownChest(ChestGraphics Graphics, ChestBackground Backgr
 /// Opens chests before the player's eyes: each comes, shakes, bursts, and gives its cards one by one. A tap hurries to
 /// the next card and, after the last one, on; none is left out.
 /// </summary>
-internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
+internal sealed class ChestShow : Stagelet, IBackTarget
 {
     private const float PreviewSeconds = 1.15f, CashInSeconds = .8f, ShortestLook = .45f, LeaveSeconds = .45f;
 
@@ -50,7 +51,7 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
 
     public Stagenode Build()
     {
-        var node = new Stagenode("Chest show") { this, _content }.Fill();
+        var node = new Stagenode("Chest show") { this, _content, Cover.Build(() => _isTapped = true) }.Fill();
         node.Active = false;
         return node;
     }
@@ -72,8 +73,6 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
             ended();
         }
     }
-
-    public void OnPointerClick(Pointer pointer) => _isTapped = true;
 
     /// <summary>Escape goes on, as a tap does.</summary>
     public bool GoBack() => _isTapped = IsShowing;

@@ -108,6 +108,7 @@ public static class StarRow
         var large = new Stagenode("Large", Rect.Around(0, 0, largest, largest)) { new Picture(picture) };
         large.Active = false;
         var filled = new Stagenode("Filled") { new ClipPlayer(pop), BuildPicture("Small", picture), large }.Fill();
+        filled.Active = false;
         var star = new Star { Rank = rank, Filled = filled };
         Furnish(star, place, filled);
         return star;

@@ -1,10 +1,13 @@
-namespace Varnolo.Players.Profiles;
+namespace Varnolo.Online;
 
 /// <summary>What others may see of a player.</summary>
 public sealed class MultiplayerProfile
 {
     public string? Name { get; set; }
     public string[] Wares { get; set; } = [];
+
+    /// <summary>The player has chosen how he looks, even if that is how all begin.</summary>
+    public bool HasFace { get; set; }
     public StringColor[] Traits { get; set; } = [];
 
     /// <summary>One for each boost slot.</summary>
@@ -14,23 +17,6 @@ public sealed class MultiplayerProfile
     public int Trophies { get; set; }
     public string? CountryCode { get; set; }
     public string? CountryName { get; set; }
-
-    public static MultiplayerProfile Of(PlayerProfile player)
-    {
-        var look = player.Looks.FirstOrDefault();
-        return new()
-        {
-            Name = player.Username,
-            Trophies = player.Trophies,
-            Boosters = [.. player.Loadout.Boosts.Select(boost => boost == null ? new StringInt() : new(boost.ID, player.GetPowerupAmount(boost)))],
-            Perk = player.Loadout.Perk?.ID ?? "",
-            Ball = player.Loadout.GetFirstBall()?.ID ?? "",
-            Wares = [.. look?.Inventory.Wares.Select(static ware => ware.ID) ?? []],
-            Traits = [.. look?.Traits.Select(static trait => new StringColor(trait.Name, trait.ToHex())) ?? []],
-            CountryCode = player.CountryCode,
-            CountryName = player.CountryName,
-        };
-    }
 }
 
 /// <summary>An id with an amount.</summary>

@@ -1,0 +1,24 @@
+using System.Runtime.InteropServices;
+
+namespace Stagix;
+
+/// <summary>
+/// The library that knows how languages and countries write. Without it the runtime would end the program at its first
+/// text, unless it is told before: ask here first.
+/// </summary>
+public static class Icu
+{
+    private const int Oldest = 50, Newest = 120;
+
+    public static bool IsThere { get; } = Find();
+
+    private static bool Find()
+    {
+        if (!OperatingSystem.IsLinux()) return true;
+        for (var version = Newest; version >= Oldest; version--)
+            if (NativeLibrary.TryLoad("libicuuc.so." + version, out _)) return true;
+        AppContext.SetSwitch("System.Globalization.Invariant", true);
+        AppContext.SetSwitch("System.Globalization.PredefinedCulturesOnly", false);
+        return false;
+    }
+}

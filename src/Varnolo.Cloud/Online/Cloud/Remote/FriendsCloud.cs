@@ -1,0 +1,119 @@
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+
+namespace Varnolo.Online.Cloud.Remote;
+
+/// <summary>
+/// The cloud of a player who meets others at a friend's server: from there come duels, rooms and leagues. All that the
+/// friend could harm him with stays in the cloud that the game was built for: saves, presents and remote values.
+/// </summary>
+internal sealed class FriendsCloud : BaseService, ICloud
+{
+    private readonly ICloud _own;
+    private readonly RemoteCloud _friends;
+
+    public FriendsCloud(ICloud own, RemoteCloud friends) : base(autoInitialize: false)
+    {
+        _own = own;
+        _friends = friends;
+        Account = new FriendsAccount(own.Account, friends.Account);
+        var documents = new FriendsDocuments((DocumentStore)own.Documents, (DocumentStore)friends.Documents);
+        friends.OnConnected += documents.ShowCardAgain;
+        Documents = documents;
+    }
+
+    public ICloudAccount Account { get; }
+    public IDocumentStore Documents { get; }
+    public ITreeStore Tree => _own.Tree;
+    public ICloudFunctions Functions => _friends.Functions;
+
+    public Task<CloudStatus> Check(CancellationToken cancellation = default) => _friends.Check(cancellation);
+
+    public Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default) => _own.FetchRemoteValues(cancellation);
+
+    public Task Download(string objectPath, string localPath, CancellationToken cancellation = default) =>
+        _own.Download(objectPath, localPath, cancellation);
+
+    public override void Dispose()
+    {
+        _friends.Dispose();
+        ((IDisposable)_own).Dispose();
+        base.Dispose();
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}
+
+/// <summary>The same key signs in at both, so the player is the same; which records are his only the own cloud tells.</summary>
+internal sealed class FriendsAccount(ICloudAccount own, ICloudAccount friends) : ICloudAccount
+{
+    public CloudUser? CurrentUser => friends.CurrentUser;
+
+    public Task SignInAnonymously(CancellationToken cancellation = default) => friends.SignInAnonymously(cancellation);
+
+    public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => own.FindPlayers(cancellation);
+
+    public Task<string> GetInstallationId() => own.GetInstallationId();
+}
+
+/// <summary>Each collection lies in one of the two clouds, and nothing is written into both at once.</summary>
+internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends) : DocumentStore
+{
+    private static readonly CloudPath[] OwnCollections =
+    [
+        CloudPath.Of(FirestoreConstants.UserSavesCollectionName),
+        CloudPath.Of(FirestoreConstants.UserSessionsCollectionName),
+        CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName),
+    ];
+
+    private DocumentWrite? _unseenCard;
+
+    public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) => Find(path).Read(path, cancellation);
+
+    public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) =>
+        Find(query.Collection).Find(query, cancellation);
+
+    public override Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) => Find(query.Collection).Count(query, cancellation);
+
+    public override IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null) =>
+        Find(path).Listen(path, onChange, onFailure);
+
+    public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null) =>
+        Find(collection).ListenAll(collection, onChange, onFailure);
+
+    protected internal override async Task<bool> TryWrite(
+        IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation)
+    {
+        var place = Find(writes.Select(static write => write.Path).Concat(reads.Select(static read => read.Path)).First());
+        if (place == own)
+            foreach (var write in writes)
+                if (write.Fields.Where(static field => field.Key == FirestoreConstants.MultiplayerProfileFieldName).ToDictionary() is { Count: > 0 } card)
+                    await ShowCard(DocumentWrite.Merge(write.Path, card));
+        return await place.TryWrite(reads, writes, cancellation);
+    }
+
+    public void ShowCardAgain()
+    {
+        if (_unseenCard is { } card) ShowCard(card).LogFailure("[FriendsCloud] The player's card is not taken");
+    }
+
+    private DocumentStore Find(CloudPath path) => OwnCollections.Contains(CloudPath.Of(path.Names[0])) ? own : friends;
+
+    /// <summary>
+    /// Friends see the player's card, which lies in his save. They have no say in whether he can save, but he must know when
+    /// he is somebody else to them.
+    /// </summary>
+    private async Task ShowCard(DocumentWrite card)
+    {
+        _unseenCard = card;
+        try
+        {
+            await friends.TryWrite([], [card], default);
+            _unseenCard = null;
+        }
+        catch (CloudException exception) when (exception.Code != CloudError.PermissionDenied)
+        {
+            Log.Warning($"[FriendsCloud] The player's card has not arrived: {exception.Message}");
+        }
+    }
+}

@@ -1,0 +1,47 @@
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+using System.Security.Cryptography.X509Certificates;
+using Varnolo.Online.Cloud.Remote;
+
+namespace Varnolo.Server;
+
+/// <summary>
+/// What players call this server by. A game signs the address that it has called, so another server that has it sign for
+/// this one and passes the answer on is found out here. What the caller says of himself counts for nothing.
+/// </summary>
+/// <param name="named">By the operator, who needs not name this machine's own addresses.</param>
+/// <param name="certificate">It stands for its names.</param>
+sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
+{
+    private readonly string[] _named = [.. named?.Addresses.Select(static address => address.Authority) ?? []];
+
+    /// <summary>Another machine, near another player, may be called the same; so they count only where the operator has named none.</summary>
+    private readonly string[] _machine = named == null ? ["localhost", Environment.MachineName, $"{Environment.MachineName}.local"] : [];
+
+    public bool Contains(string address, HttpContext call)
+    {
+        if (_named.Contains(address, StringComparer.OrdinalIgnoreCase)) return true;
+        if (!Uri.TryCreate($"{call.Request.Scheme}://{address}", UriKind.Absolute, out var called)
+                || called.Port != call.Connection.LocalPort
+                || call.Connection is not { LocalIpAddress: { } here, RemoteIpAddress: { } caller })
+            return false;
+        if (certificate?.MatchesHostname(called.Host) == true) return true;
+        var isNear = PrivateNetwork.Contains(caller);
+        return IPAddress.TryParse(called.DnsSafeHost, out var host)
+            ? host.Equals(here.IsIPv4MappedToIPv6 ? here.MapToIPv4() : here) && (isNear || !PrivateNetwork.Contains(here))
+            : isNear && _machine.Contains(called.Host, StringComparer.OrdinalIgnoreCase);
+    }
+
+    /// <summary>What players in the same network enter for a server that listens there.</summary>
+    public static IEnumerable<string> FindNear(IEnumerable<string> listening) =>
+        from address in listening
+        let uri = new Uri(address)
+        where uri is { Scheme: "http", Host: "0.0.0.0" or "[::]" }
+        from card in NetworkInterface.GetAllNetworkInterfaces()
+        let properties = card.GetIPProperties()
+        where card.OperationalStatus == OperationalStatus.Up && properties.GatewayAddresses.Count > 0
+        from own in properties.UnicastAddresses
+        where own.Address.AddressFamily == AddressFamily.InterNetwork
+        select $"http://{own.Address}:{uri.Port}";
+}

@@ -1,0 +1,33 @@
+using Varnolo.Boards.Stones;
+using Varnolo.Boards.Stones.Actions;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>Lets the stones burst that a store holds beyond the target, once a round with stars is decided. They count all the same.</summary>
+internal sealed class ExtraStoneSacrificeDisplay
+{
+    private readonly Board _board;
+    private readonly StoneEntityAgentPool _stones;
+    private bool _hasStars;
+
+    public ExtraStoneSacrificeDisplay(Board board, StoneEntityAgentPool stones)
+    {
+        _board = board;
+        _stones = stones;
+        board.OnGameStarted += parameters => _hasStars = parameters.Stars.Enabled;
+        board.Show.OnDecided += Sacrifice;
+    }
+
+    private void Sacrifice()
+    {
+        // Without a target there is nothing beyond it.
+        if (!_hasStars || _board.Flow.Target == 0) return;
+        var speed = StoneSpeedConfig.CreateDefault();
+        foreach (var store in new[] { BoardStateData.PlayerStore, BoardStateData.OpponentStore })
+        {
+            var slot = _board.Show.Skin.GetSlotAgent(store);
+            foreach (var stone in slot.GetAllStoneIds().Skip(_board.Flow.Target)) _stones.GetAgent(stone)?.SetAction(new StoneDestroyAction(slot, speed));
+        }
+    }
+}

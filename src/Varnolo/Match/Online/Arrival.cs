@@ -1,0 +1,60 @@
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>
+/// The way from the queue to the board: both players say that they have come, or the match is void. Somebody waits for
+/// whoever was paired, so a line that breaks now is tried again for a while.
+/// </summary>
+internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
+{
+    /// <summary>After so long somebody who was found counts as not come.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
+
+    private readonly DateTimeOffset _pairedAt = clock.GetUtcNow();
+
+    /// <param name="cancellation">The player does not want to play any more. Once both have come, that is too late.</param>
+    /// <returns>The match to which both have come; null when it is void.</returns>
+    public async Task<CloudDocument?> Meet(string matchId, CancellationToken cancellation)
+    {
+        var path = DuelDocument.Of(matchId);
+        var terms = await Insist(async () =>
+        {
+            var terms = DuelDocument.ReadTerms(await cloud.Documents.Read(path, CancellationToken.None));
+            if (!cancellation.IsCancellationRequested) await cloud.Documents.Write([DuelDocument.Announce(terms, player)], CancellationToken.None);
+            return terms;
+        });
+        var decided = new TaskCompletionSource<CloudDocument?>(TaskCreationOptions.RunContinuationsAsynchronously);
+        using var listening = cloud.Documents.Listen(path, match =>
+        {
+            // It may have been given up while the line was away.
+            if (DuelDocument.ReadResult(match) != null) decided.TrySetResult(null);
+            else if (Array.TrueForAll(terms.Players, player => DuelDocument.IsAnnounced(match, terms, player))) decided.TrySetResult(match);
+        });
+        while (true)
+        {
+            if (!cancellation.IsCancellationRequested) await Task.WhenAny(decided.Task, Task.Delay(Patience, clock, cancellation));
+            if (decided.Task.IsCompleted) return await decided.Task;
+            if (await Insist(() => Matchmaker.TryVoidMatch(cloud.Functions, player, matchId, isLeaving: cancellation.IsCancellationRequested))) return null;
+            if (cancellation.IsCancellationRequested) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
+        }
+    }
+
+    private async Task<T> Insist<T>(Func<Task<T>> ask)
+    {
+        while (true)
+        {
+            try
+            {
+                return await ask();
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && clock.GetUtcNow() - _pairedAt < LongestAbsence)
+            {
+                await Task.Delay(RetryPause, clock);
+            }
+        }
+    }
+}

@@ -1,0 +1,57 @@
+using System.Net;
+using Microsoft.AspNetCore.Http;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Remote;
+using Varnolo.Server;
+
+namespace Varnolo.Tests.Online;
+
+public sealed class LimitsTests : IDisposable
+{
+    private readonly Limits _limits = new();
+
+    public void Dispose() => _limits.Dispose();
+
+    [Theory]
+    [InlineData("203.0.113.7", 100)]
+    [InlineData("192.168.0.7", 150)]
+    public async Task Strangers_have_so_many_lines_from_one_address(string address, int most)
+    {
+        var end = new TaskCompletionSource();
+        var open = 0;
+        var lines = Enumerable.Range(0, 150).Select(_ => Call()).ToList();
+        Assert.Equal(most, open);
+        end.SetResult();
+        await Task.WhenAll(lines);
+        await Call();
+        Assert.Equal(most + 1, open);
+
+        Task Call() => _limits.CountLine(new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(address) } }, _ =>
+        {
+            open++;
+            return end.Task;
+        });
+    }
+
+    [Fact]
+    public void Whoever_was_sent_too_much_asks_for_nothing_more_for_a_while()
+    {
+        Ask();
+        for (var i = 0; i < 40; i++) _limits.CountSent("ada", 1_000_000);
+        Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
+
+        void Ask() => _limits.Count("ada", nameof(CloudRequest.Read), 100);
+    }
+
+    [Fact]
+    public async Task Each_player_has_one_piece_of_work_done_at_a_time()
+    {
+        var first = await _limits.WaitForTurn("ada", isWriting: true);
+        var second = _limits.WaitForTurn("ada", isWriting: true);
+        using (await _limits.WaitForTurn("ada", isWriting: false))
+        using (await _limits.WaitForTurn("bo", isWriting: true))
+            Assert.False(second.IsCompleted);
+        first.Dispose();
+        (await second).Dispose();
+    }
+}

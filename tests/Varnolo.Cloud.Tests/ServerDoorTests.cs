@@ -1,0 +1,85 @@
+using System.Net;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Connections;
+using Microsoft.AspNetCore.SignalR.Client;
+using Varnolo.Online.Cloud.Remote;
+using Varnolo.Server;
+
+namespace Varnolo.Tests.Online;
+
+/// <summary>How a server proves who it is, and what it takes for its own name.</summary>
+public sealed class ServerDoorTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+
+    private static CancellationToken Stop => TestContext.Current.CancellationToken;
+
+    public void Dispose() => TestFolder.Delete(_folder);
+
+    [Theory]
+    // What the game has called, where that has arrived, and whence.
+    [InlineData("192.168.0.7:5170", "192.168.0.7", "192.168.0.8", true)]
+    [InlineData("192.168.0.9:5170", "192.168.0.7", "192.168.0.8", false)]
+    [InlineData("192.168.0.7:80", "192.168.0.7", "192.168.0.8", false)]
+    [InlineData("192.168.0.7:5170", "192.168.0.7", "203.0.113.1", false)]
+    [InlineData("203.0.113.7:5170", "203.0.113.7", "203.0.113.1", true)]
+    [InlineData("localhost:5170", "127.0.0.1", "127.0.0.1", true)]
+    [InlineData("localhost:5170", "127.0.0.1", "127.0.0.1", false, "varnolo.example")]
+    [InlineData("varnolo.example", "127.0.0.1", "203.0.113.1", true, "varnolo.example")]
+    [InlineData("elsewhere.example", "127.0.0.1", "203.0.113.1", false, "varnolo.example")]
+    public void A_server_knows_what_it_is_called(string called, string here, string caller, bool isOwn, string? named = null)
+    {
+        var call = new DefaultHttpContext { Request = { Scheme = "http", Host = new(called) } };
+        call.Connection.LocalIpAddress = IPAddress.Parse(here);
+        call.Connection.LocalPort = 5170;
+        call.Connection.RemoteIpAddress = IPAddress.Parse(caller);
+        Assert.Equal(isOwn, new OwnAddresses(ServerAddress.Parse(named), null).Contains(called, call));
+    }
+
+    [Fact]
+    public async Task Https_sends_all_that_leads_to_its_authority()
+    {
+        var start = DateTimeOffset.UtcNow.AddDays(-1);
+        var end = start.AddDays(2);
+        using var root = Certify("Authority", null);
+        using var middle = Certify("Between", root);
+        using var own = Certify("localhost", middle);
+        var file = Path.Combine(_folder, "server.pem");
+        string[] parts = [own.ExportCertificatePem(), middle.ExportCertificatePem(), own.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()];
+        File.WriteAllLines(file, parts);
+        await using var server = await CloudServer.Start(new(["https://127.0.0.1:0"], File: Path.Combine(_folder, "https.db"), Certificate: file));
+        var port = new Uri(server.Addresses.First()).Port;
+        await using var line = new HubConnectionBuilder().WithUrl($"https://localhost:{port}{CloudWire.Route}", options =>
+        {
+            options.SkipNegotiation = true;
+            options.Transports = HttpTransportType.WebSockets;
+            options.WebSocketConfiguration = socket => socket.RemoteCertificateValidationCallback = (_, certificate, chain, _) =>
+            {
+                chain!.ChainPolicy.TrustMode = X509ChainTrustMode.CustomRootTrust;
+                chain.ChainPolicy.CustomTrustStore.Add(root);
+                return chain.Build((X509Certificate2)certificate!);
+            };
+        }).Build();
+        await line.StartAsync(Stop);
+        using var key = AccountKey.Create();
+        var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
+        // The certificate tells the server its name.
+        Assert.Equal(key.Account, CloudWire.ReadAnswer(await line.InvokeAsync<string>(
+            CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
+
+        X509Certificate2 Certify(string name, X509Certificate2? authority)
+        {
+            using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+            var request = new CertificateRequest($"CN={name}", key, HashAlgorithmName.SHA256);
+            request.CertificateExtensions.Add(new X509BasicConstraintsExtension(name != "localhost", false, 0, critical: true));
+            var names = new SubjectAlternativeNameBuilder();
+            names.AddDnsName(name);
+            request.CertificateExtensions.Add(names.Build());
+            if (authority == null) return request.CreateSelfSigned(start, end);
+            using var certificate = request.Create(authority, start, end, [1, (byte)name.Length]);
+            return certificate.CopyWithPrivateKey(key);
+        }
+    }
+}

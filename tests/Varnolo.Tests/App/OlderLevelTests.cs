@@ -1,0 +1,148 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.Config;
+using Varnolo.LegacyBoard;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Match;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results;
+using Varnolo.Ui.Results.Stars;
+using static Gallery.RunningGame;
+using MatchScore = Varnolo.Ui.Results.MatchScore;
+using static Varnolo.Tests.App.WholeGame;
+
+namespace Varnolo.Tests.App;
+
+/// <summary>A level on the older board, as the player sees it.</summary>
+public sealed class OlderLevelTests : IDisposable
+{
+    private const int FirstTimedLevel = 61;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly HeadlessHost _host;
+
+    public OlderLevelTests()
+    {
+        _host = Launch(_folder, isOlderBoard: true);
+        for (var level = 1; level < FirstTimedLevel; level++) Get<GameEvent>().UpdatePlayerProgress(level, Rank.One);
+        Ui.GoToMenu(GameMenu.Saga);
+        _host.Run(2);
+        Get<GameEvent>().NextSagaChallenger();
+        _host.Run(1);
+        Get<TutorialService>().GoalDismissed();
+        _host.RunUntil(() => Board.Flow.IsOwnTurn, withinSeconds: 60);
+    }
+
+    private static UIService Ui => Get<UIService>();
+    private Board Board => _host.Stage.Scenes.FindFirst<Board>()!;
+
+    [Fact]
+    public void After_a_lesson_nothing_covers_the_board_or_leads_away_from_it()
+    {
+        Assert.False(_host.Stage.Scenes.FindFirst<WalletBarView>(onlyActive: false)!.IsShowing);
+        Ui.GoToMenu(GameMenu.Store);
+        _host.Run(1);
+        Assert.Equal(GameMenu.Board, Ui.CurrentMenu);
+    }
+
+    [Fact]
+    public void It_waits_while_the_player_pauses_and_keeps_no_tap_over_the_opponents_turn()
+    {
+        _host.Stage.Scenes.FindFirst<Pause>()!.ShowDropDownMenu();
+        _host.Step(2);
+        var left = Board.TurnTime;
+        _host.Run(30);
+        Assert.Equal((left, true), (Board.TurnTime, Board.Show.Skin.Lid.Node.Active));
+        _host.Tap(Board.Show.Skin.Lid.Node);
+        _host.Step(2);
+
+        var flow = Board.Flow;
+        // Chance may have given him two moves at once.
+        while (flow.ActivePlayer == flow.Players[0])
+        {
+            _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+            flow.SubmitMove(new(flow.Players[0].Id, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
+        }
+        Assert.False(TapKeeps(0));
+        _host.RunUntil(() => flow.LeadsToOwnTurn, withinSeconds: 60);
+        Assert.True(TapKeeps(0));
+
+        bool TapKeeps(int pit)
+        {
+            _host.Tap(Board.Show.Skin.GetSlotAgent(pit).Node);
+            return Board.Show.Skin.GetSlotAgent(pit).KeptTap!.Active;
+        }
+    }
+
+    [Fact]
+    public void Stones_beyond_the_target_are_gone_from_the_store_but_not_from_the_results()
+    {
+        var flow = Board.Flow;
+        var left = 0;
+        Board.Show.OnGameDecided += _ => left = Board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds().Count;
+        var target = flow.Target;
+        var stones = new int[BoardState.SlotCount];
+        stones[BoardStateData.PlayerStore] = target + 4 - flow.Players[0].Score;
+        flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
+        _host.RunUntil(() => Ui.CurrentMenu == GameMenu.GameOver && !Ui.IsMenuTransitioning, withinSeconds: 60);
+        Assert.Equal(target, left);
+        Assert.Equal(target + 4, MatchScore.Of(Get<GameModeManager>().LastGameResults).Player);
+    }
+
+    [Theory]
+    [InlineData(GameType.Saga, true)]
+    [InlineData(GameType.PvP, false)]
+    public void A_boost_that_has_run_out_is_sold_in_levels_but_not_in_duels(GameType type, bool isForSale)
+    {
+        const string boost = "boost_incinerate";
+        var games = Get<GameModeManager>();
+        games.CurrentGameMode!.QuitGame();
+        Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>($"{boost}_item")!.OfAmount(1));
+        _host.Run(2);
+        if (type == GameType.Saga) Get<GameEvent>().SagaRematch();
+        else games.LaunchGameMode(new() { Type = type, MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5));
+        var flow = Board.Flow;
+        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        flow.Override(BoardRules.AddStones(flow.State, [1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1], [BallCollection.Pebble, BallCollection.Pebble]));
+        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        Assert.True(flow.SubmitMove(new(flow.Players[0].Id, flow.FindTargets(flow.Players[0], boost).First(), boost)));
+        var button = Board.Node.AllBelow<BoostTouchable>().First(static button => !button.IsOpponentBoost && button.Kind.PowerupId == boost);
+        Assert.Equal((0, isForSale), (button.StateData.InventoryCount, button.StateData.IsOutOfStock));
+    }
+
+    [Fact]
+    public void Results_say_that_time_was_up_and_show_the_star_that_the_map_has()
+    {
+        var games = Get<GameModeManager>();
+        while (!Board.Flow.Clock.IgnoreTurn()) { }
+        games.CurrentGameMode!.QuitGame();
+        Assert.Equal("Your time ran out three times", MatchScore.Of(games.LastGameResults).Story?.ToEnglish());
+
+        _host.Run(2);
+        Get<GameEvent>().SagaRematch();
+        _host.RunUntil(() => Board.Flow.IsPlaying, withinSeconds: 60);
+        games.CurrentGameMode!.SetWinner(Board.Flow.Players[0]);
+        var stars = _host.Stage.Scenes.FindFirst<GameOverMenu>(onlyActive: false)!.Node.AllBelow<AnimatedRankDisplay>(onlyActive: false).First();
+        _host.RunUntil(() => stars.Stars[0].Filled.Active, withinSeconds: 60);
+    }
+
+    public void Dispose()
+    {
+        SetNewerBoard(true);
+        _host.Dispose();
+        GameOptions.Current = new();
+        TestFolder.Delete(_folder);
+    }
+}

@@ -1,0 +1,31 @@
+using Varnolo.Match.Online;
+using Varnolo.Online;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Tests.Core.Files;
+
+namespace Varnolo.Tests.Match;
+
+public class RoomRulesTests
+{
+    /// <summary>Nothing in place of the friend's rules stands for a game that doesn't name them.</summary>
+    [Theory]
+    [InlineData(1L, 2, Matchmaker.OutdatedFriend)]
+    [InlineData(null, 2, Matchmaker.OutdatedFriend)]
+    [InlineData(3L, 2, Matchmaker.OutdatedGame)]
+    [InlineData(-2L, -1, Matchmaker.OutdatedGame)]
+    [InlineData(-1L, 2, Matchmaker.OtherBoard)]
+    public async Task Who_cannot_enter_learns_whose_game_is_older(long? friends, int own, string reason)
+    {
+        var stop = TestContext.Current.CancellationToken;
+        using var disk = new TestDisk();
+        using var cloud = new EmbeddedCloud(disk.At("cloud.db"), disk.At("account.json"), new());
+        await cloud.Account.SignInAnonymously(stop);
+        var room = (IReadOnlyDictionary<string, object?>)(await cloud.Functions.Call(
+            FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry,
+            new Dictionary<string, object?> { ["playerID"] = "ada", ["playerLevel"] = 9, ["rules"] = friends }, stop))!;
+        string? told = null;
+        await Assert.ThrowsAsync<OperationCanceledException>(() => Matchmaker.JoinPwFMatch(
+            cloud.Documents, "bo", 9, $"{room["roomID"]}", null, (_, why) => told = why, stop, rules: own));
+        Assert.Equal(reason, told);
+    }
+}

@@ -1,0 +1,75 @@
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Boards.Announcements;
+using Varnolo.Match.Engine;
+using Varnolo.Ui.Match;
+
+namespace Varnolo.Tests.Ui.Match;
+
+/// <summary>Whose turn it is, and what he may do meanwhile who has to wait.</summary>
+public sealed class TurnTests : IDisposable
+{
+    private MatchScreen? _screen;
+
+    public void Dispose() => _screen?.Dispose();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_level_waits_under_a_lid_while_the_player_pauses_and_a_duel_does_not(bool isDuel)
+    {
+        _screen = new() { Metadata = isDuel ? new PvPMatchMetadata() : new PvEMatchMetadata() };
+        _screen.Start(own: 0, theirs: -1, modifiers: new TimedModeModifier(15, 0));
+        Assert.Equal(isDuel, !_screen.Button(BoostType.Swap).StateData.IsOutOfStock);
+        var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
+        _screen.Tap(0);
+        pause.ShowDropDownMenu();
+        if (isDuel)
+        {
+            _screen.Settle();
+            Assert.Equal((true, false), (pause.IsPaused, _screen.Skin.Lid.Node.Active));
+            return;
+        }
+        _screen.Host.Run(5);
+        var left = _screen.Core.GetTurnTimerRemainingTime();
+        for (var i = 0; i < 100; i++)
+        {
+            // The bot thinks in real time.
+            Thread.Sleep(1);
+            _screen.Host.Step(4);
+        }
+        Assert.Equal((true, left, false), (_screen.Skin.Lid.Node.Active, _screen.Core.GetTurnTimerRemainingTime(), _screen.IsMyTurn));
+        _screen.Host.Tap(_screen.Skin.Lid.Node);
+        _screen.Settle();
+        Assert.Equal((true, false, false), (_screen.IsMyTurn, pause.IsPaused, _screen.Skin.Lid.Node.Active));
+    }
+
+    [Fact]
+    public void A_tap_is_kept_for_the_own_turn_only_while_the_last_stones_before_it_move()
+    {
+        _screen = new();
+        _screen.Start(own: -1, theirs: -1);
+        _screen.Tap(0);
+        _screen.Tap(3);
+        Assert.Null(FindKept());
+        _screen.Await(() => !_screen.IsMyTurn && _screen.Core.LastGameMatchData!.FindNextPlayer() == MatchScreen.Me);
+        _screen.Tap(4);
+        Assert.Equal(4, FindKept());
+        _screen.Host.Stage.Scenes.FindFirst<Pause>()!.ShowDropDownMenu();
+        _screen.Host.Step(2);
+        Assert.Null(FindKept());
+
+        int? FindKept() => _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
+    }
+
+    [Fact]
+    public void An_opponent_who_begins_is_announced()
+    {
+        _screen = new() { Beginner = MatchScreen.Bot };
+        _screen.Start(own: -1, theirs: -1);
+        var banner = _screen.Host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Roots
+            .SelectMany(static root => root.AllBelow<AnnouncementView>(onlyActive: false))
+            .Single(static view => view.AnnouncementType == AnnouncementType.Beginner);
+        Assert.Equal("PIA BEGINS", $"{banner.AnnouncementText!.Says}");
+    }
+}

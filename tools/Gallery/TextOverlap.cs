@@ -1,0 +1,89 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Gallery;
+
+/// <summary>Finds texts that lie on each other, or half on a button, tab or panel.</summary>
+static class TextOverlap
+{
+    /// <summary>Something that shows.</summary>
+    /// <param name="Layer">Higher ones lie above all lower ones.</param>
+    /// <param name="Area">In canvas pixels: a picture's node, or the letters of a text.</param>
+    private readonly record struct Shown(int Layer, Graphic What, Rect Area);
+
+    /// <summary>How far texts may reach into each other, in canvas pixels.</summary>
+    private const float Touch = 4;
+
+    /// <summary>What is empty above and below letters, as a share of their size.</summary>
+    private const float Air = .25f;
+
+    private static readonly Rect Everywhere = Rect.Around(0, 0, 1e6f, 1e6f);
+
+    /// <summary>Each text with what is wrong about it.</summary>
+    public static IEnumerable<(Label Text, string Problem)> Find(IEnumerable<Stagenode> roots)
+    {
+        var all = new List<Shown>();
+        foreach (var root in roots) Collect(root, 0, Everywhere, all);
+        all = [.. all.OrderBy(static one => one.Layer)];
+        for (var i = 0; i < all.Count; i++)
+        {
+            if (all[i].What is not Label text || !Meet(all[i].Area, all[i].Area)) continue;
+            var letters = all[i].Area;
+            if (all.Take(i).LastOrDefault(IsGround) is { What: not null } ground && !Contains(ground.Area, letters)) yield return (text, "crosses an edge");
+            foreach (var above in all.Skip(i + 1).Where(above => Meet(letters, above.Area)))
+            {
+                // A panel or a shade hides it, and whatever lies on that.
+                if (above.What is Picture && Contains(above.Area, letters)) break;
+                if (above.What is Label other) yield return (text, $"touches {other.Text}");
+            }
+
+            // What one writes on. What fills a bar up to a share lies between its socket and its number.
+            bool IsGround(Shown below) => below.What is Picture picture && (Contains(below.Area, letters)
+                || picture.Sprite!.Bleed == SlabArt.Shadow && Meet(below.Area, letters) && picture.Node.Parent != text.Node.Parent);
+        }
+    }
+
+    private static void Collect(Stagenode node, int layer, Rect window, List<Shown> all)
+    {
+        if (!node.Active || node.Get<Curtain>() is { IsDown: true } || node.Get<Group>() is { Alpha: < .1f }) return;
+        layer = node.Order ?? layer;
+        if (node.Get<Mask>() != null) window = Intersect(window, OnCanvas(node, node.Rect));
+        foreach (var graphic in node.GetAll<Graphic>().Where(static graphic => graphic is { Enabled: true, Color.A: > .1f }))
+        {
+            Rect? area = graphic switch
+            {
+                Picture { Sprite: not null } => node.Rect,
+                Label { Text.Length: > 0 } label => FindLetters(label),
+                _ => null,
+            };
+            if (area != null) all.Add(new(layer, graphic, Intersect(window, OnCanvas(node, area.Value))));
+        }
+        foreach (var child in node.Children) Collect(child, layer, window, all);
+    }
+
+    private static Rect FindLetters(Label label)
+    {
+        var (share, _, _, lines) = label.FindRoom();
+        var air = Air * label.Style.Size * share;
+        return new(lines.X, lines.Y + air, lines.Width, lines.Height - 2 * air);
+    }
+
+    private static Rect OnCanvas(Stagenode node, Rect area)
+    {
+        var corner = node.ToWorld(new(area.XMin, area.YMin));
+        var opposite = node.ToWorld(new(area.XMax, area.YMax));
+        return Rect.Around((corner + opposite) / 2 * Canvas.PixelsPerUnit, Vector2.Abs(opposite - corner) * Canvas.PixelsPerUnit);
+    }
+
+    private static bool Meet(Rect one, Rect other) => Intersect(one, other) is { Width: > Touch, Height: > Touch };
+
+    private static bool Contains(Rect outer, Rect inner) => Intersect(outer, inner).Size is var common && common.X > inner.Width - Touch && common.Y > inner.Height - Touch;
+
+    private static Rect Intersect(Rect one, Rect other)
+    {
+        var low = Vector2.Max(new(one.XMin, one.YMin), new(other.XMin, other.YMin));
+        var high = Vector2.Min(new(one.XMax, one.YMax), new(other.XMax, other.YMax));
+        return new(low.X, low.Y, Math.Max(0, high.X - low.X), Math.Max(0, high.Y - low.Y));
+    }
+}
