@@ -3,6 +3,7 @@ using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Remote;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Server;
 
@@ -13,6 +14,9 @@ namespace Varnolo.Server;
 sealed class Switchboard
 {
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
+
+    /// <summary>No collection that somebody listens to holds more, so what is older has been deleted.</summary>
+    private const int MostDocuments = DuelDocument.LongestRecord;
 
     /// <param name="Right">To listen at one more place; he gives it back when he leaves.</param>
     private sealed record Listener(string Connection, long Number, string Account, IDisposable Right)
@@ -144,6 +148,8 @@ sealed class Switchboard
     {
         if (place.Versions.TryGetValue(path, out var known) && known >= version) return false;
         place.Versions[path] = version;
+        if (place.Versions.Count > 2 * MostDocuments)
+            foreach (var old in place.Versions.OrderBy(static known => known.Value).Take(MostDocuments).ToList()) place.Versions.Remove(old.Key);
         return true;
     }
 

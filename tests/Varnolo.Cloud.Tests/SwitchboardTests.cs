@@ -62,6 +62,28 @@ public sealed class SwitchboardTests
         await switchboard.Listen("line 3", 0, "bo", card, isCollection: false);
     }
 
+    [Fact]
+    public async Task What_was_deleted_long_ago_is_forgotten()
+    {
+        using var file = new CloudDatabase(null);
+        var database = new LateDatabase(file);
+        await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
+        using var limits = new Limits();
+        var switchboard = new Switchboard(database, new Games([]), limits);
+        await switchboard.Listen("line", 1, "ada", CloudPath.Of("user_sessions", "ada", "sessions"), isCollection: true);
+        var paths = Enumerable.Range(1, 5000).Select(Tell).ToList();
+        GC.Collect();
+        Assert.InRange(paths.Count(static path => path.IsAlive), 1, 2100);
+        GC.KeepAlive(switchboard);
+
+        WeakReference Tell(int version)
+        {
+            var path = $"user_sessions/ada/sessions/{version}";
+            database.Report(new DocumentChange(path, version, "{}"));
+            return new(path);
+        }
+    }
+
     /// <summary>Reports changes only when it is told to.</summary>
     private sealed class LateDatabase(CloudDatabase file) : ICloudDatabase
     {
@@ -80,6 +102,8 @@ public sealed class SwitchboardTests
         });
 
         public void Report() => OnChange?.Invoke(_changes);
+
+        public void Report(DocumentChange change) => OnChange?.Invoke([change]);
     }
 
     /// <summary>Notes which connection is told something.</summary>
