@@ -32,6 +32,36 @@ public sealed class SwitchboardTests
         Assert.Contains("early", told);
     }
 
+    [Fact]
+    public async Task A_crowd_that_follows_one_card_is_looked_for_once()
+    {
+        using var file = new CloudDatabase(null);
+        var database = new LateDatabase(file);
+        await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00'), ('bo', x'00')"));
+        var told = new List<string>();
+        using var limits = new Limits();
+        var switchboard = new Switchboard(database, new Games(told), limits);
+        var card = CloudPath.Of("user_saves", "ada");
+        for (var i = 0; i < 100; i++) await switchboard.Listen($"line {i / 50}", i, "bo", card, isCollection: false);
+        Assert.Equal(
+            CloudError.FailedPrecondition,
+            (await Assert.ThrowsAsync<CloudException>(() => switchboard.Listen("line 3", 0, "bo", card, isCollection: false))).Code);
+
+        await database.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(card, new Dictionary<string, object?>()));
+            return true;
+        });
+        var before = database.Questions;
+        database.Report();
+        await Soon.Holds(() => told.Count == 100, TestContext.Current.CancellationToken);
+        Assert.Equal(1, database.Questions - before);
+
+        // Whoever leaves makes room.
+        switchboard.EndAll("line 0");
+        await switchboard.Listen("line 3", 0, "bo", card, isCollection: false);
+    }
+
     /// <summary>Reports changes only when it is told to.</summary>
     private sealed class LateDatabase(CloudDatabase file) : ICloudDatabase
     {
@@ -39,8 +69,11 @@ public sealed class SwitchboardTests
 
         public event Action<IReadOnlyList<DocumentChange>>? OnChange;
 
+        public int Questions { get; private set; }
+
         public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null) => file.Run(session =>
         {
+            Questions++;
             var result = work(session);
             _changes.AddRange(session.Changes);
             return result;

@@ -50,6 +50,7 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
         var room = Node.Size.X - 2 * Margin - (thing == null ? 0 : thing.PreferredSize.X * ThingScale + Margin);
         Node.Add(new Stagenode("Slip")
         {
+            new Curtain { Raised = () => motion.Play() },
             new Group { CatchesInput = false },
             new Picture(SlabArt.Slab(Coat.Cream, 48, 8)),
             motion,
@@ -60,7 +61,6 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
                 thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink },
             },
         }.Fill());
-        motion.Play();
         _noise.Play();
         StartRoutine(Stay(motion));
     }

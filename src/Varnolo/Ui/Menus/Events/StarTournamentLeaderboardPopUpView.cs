@@ -39,7 +39,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     {
         var texts = tournament.Config.StarTournamentViewData;
         var player = standings.First(static row => row.IsPlayer);
-        return new(Phrases.TournamentPlace(player.Position))
+        return new(Phrases.TournamentPlace(player.Position).ToUpper())
         {
             Coat = EventLook.GetCoat(texts),
             Body =
