@@ -17,9 +17,9 @@ sealed class PaintedHost : IDisposable
     private readonly Renderer _renderer = new();
     private readonly Stagenode _popups = new("Popups");
 
-    public PaintedHost(int width, int height)
+    public PaintedHost(int width, int height, string? dataFolder = null)
     {
-        Host = new(width, height);
+        Host = new(width, height, dataFolder);
         Host.Stage.PaintsAhead = true;
         _surface = SKSurface.Create(new SKImageInfo(width, height));
     }

@@ -1,5 +1,6 @@
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud.Backend;
@@ -61,7 +62,8 @@ sealed class CloudServer : IAsyncDisposable
         application.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto });
         application.Use(RefuseOpenLines);
         application.Use(application.Services.GetRequiredService<Limits>().CountLine);
-        application.MapHub<CloudHub>(CloudWire.Route);
+        // Other lines last from one call to the next, and nobody could count them.
+        application.MapHub<CloudHub>(CloudWire.Route, static line => line.Transports = HttpTransportType.WebSockets);
         await application.StartAsync();
         return new(application);
     }

@@ -42,11 +42,15 @@ sealed class Limits : IHubFilter, IDisposable
 
     private const int LinesFromOneAddress = 100;
 
+    /// <summary>Each change there is told at all of them, over however many lines. A game needs ten.</summary>
+    private const int PlacesOfOne = 100;
+
     private readonly Dictionary<Limit, PartitionedRateLimiter<string>> _limiters =
         ((Limit[])[Calls, Work, Writes, Letters, Searches, RoomCodes, NewAccounts]).ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
 
     private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
+    private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -54,6 +58,7 @@ sealed class Limits : IHubFilter, IDisposable
         try
         {
             Count(Calls, context.Context.ConnectionId);
+            if (context.HubMethodArguments.Contains(null)) throw new CloudException(CloudError.InvalidArgument, "The message lacks something");
         }
         catch (CloudException exception)
         {
@@ -118,6 +123,12 @@ sealed class Limits : IHubFilter, IDisposable
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting) =>
         await _turns.AcquireAsync((account, isWriting)) is { IsAcquired: true } turn ? turn : throw Refuse("calls");
 
+    /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
+    public IDisposable TakePlace(string account) =>
+        _places.AttemptAcquire(account) is { IsAcquired: true } right
+            ? right
+            : throw new CloudException(CloudError.FailedPrecondition, "Nobody can listen to so much");
+
     /// <summary>Friends behind one address are let in: only strangers could be one person with a thousand keys.</summary>
     public void CountNewAccount(IPAddress? caller)
     {
@@ -137,6 +148,7 @@ sealed class Limits : IHubFilter, IDisposable
         foreach (var limiter in _limiters.Values) limiter.Dispose();
         _turns.Dispose();
         _lines.Dispose();
+        _places.Dispose();
     }
 
     /// <param name="patience">How many may wait for their turn.</param>

@@ -30,15 +30,21 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
         """;
 
+    /// <summary>Far more than there are, but for searches: players can think up any number of those.</summary>
+    private const int MostTranslated = 500;
+
     private readonly ConcurrentDictionary<string, string> _translated = [];
 
     public override string NextVersion => "SELECT nextval('versions')";
 
     public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
     {
-        var command = new NpgsqlCommand(
-            _translated.GetOrAdd(sql, static text => Argument().Replace(text, static found => $"${int.Parse(found.ValueSpan[1..]) + 1}")),
-            (NpgsqlConnection)connection);
+        if (!_translated.TryGetValue(sql, out var text))
+        {
+            text = Argument().Replace(sql, static found => $"${int.Parse(found.ValueSpan[1..]) + 1}");
+            if (_translated.Count < MostTranslated) _translated[sql] = text;
+        }
+        var command = new NpgsqlCommand(text, (NpgsqlConnection)connection);
         foreach (var argument in arguments) command.Parameters.Add(new() { Value = argument ?? DBNull.Value });
         return command;
     }

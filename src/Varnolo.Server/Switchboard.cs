@@ -3,6 +3,7 @@ using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Remote;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Server;
 
@@ -14,9 +15,11 @@ sealed class Switchboard
 {
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
 
-    private const int MostPlacesOfOne = 50;
+    /// <summary>No collection that somebody listens to holds more, so what is older has been deleted.</summary>
+    private const int MostDocuments = DuelDocument.LongestRecord;
 
-    private sealed record Listener(string Connection, long Number, string Account)
+    /// <param name="Right">To listen at one more place; he gives it back when he leaves.</param>
+    private sealed record Listener(string Connection, long Number, string Account, IDisposable Right)
     {
         /// <summary>Whether he knows what lay there in the beginning.</summary>
         public bool HasBegun { get; set; }
@@ -56,14 +59,15 @@ sealed class Switchboard
     /// <summary>Answers what lies there now; all that comes later is told.</summary>
     public async Task<IReadOnlyList<CloudDocument>> Listen(string connection, long number, string account, CloudPath path, bool isCollection)
     {
-        var places = _connections.GetOrAdd(connection, static _ => []);
-        if (places.Count >= MostPlacesOfOne) throw new CloudException(CloudError.FailedPrecondition, "Nobody can listen to so much");
-        var listener = new Listener(connection, number, account);
+        var listener = new Listener(connection, number, account, _limits.TakePlace(account));
         var place = Join(path, isCollection, listener);
+        var places = _connections.GetOrAdd(connection, static _ => []);
         // A game may ask again before it has heard the first answer; a number counts for one place only.
-        while (!places.TryAdd(number, (place, listener))) End(connection, number);
+        while (!places.TryAdd(number, (place, listener))) End(places, number);
         try
         {
+            // Whoever hangs up just now may have been taken off the list before he stood on it.
+            if (_connections.GetValueOrDefault(connection) != places) throw new CloudException(CloudError.Unavailable, "The line is gone");
             while (true)
             {
                 int news;
@@ -88,27 +92,20 @@ sealed class Switchboard
         }
         catch
         {
-            End(connection, number);
+            End(places, number);
             throw;
         }
     }
 
     public void End(string connection, long number)
     {
-        if (!_connections.TryGetValue(connection, out var places) || !places.TryRemove(number, out var known)) return;
-        var (place, left) = known;
-        lock (place)
-        {
-            place.Listeners.RemoveAll(listener => ReferenceEquals(listener, left));
-            if (place.Listeners.Count == 0) FindMap(place.IsCollection).TryRemove(new($"{place.Path}", place));
-        }
+        if (_connections.TryGetValue(connection, out var places)) End(places, number);
     }
 
     public void EndAll(string connection)
     {
-        if (!_connections.TryGetValue(connection, out var places)) return;
-        foreach (var number in places.Keys) End(connection, number);
-        _connections.TryRemove(connection, out _);
+        if (!_connections.TryRemove(connection, out var places)) return;
+        foreach (var number in places.Keys) End(places, number);
     }
 
     /// <summary>Looks for changes of which nobody has told.</summary>
@@ -130,6 +127,18 @@ sealed class Switchboard
         foreach (var place in missed) await Refresh(place);
     }
 
+    private void End(ConcurrentDictionary<long, (Place Place, Listener Listener)> places, long number)
+    {
+        if (!places.TryRemove(number, out var known)) return;
+        var (place, left) = known;
+        left.Right.Dispose();
+        lock (place)
+        {
+            place.Listeners.RemoveAll(listener => ReferenceEquals(listener, left));
+            if (place.Listeners.Count == 0) FindMap(place.IsCollection).TryRemove(new($"{place.Path}", place));
+        }
+    }
+
     private static bool IsBehind(Place place, long version, long count = 0)
     {
         lock (place) return place.Versions.Values.DefaultIfEmpty().Max() < version || place.Versions.Count < count;
@@ -139,6 +148,8 @@ sealed class Switchboard
     {
         if (place.Versions.TryGetValue(path, out var known) && known >= version) return false;
         place.Versions[path] = version;
+        if (place.Versions.Count > 2 * MostDocuments)
+            foreach (var old in place.Versions.OrderBy(static known => known.Value).Take(MostDocuments).ToList()) place.Versions.Remove(old.Key);
         return true;
     }
 
@@ -183,11 +194,9 @@ sealed class Switchboard
             listeners = place.Listeners.FindAll(static listener => listener.HasBegun);
         }
         var text = $$"""{"answer":[{{CloudWire.Write(change)}}]}""";
-        foreach (var listener in listeners)
-        {
-            if (listener.IsTrusted) Send(listener, text);
-            else _ = LookFor(place, listener);
-        }
+        foreach (var listener in listeners.Where(static listener => listener.IsTrusted)) Send(listener, text);
+        foreach (var others in listeners.Where(static listener => !listener.IsTrusted).GroupBy(static listener => listener.Account))
+            _ = LookFor(place, others.Key, [.. others]);
     }
 
     private async Task Refresh(Place place)
@@ -206,13 +215,15 @@ sealed class Switchboard
         }
     }
 
-    private async Task LookFor(Place place, Listener listener)
+    /// <summary>One look for each account, in its turn: a crowd that hears of every change would keep the others from reading.</summary>
+    private async Task LookFor(Place place, string account, List<Listener> listeners)
     {
         try
         {
-            Send(
-                listener,
-                CloudWire.WriteAnswer((object[])[CloudWire.From(await _database.Look(session => new Access(session, listener.Account).Read(place.Path)))]));
+            using var turn = await _limits.WaitForTurn(account, isWriting: false);
+            var document = await _database.Look(session => _limits.Measure(account, () => new Access(session, account).Read(place.Path)));
+            var text = CloudWire.WriteAnswer((object[])[CloudWire.From(document)]);
+            foreach (var listener in listeners) Send(listener, text);
         }
         catch (CloudException)
         {

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Stagix.Tests;
@@ -38,6 +39,46 @@ public class LayoutTests
         last.Size = new(60, 30);
         group.Rebuild();
         Assert.Equal(180 - 25, small.Position.X);
+    }
+
+    /// <summary>Whatever places them: anchors, a group, or somebody who knows only where on the window a thing has to be.</summary>
+    [Fact]
+    public void Where_one_reads_from_the_right_a_line_stands_the_other_way_round()
+    {
+        using var host = new HeadlessHost();
+        var name = new Label("Mila", new(20)) { Align = TextAlign.Left };
+        var tag = new Stagenode("Tag", Rect.Around(0, 0, 60, 20)) { Anchor = new(1, .5f), Pivot = new(1, 0), AnchoredPosition = new(-10, 5), Rotation = 30 };
+        var row = new Stagenode("Row", Rect.Around(100, 0, 400, 80)) { new ReadingLine(), new Stagenode("Name", Rect.Around(-100, 0, 200, 40)) { name }, tag };
+        var shelf = new Stagenode("Shelf", Rect.Around(0, 200, 300, 80)) { new HorizontalGroup(), new ReadingLine(), Box("First", 100, 20), Box("Last", 200, 20) };
+        host.Stage.Scenes.Show("Test", row, shelf);
+        host.Step();
+        var corner = Corner(0, 1);
+        var first = shelf.Children[0];
+        Assert.Equal((0, -1), (X(name.Node), X(first)));
+        Assert.True(name.GetCaret(0).X < -90);
+
+        PlayerCulture.Current = CultureInfo.GetCultureInfo("ar");
+        try
+        {
+            host.Step();
+            Assert.Equal((2, 1), (X(name.Node), X(first)));
+            Assert.True(name.GetCaret(0).X > 40);
+            // Seen in a mirror in the middle of its row, the tag's right end is where its left end would be.
+            Assert.True(Vector2.Distance(corner with { X = 2 - corner.X }, Corner(1, 1)) < 1e-4f);
+
+            tag.WorldPosition = new(1.5f, .25f);
+            Assert.True(Vector2.Distance(new(1.5f, .25f), tag.WorldPosition) < 1e-4f);
+        }
+        finally
+        {
+            PlayerCulture.Current = CultureInfo.InvariantCulture;
+        }
+        host.Step();
+        Assert.Equal((0, -1), (X(name.Node), X(first)));
+
+        Vector2 Corner(float x, float y) => tag.ToWorld(new Vector2(tag.Rect.XMin, tag.Rect.YMin) + tag.Size * new Vector2(x, y));
+
+        static float X(Stagenode node) => MathF.Round(node.WorldPosition.X, 3);
     }
 
     [Fact]

@@ -52,6 +52,23 @@ partial class CloudTests
     }
 
     [Fact]
+    public async Task Whoever_lets_a_stranger_wait_in_vain_has_to_rest_and_the_cloud_knows_how_long_it_has_stood()
+    {
+        var ada = await Sit("Ada", 100);
+        var bo = await Sit("Bo", 100);
+        await Task.WhenAll(ada.Enter(), bo.Enter());
+        var match = await bo.WaitForMatch().WaitAsync(Patience, Stop);
+        async Task<object?> Call(string function) => ((IReadOnlyDictionary<string, object?>)(await _open[1].Functions.Call(
+            FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(new { playerId = "Bo", matchId = match, isLeaving = true }), Stop))!).Single().Value;
+        Assert.Equal(true, await Call(FirebaseFunctionConstants.VoidMatch));
+        var (adasRest, bosRest) = await Keeper.Run(static session => (Left(session, "Ada"), Left(session, "Bo")));
+        Assert.True(adasRest < 0 && bosRest is > 0 and <= 60, $"{adasRest} {bosRest}");
+        Assert.InRange((double)(await Call(FirebaseFunctionConstants.ReadUptime))!, 0, Patience.TotalSeconds);
+
+        static double Left(CloudSession session, string player) => (Rests.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
+    }
+
+    [Fact]
     public async Task Two_who_search_play_for_trophies()
     {
         var low = await Sit("Low", 0);

@@ -1,3 +1,4 @@
+using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.SignalR.Client;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
@@ -38,6 +39,8 @@ public sealed class FileServerTests : CloudTests
         var signature = key.Sign("challenge", "varnolo.example");
         Assert.NotNull(AccountKey.Verify(key.PublicKey, signature, "challenge", "varnolo.example"));
         Assert.Null(AccountKey.Verify(key.PublicKey, signature, "challenge", "elsewhere.example"));
+        var longer = Convert.ToBase64String([.. Convert.FromBase64String(key.PublicKey), 0]);
+        Assert.Null(AccountKey.Verify(longer, signature, "challenge", "varnolo.example"));
 
         // Whoever passes the challenge on to a game of his own also says by which address he has called.
         var address = new Uri(_server.Addresses.First());
@@ -66,6 +69,25 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
+    public async Task Only_lines_that_can_be_counted_are_taken()
+    {
+        await using var line = new HubConnectionBuilder()
+            .WithUrl(new Uri(new(_server.Addresses.First()), CloudWire.Route), static options => options.Transports = HttpTransportType.LongPolling)
+            .Build();
+        await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
+    }
+
+    [Fact]
+    public async Task A_call_that_lacks_something_is_an_answer_and_no_failure_of_the_server()
+    {
+        await using var line = new HubConnectionBuilder().WithUrl(new Uri(new(_server.Addresses.First()), CloudWire.Route)).Build();
+        await line.StartAsync(Stop);
+        Assert.Equal(CloudError.InvalidArgument, await Refusal(Ask()));
+
+        async Task Ask() => CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
+    }
+
+    [Fact]
     public async Task Whoever_reads_does_not_wait_for_whoever_writes()
     {
         var cloud = await Connect("anna");
@@ -84,6 +106,14 @@ public sealed class FileServerTests : CloudTests
         var refusals = new List<CloudError?>();
         for (var i = 0; i < 6; i++) refusals.Add(await Refusal(anna.Set(Saves.Child($"anna{i}"), new { })));
         Assert.Equal([null, null, null, null, null, CloudError.PermissionDenied], refusals);
+    }
+
+    [Fact]
+    public async Task Nobody_waits_under_an_id_that_his_match_has_no_room_for()
+    {
+        var anna = (await Connect("anna")).Documents;
+        Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 129)), new { room_code = "" })));
+        Assert.Null(await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 128)), new { room_code = "" })));
     }
 
     [Fact]

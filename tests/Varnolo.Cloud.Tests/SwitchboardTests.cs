@@ -32,6 +32,58 @@ public sealed class SwitchboardTests
         Assert.Contains("early", told);
     }
 
+    [Fact]
+    public async Task A_crowd_that_follows_one_card_is_looked_for_once()
+    {
+        using var file = new CloudDatabase(null);
+        var database = new LateDatabase(file);
+        await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00'), ('bo', x'00')"));
+        var told = new List<string>();
+        using var limits = new Limits();
+        var switchboard = new Switchboard(database, new Games(told), limits);
+        var card = CloudPath.Of("user_saves", "ada");
+        for (var i = 0; i < 100; i++) await switchboard.Listen($"line {i / 50}", i, "bo", card, isCollection: false);
+        Assert.Equal(
+            CloudError.FailedPrecondition,
+            (await Assert.ThrowsAsync<CloudException>(() => switchboard.Listen("line 3", 0, "bo", card, isCollection: false))).Code);
+
+        await database.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(card, new Dictionary<string, object?>()));
+            return true;
+        });
+        var before = database.Questions;
+        database.Report();
+        await Soon.Holds(() => told.Count == 100, TestContext.Current.CancellationToken);
+        Assert.Equal(1, database.Questions - before);
+
+        // Whoever leaves makes room.
+        switchboard.EndAll("line 0");
+        await switchboard.Listen("line 3", 0, "bo", card, isCollection: false);
+    }
+
+    [Fact]
+    public async Task What_was_deleted_long_ago_is_forgotten()
+    {
+        using var file = new CloudDatabase(null);
+        var database = new LateDatabase(file);
+        await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
+        using var limits = new Limits();
+        var switchboard = new Switchboard(database, new Games([]), limits);
+        await switchboard.Listen("line", 1, "ada", CloudPath.Of("user_sessions", "ada", "sessions"), isCollection: true);
+        var paths = Enumerable.Range(1, 5000).Select(Tell).ToList();
+        GC.Collect();
+        Assert.InRange(paths.Count(static path => path.IsAlive), 1, 2100);
+        GC.KeepAlive(switchboard);
+
+        WeakReference Tell(int version)
+        {
+            var path = $"user_sessions/ada/sessions/{version}";
+            database.Report(new DocumentChange(path, version, "{}"));
+            return new(path);
+        }
+    }
+
     /// <summary>Reports changes only when it is told to.</summary>
     private sealed class LateDatabase(CloudDatabase file) : ICloudDatabase
     {
@@ -39,14 +91,19 @@ public sealed class SwitchboardTests
 
         public event Action<IReadOnlyList<DocumentChange>>? OnChange;
 
+        public int Questions { get; private set; }
+
         public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null) => file.Run(session =>
         {
+            Questions++;
             var result = work(session);
             _changes.AddRange(session.Changes);
             return result;
         });
 
         public void Report() => OnChange?.Invoke(_changes);
+
+        public void Report(DocumentChange change) => OnChange?.Invoke([change]);
     }
 
     /// <summary>Notes which connection is told something.</summary>

@@ -9,7 +9,7 @@ static class TextOverlap
 {
     /// <summary>Something that shows.</summary>
     /// <param name="Layer">Higher ones lie above all lower ones.</param>
-    /// <param name="Area">In canvas pixels: a picture's node, or the letters of a text.</param>
+    /// <param name="Area">In canvas pixels: the letters of a text, else the whole node.</param>
     private readonly record struct Shown(int Layer, Graphic What, Rect Area);
 
     /// <summary>How far texts may reach into each other, in canvas pixels.</summary>
@@ -34,13 +34,13 @@ static class TextOverlap
             foreach (var above in all.Skip(i + 1).Where(above => Meet(letters, above.Area)))
             {
                 // A panel or a shade hides it, and whatever lies on that.
-                if (above.What is Picture && Contains(above.Area, letters)) break;
+                if (above.What is not Label && Contains(above.Area, letters)) break;
                 if (above.What is Label other) yield return (text, $"touches {other.Text}");
             }
 
             // What one writes on. What fills a bar up to a share lies between its socket and its number.
-            bool IsGround(Shown below) => below.What is Picture picture && (Contains(below.Area, letters)
-                || picture.Sprite!.Bleed == SlabArt.Shadow && Meet(below.Area, letters) && picture.Node.Parent != text.Node.Parent);
+            bool IsGround(Shown below) => below.What is Picture { Sprite: not null } picture && (Contains(below.Area, letters)
+                || picture.Sprite.Bleed == SlabArt.Shadow && Meet(below.Area, letters) && picture.Node.Parent != text.Node.Parent);
         }
     }
 
@@ -53,8 +53,8 @@ static class TextOverlap
         {
             Rect? area = graphic switch
             {
-                Picture { Sprite: not null } => node.Rect,
-                Label { Text.Length: > 0 } label => FindLetters(label),
+                Label label => label.Text.Length > 0 ? FindLetters(label) : null,
+                Picture { Sprite: not null } or { CatchesInput: true } => node.Rect,
                 _ => null,
             };
             if (area != null) all.Add(new(layer, graphic, Intersect(window, OnCanvas(node, area.Value))));

@@ -32,6 +32,12 @@ public sealed class Curtain : Stagelet
         _isLaidOut = false;
     }
 
+    /// <summary>Something seen before may have made room for others, and has to be painted again.</summary>
+    protected override void OnEnable()
+    {
+        if (!IsDown && Stage.PaintsAhead) IsDown = !LookAhead.IsReady(Node, _list, Stage.View);
+    }
+
     protected override void LateUpdate()
     {
         if (!IsDown) return;

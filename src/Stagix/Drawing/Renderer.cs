@@ -87,13 +87,10 @@ public sealed class Renderer : IDisposable
     {
         _paint.Color = new(255, 255, 255, (byte)(Math.Min(op.Tint.A, 1) * 255 + .5f));
         var image = op.Image!;
-        var filter = FilterFor(op.Tint);
-        if (_isByHand && filter != null && _tinted.Find(image, op.Tint with { A = 1 }, filter) is { } copy)
-        {
-            image = copy;
-            filter = null;
-        }
-        _paint.ColorFilter = filter;
+        SKColor tint = op.Tint with { A = 1 };
+        var copy = _isByHand && tint != SKColors.White ? _tinted.Find(image, tint) : null;
+        _paint.ColorFilter = copy == null ? FilterFor(tint) : null;
+        image = copy ?? image;
         _paint.BlendMode = op.Blend;
 
         // An image at its own size lies on whole pixels where it may, as sharp as it was painted. So does a large one
@@ -132,17 +129,16 @@ public sealed class Renderer : IDisposable
         canvas.RestoreToCount(before);
     }
 
-    private SKColorFilter? FilterFor(Color tint)
+    private SKColorFilter? FilterFor(SKColor tint)
     {
-        SKColor opaque = tint with { A = 1 };
-        if (opaque == SKColors.White) return null;
-        if (_filters.TryGetValue((uint)opaque, out var filter)) return filter;
+        if (tint == SKColors.White) return null;
+        if (_filters.TryGetValue((uint)tint, out var filter)) return filter;
         if (_filters.Count >= MostFilters)
         {
             foreach (var old in _filters.Values) old.Dispose();
             _filters.Clear();
         }
-        return _filters[(uint)opaque] = SKColorFilter.CreateBlendMode(opaque, SKBlendMode.Modulate);
+        return _filters[(uint)tint] = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
     }
 
     private static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);

@@ -1,12 +1,14 @@
+using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
 using SkiaSharp;
 
 namespace Stagix;
 
 /// <summary>
-/// Pictures in the colours in which they are shown. Colouring one costs several times as much as copying it, in every
-/// frame; so what keeps its colour is coloured once, and kept only as long as somebody shows it.
+/// Pictures in the colours in which they are shown. The canvas takes several times as long to colour one as to copy it, so they
+/// are coloured here. What keeps its colour is kept as long as somebody shows it.
 /// </summary>
-internal sealed class TintedCopies : IDisposable
+internal sealed unsafe class TintedCopies : IDisposable
 {
     private const int FramesToForget = 90;
 
@@ -17,7 +19,9 @@ internal sealed class TintedCopies : IDisposable
     }
 
     private readonly Dictionary<(SKImage Image, uint Tint), Copy> _copies = [];
-    private readonly SKPaint _paint = new();
+    private SKImage? _passing;
+    private void* _room;
+    private nuint _roomBytes;
     private int _frame;
 
     public void BeginFrame()
@@ -31,27 +35,70 @@ internal sealed class TintedCopies : IDisposable
         }
     }
 
-    /// <summary>The picture in its colour; null in its first frame, since the next one may show it in another.</summary>
-    public SKImage? Find(SKImage image, SKColor tint, SKColorFilter filter)
+    /// <summary>The picture in its colour, until the next one is asked for; null if its pixels cannot be read.</summary>
+    public SKImage? Find(SKImage image, SKColor tint)
     {
         if (!_copies.TryGetValue((image, (uint)tint), out var copy)) _copies[(image, (uint)tint)] = copy = new() { FirstFrame = _frame };
         copy.LastFrame = _frame;
-        return copy.FirstFrame == _frame ? null : copy.Image ??= Paint(image, filter);
+        if (copy.Image != null) return copy.Image;
+        using var pixels = image.PeekPixels();
+        if (pixels == null || pixels.BytesPerPixel != 4) return null;
+        // In the next frame it may have another colour, so the first copy is a passing one.
+        return copy.FirstFrame == _frame ? PaintPassing(pixels, tint) : copy.Image = Paint(pixels, tint);
     }
 
     public void Dispose()
     {
         foreach (var copy in _copies.Values) copy.Image?.Dispose();
         _copies.Clear();
-        _paint.Dispose();
+        _passing?.Dispose();
+        _passing = null;
+        NativeMemory.Free(_room);
+        _room = null;
+        _roomBytes = 0;
     }
 
-    private SKImage Paint(SKImage image, SKColorFilter filter)
+    private SKImage PaintPassing(SKPixmap pixels, SKColor tint)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(image.Width, image.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        surface.Canvas.Clear();
-        _paint.ColorFilter = filter;
-        surface.Canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, _paint);
-        return surface.Snapshot();
+        _passing?.Dispose();
+        var bytes = (nuint)pixels.Info.BytesSize64;
+        if (bytes > _roomBytes)
+        {
+            NativeMemory.Free(_room);
+            _room = NativeMemory.Alloc(_roomBytes = bytes);
+        }
+        Colour(pixels, tint, new(_room, (int)bytes));
+        return _passing = SKImage.FromPixels(pixels.Info, (nint)_room, pixels.Info.RowBytes);
     }
+
+    private static SKImage Paint(SKPixmap pixels, SKColor tint)
+    {
+        using var data = SKData.Create(pixels.Info.BytesSize64);
+        Colour(pixels, tint, new((void*)data.Data, (int)data.Size));
+        return SKImage.FromPixels(pixels.Info, data, pixels.Info.RowBytes);
+    }
+
+    /// <summary>Every part of a pixel times that of the tint, four pixels at once.</summary>
+    private static void Colour(SKPixmap pixels, SKColor tint, Span<byte> coloured)
+    {
+        var (first, third) = pixels.ColorType == SKColorType.Bgra8888 ? (tint.Blue, tint.Red) : (tint.Red, tint.Blue);
+        var factors = Vector128.Create(Factor(first), Factor(tint.Green), Factor(third), 256, Factor(first), Factor(tint.Green), Factor(third), 256);
+        var rowBytes = pixels.Info.RowBytes;
+        var source = (byte*)pixels.GetPixels();
+        for (var y = 0; y < pixels.Height; y++, source += pixels.RowBytes)
+        {
+            var from = new ReadOnlySpan<byte>(source, rowBytes);
+            var to = coloured.Slice(y * rowBytes, rowBytes);
+            var i = 0;
+            for (; i <= rowBytes - 16; i += 16)
+            {
+                var (low, high) = Vector128.Widen(Vector128.Create(from[i..]));
+                Vector128.Narrow(low * factors >> 8, high * factors >> 8).CopyTo(to[i..]);
+            }
+            for (; i < rowBytes; i++) to[i] = (byte)(from[i] * factors[i & 3] >> 8);
+        }
+    }
+
+    // So that white changes nothing.
+    private static ushort Factor(byte part) => (ushort)(part + (part >> 7));
 }

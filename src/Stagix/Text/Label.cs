@@ -102,7 +102,7 @@ public sealed class Label : Graphic, IPreferredSize
     public bool ReadsTags { get; set; } = true;
 
     // What fills lines begins where one begins to read.
-    private TextAlign Side => Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
+    private TextAlign Side => IsOnNode && Node.IsTurned || Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
 
     /// <summary>The room that the text takes by itself.</summary>
     public Vector2 PreferredSize => Fitted().Layout.Size;

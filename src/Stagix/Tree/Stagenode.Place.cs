@@ -16,6 +16,7 @@ public sealed partial class Stagenode
 
     // A stale node has only stale descendants, so marking can stop at the first one that is stale already.
     private bool _stale = true;
+    private bool _isReadFromRight;
     private Vector2 _size, _position;
     private Matrix3x2 _world;
 
@@ -71,7 +72,7 @@ public sealed partial class Stagenode
         set => SetOffsets(OffsetMin, value);
     }
 
-    /// <summary>The pivot's place as the parent sees it.</summary>
+    /// <summary>The pivot's place as the parent sees it, before <see cref="IsReadFromRight"/> brings it to the other side.</summary>
     public Vector2 Position
     {
         get { Refresh(); return _position; }
@@ -82,13 +83,17 @@ public sealed partial class Stagenode
     public Vector2 WorldPosition
     {
         get => World.Translation;
-        set => Position = Parent?.ToLocal(value) ?? value * Canvas.PixelsPerUnit;
+        set
+        {
+            var place = Parent?.ToLocal(value) ?? value * Canvas.PixelsPerUnit;
+            Position = IsTurned ? Position + (place - Parent!.ToLocal(WorldPosition)) * new Vector2(-1, 1) : place;
+        }
     }
 
     public float WorldRotation
     {
-        get => _rotation + (Parent?.WorldRotation ?? 0);
-        set => Rotation = value - (Parent?.WorldRotation ?? 0);
+        get => TurnedRotation + (Parent?.WorldRotation ?? 0);
+        set => Rotation = (value - (Parent?.WorldRotation ?? 0)) * (IsTurned ? -1 : 1);
     }
 
     /// <summary>From the node's own pixels to scene units.</summary>
@@ -103,6 +108,26 @@ public sealed partial class Stagenode
         get => _scale * AboveScale;
         set => Scale = new(AboveScale.X == 0 ? value.X : value.X / AboveScale.X, AboveScale.Y == 0 ? value.Y : value.Y / AboveScale.Y);
     }
+
+    /// <summary>
+    /// Has the children stand the other way round, as in a mirror: what is placed at the left stands at the right. What
+    /// they show stays as it is; only labels change their side. <see cref="ReadingLine"/> sets it.
+    /// </summary>
+    internal bool IsReadFromRight
+    {
+        get => _isReadFromRight;
+        set
+        {
+            if (_isReadFromRight == value) return;
+            _isReadFromRight = value;
+            foreach (var child in _children) child.MarkMoved();
+        }
+    }
+
+    /// <summary>Whether the parent has brought the node to the other side.</summary>
+    internal bool IsTurned => Parent is { _isReadFromRight: true };
+
+    private float TurnedRotation => IsTurned ? -_rotation : _rotation;
 
     private Vector2 AboveScale => Parent?.WorldScale ?? Vector2.One;
 
@@ -169,9 +194,17 @@ public sealed partial class Stagenode
         _size = _sizeDelta + (_anchorMax - _anchorMin) * parentSize;
         _position = anchor + _anchoredPosition;
 
-        var (sin, cos) = _rotation == 0 ? (0, 1) : MathF.SinCos(_rotation * MathF.PI / 180);
-        var local = new Matrix3x2(cos * _scale.X, sin * _scale.X, -sin * _scale.Y, cos * _scale.Y, _position.X, _position.Y);
+        var (sin, cos) = _rotation == 0 ? (0, 1) : MathF.SinCos(TurnedRotation * MathF.PI / 180);
+        var place = IsTurned ? Mirror(sin, cos) : _position;
+        var local = new Matrix3x2(cos * _scale.X, sin * _scale.X, -sin * _scale.Y, cos * _scale.Y, place.X, place.Y);
         _world = local * (Parent?.World ?? Canvas.ToWorld);
         _stale = false;
+    }
+
+    /// <summary>Where the pivot has to be for the whole rectangle to lie on the parent's other side.</summary>
+    private Vector2 Mirror(float sin, float cos)
+    {
+        var across = (1 - 2 * _pivot.X) * _size.X * _scale.X;
+        return new((1 - 2 * ParentPivot.X) * ParentSize.X - _position.X - across * cos, _position.Y - across * sin);
     }
 }

@@ -17,6 +17,7 @@ public static class IconArt
 
     public static readonly Sprite Close = Icon(lines: "M26 26L74 74M74 26L26 74", width: 18);
     public static readonly Sprite Back = Icon(lines: "M60 20L32 50L60 80", width: 18);
+    public static readonly Sprite Onward = Icon(lines: "M40 20L68 50L40 80", width: 18);
     public static readonly Sprite Arrow = Icon(lines: "M18 50H78M54 24L80 50L54 76", width: 17);
     public static readonly Sprite Pause = Icon(lines: "M34 24V76M66 24V76", width: 20);
     public static readonly Sprite Check = Icon(lines: "M20 54L41 74L80 29", width: 18);

@@ -35,8 +35,10 @@ public static class BoardScene
 
         var shown = new Group();
         var header = new MatchHeader();
+        var curtain = new Curtain();
         var match = new Stagenode("Match")
         {
+            curtain,
             new Stagenode("Introduction") { new MatchIntroduction(header) },
             header.Build(),
             new Stagenode("Shaken")
@@ -53,7 +55,7 @@ public static class BoardScene
 
         yield return new Stagenode("Board scene")
         {
-            new Stagenode("Shown") { new ShowBoardView { Board = shown }, new ClipPlayer(), shown, match },
+            new Stagenode("Shown") { new ShowBoardView(curtain) { Board = shown }, new ClipPlayer(), shown, match },
             new Stagenode("Hidden") { new HideBoardView() },
             new Stagenode("Sounds") { new BoardGameSFX() },
             new BoardViewController

@@ -13,8 +13,8 @@ internal sealed partial class BoardViewController : StageletServiceReceiver
     [Injected] private partial BoardViewService BoardViewService { get; }
 
     public required TransitionData TransitionData { get; init; }
-    public ViewTransition BoardTransitionOn { get; init; } = ViewTransition.Scale;
-    public ViewTransition BoardTransitionOff { get; init; } = ViewTransition.Scale;
+    public ViewTransition BoardTransitionOn { get; init; } = ViewTransition.Bounce;
+    public ViewTransition BoardTransitionOff { get; init; } = ViewTransition.Fade;
 
     public required BoardController BoardController { get; init; }
     public required StoneEntityAgentPool AgentPool { get; init; }

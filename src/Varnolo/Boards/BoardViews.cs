@@ -11,12 +11,16 @@ public enum BoardView { Hide, Show }
 /// </summary>
 internal sealed class ShowBoardView : View, IView<BoardView>
 {
+    /// <param name="curtain">Over the board and all that will be said on it.</param>
+    public ShowBoardView(Curtain curtain) => Curtain = curtain;
+
     public BoardView ViewType => BoardView.Show;
 
     public required Group Board { get; init; }
 
     protected override void EnableView()
     {
+        Curtain!.Lower();
         Board.Alpha = 1;
         Board.CatchesInput = true;
     }

@@ -34,8 +34,9 @@ public sealed class SlideDeck : Widget
             },
             new Stagenode("Words", Rect.Around(0, middle - RuleDemo.Size.Y / 2 - TextHeight / 2 - Gap, PopupFrame.Room, TextHeight)) { _text },
         };
-        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(0, middle, 96, 96));
-        _next = new RoundButton(IconArt.Back, () => Move(1)).In(Rect.Around(0, middle, 96, 96));
+        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.Room / 2, middle, 96, 96));
+        _next = new RoundButton(IconArt.Onward, () => Move(1)).In(Rect.Around(PopupFrame.Room / 2 - ArrowInset, middle, 96, 96));
+        _dots.Add(new ReadingLine());
     }
 
     /// <summary>Told with the number of each card that comes, the first one too.</summary>
@@ -75,23 +76,7 @@ public sealed class SlideDeck : Widget
         Node.Add(_next);
         _dots.AnchoredPosition = new(0, DotRow / 2 - Node.Size.Y / 2);
         Node.Add(_dots);
-        Node.Add(new ReadingLine(FollowReading));
-        FollowReading();
-    }
-
-    /// <summary>The next card lies where one reads on.</summary>
-    private void FollowReading()
-    {
-        var onward = PlayerCulture.IsRightToLeft ? -1 : 1;
-        Place(_previous, -onward);
-        Place(_next, onward);
-        _dots.Scale = new(onward, 1);
-
-        static void Place(Stagenode arrow, int side)
-        {
-            arrow.AnchoredPosition = new(side * (PopupFrame.Room / 2 - ArrowInset), arrow.AnchoredPosition.Y);
-            arrow.Scale = new(-side, 1);
-        }
+        Node.Add(new ReadingLine());
     }
 
     private void Turn(int index)

@@ -112,7 +112,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
     {
         if (TutorialService.GetCurrentGoal() is { } goal)
         {
-            _frame.Headline = goal.Header;
+            _frame.Headline = goal.Header.ToUpper();
             _text.Text = goal.BodyText ?? CombinedText.Empty;
         }
         _shownSince = Stage.Clock.UnscaledTime;

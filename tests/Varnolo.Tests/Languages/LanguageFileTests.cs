@@ -44,7 +44,7 @@ public partial class LanguageFileTests
             .Where(text => Id.IsMatch(text) && rooms.Contains(text.Split('.')[0]))
             .Concat(Bosses.All.Select(static boss => boss.ChallengeResponse));
         Assert.Empty(named.Except(English.Keys));
-        Assert.All(Cast.All, static character => Assert.True(character.Name.IsPhrase, character.Id));
+        Assert.All(Cast.All.Concat(Cast.Newcomers), static character => Assert.True(character.Name.IsPhrase, character.Id));
     }
 
     [Theory]

@@ -121,14 +121,17 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.False(_isFound);
     }
 
-    [Fact]
-    public void Who_cancels_while_the_opponent_arrives_plays_no_match_and_loses_nothing()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_cancels_while_the_opponent_arrives_plays_only_if_he_was_faster(bool hasCome)
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
+        if (hasCome) BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]));
         _run.Host.Do(_run.Get<MatchmakingManager>().CancelFind);
-        RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
-        Assert.False(_isFound);
+        RunUntil(() => hasCome ? _isFound : DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
+        Assert.Equal(hasCome, _isFound);
     }
 
     [Theory]
@@ -244,6 +247,8 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     private void LeaveMatch() => _run.Host.Run(() => Matchmaker.TryVoidMatch(_cloud.Functions, "Bo", _lastMatch!, isLeaving: true));
+
+    private static void BeforeTheGameKnows(Func<Task> work) => Task.Run(work).Wait();
 
     /// <summary>As the cloud has it.</summary>
     private CloudDocument Read(CloudPath path) => _keeper.Run(session => new DocumentTable(session).Read(path)).Result;

@@ -36,11 +36,21 @@ public static class DuelDocument
             new Dictionary<string, object?> { [FirestoreConstants.MoveDataFieldName] = JsonConvert.SerializeObject(action) });
 
     /// <summary>Tells the opponent that the player has come, or that he leaves.</summary>
-    public static DocumentWrite Announce(DuelTerms terms, string player, bool isPresent = true) =>
-        DocumentWrite.Update(Of(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Present] = isPresent });
+    public static DocumentWrite Announce(DuelTerms terms, string player, bool isPresent = true) => Announce(terms.MatchId, player == terms.Player1, isPresent);
+
+    /// <param name="isFirst">Whether it is the match's first player.</param>
+    public static DocumentWrite Announce(string matchId, bool isFirst, bool isPresent = true) =>
+        DocumentWrite.Update(Of(matchId), new Dictionary<string, object?> { [GetSide(isFirst) + Present] = isPresent });
 
     public static bool IsAnnounced(CloudDocument match, DuelTerms terms, string player) =>
         match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && isPresent;
+
+    /// <summary>Those who have not said that they are there.</summary>
+    public static string[] FindAbsent(CloudDocument match)
+    {
+        var terms = ReadTerms(match);
+        return Array.FindAll(terms.Players, player => !IsAnnounced(match, terms, player));
+    }
 
     /// <summary>Tells the opponent after the match whether the player wants another one.</summary>
     public static DocumentWrite Answer(DuelTerms terms, string player, bool wantsRematch) =>
@@ -107,8 +117,9 @@ public static class DuelDocument
         return action?.Player != null;
     }
 
-    internal static string GetSide(DuelTerms terms, string player) =>
-        player == terms.Player1 ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
+    internal static string GetSide(DuelTerms terms, string player) => GetSide(player == terms.Player1);
+
+    private static string GetSide(bool isFirst) => isFirst ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
 
     private static int GetNumber(DuelTerms terms, string player) => player == terms.Player1 ? 1 : 2;
 

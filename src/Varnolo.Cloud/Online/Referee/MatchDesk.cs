@@ -77,7 +77,7 @@ internal static class MatchDesk
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         if (DuelDocument.ReadResult(match) is { } result) return result.IsVoid;
-        var absent = FindAbsent(match, terms);
+        var absent = DuelDocument.FindAbsent(match);
         var hasWaited = absent.Contains(terms.OtherOf(player)) && session.Now.ToDateTime() >= DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome;
         if (absent.Length == 0 || !isLeaving && !hasWaited) return false;
         End(session, match, terms, null);
@@ -182,7 +182,7 @@ internal static class MatchDesk
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);
-        if (FindAbsent(match, terms).Length > 0)
+        if (DuelDocument.FindAbsent(match).Length > 0)
         {
             End(session, match, terms, null);
             return true;
@@ -193,10 +193,6 @@ internal static class MatchDesk
         return player != null && session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
             && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
-
-    /// <summary>Those who have not said that they are there.</summary>
-    private static string[] FindAbsent(CloudDocument match, DuelTerms terms) =>
-        Array.FindAll(terms.Players, player => !DuelDocument.IsAnnounced(match, terms, player));
 
     private static void Forget(CloudSession session, CloudDocument match)
     {

@@ -60,6 +60,8 @@ internal static class MatchQueue
         string code;
         do code = RandomNumberGenerator.GetString(RoomCodeLetters, RoomCodeLength);
         while (documents.Count(WithCode(code)) > 0);
+        // The last match must not be taken for the one with the friend.
+        documents.Write(DocumentWrite.Delete(Pointers.Child(player)));
         Wait(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
     }

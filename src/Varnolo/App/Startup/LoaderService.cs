@@ -230,6 +230,10 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     {
         Log.Info($"{Name} Loading main scene");
         _loading = Stage.Current.Scenes.Load(MainScene.BuildIndex);
+        // It is built in one frame and wakes in another.
+        _loading.AllowActivation = false;
+        while (_loading is { Progress: < .9f, IsDone: false }) await Task.Yield();
+        _loading.AllowActivation = true;
         Stage.Current.Scenes.Active = await _loading.Done;
         Log.Info($"{Name} Main scene set as active");
     }

@@ -6,8 +6,8 @@ namespace Varnolo.Art.Avatars;
 /// <summary>Somebody whom players come to know: by name, and by the outline of the head even when small.</summary>
 public sealed record Person(string Id, Outfit Outfit)
 {
-    /// <summary>Those whom players have known from the start are called differently in other languages.</summary>
-    public CombinedText Name => Array.IndexOf(Cast.All, this) >= 0 ? CombinedText.FromTable($"character.{Id.ToLowerInvariant()}") : CombinedText.Untranslated(Id);
+    /// <summary>Each language spells it its own way.</summary>
+    public CombinedText Name => CombinedText.FromTable($"character.{Id.ToLowerInvariant()}");
 }
 
 /// <summary>Everybody who has a name of their own in the game.</summary>

@@ -21,6 +21,8 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
     {
         GlobalApplicationServicesConfiguration.ConfigureServicesAndDependencies(null);
         RegisterSceneScopedServiceConfigurations();
+        // A picture may come between two long pieces of work.
+        await Task.Yield();
         await GlobalApplicationServicesConfiguration.Initialize("the application");
     }
 

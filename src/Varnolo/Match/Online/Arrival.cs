@@ -1,3 +1,4 @@
+using Varnolo.Match.Older;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
 
@@ -18,29 +19,31 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
 
     /// <param name="cancellation">The player does not want to play any more. Once both have come, that is too late.</param>
     /// <returns>The match to which both have come; null when it is void.</returns>
-    public async Task<CloudDocument?> Meet(string matchId, CancellationToken cancellation)
+    public async Task<CloudDocument?> Meet(MatchConfig config, CancellationToken cancellation)
     {
-        var path = DuelDocument.Of(matchId);
-        var terms = await Insist(async () =>
-        {
-            var terms = DuelDocument.ReadTerms(await cloud.Documents.Read(path, CancellationToken.None));
-            if (!cancellation.IsCancellationRequested) await cloud.Documents.Write([DuelDocument.Announce(terms, player)], CancellationToken.None);
-            return terms;
-        });
+        if (!cancellation.IsCancellationRequested) await Insist(() => Announce(config));
         var decided = new TaskCompletionSource<CloudDocument?>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using var listening = cloud.Documents.Listen(path, match =>
+        using var listening = cloud.Documents.Listen(DuelDocument.Of(config.MatchId!), match =>
         {
             // It may have been given up while the line was away.
-            if (DuelDocument.ReadResult(match) != null) decided.TrySetResult(null);
-            else if (Array.TrueForAll(terms.Players, player => DuelDocument.IsAnnounced(match, terms, player))) decided.TrySetResult(match);
+            if (!match.Exists || DuelDocument.ReadResult(match) != null) decided.TrySetResult(null);
+            else if (DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
         });
         while (true)
         {
             if (!cancellation.IsCancellationRequested) await Task.WhenAny(decided.Task, Task.Delay(Patience, clock, cancellation));
             if (decided.Task.IsCompleted) return await decided.Task;
-            if (await Insist(() => Matchmaker.TryVoidMatch(cloud.Functions, player, matchId, isLeaving: cancellation.IsCancellationRequested))) return null;
-            if (cancellation.IsCancellationRequested) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
+            var isLeaving = cancellation.IsCancellationRequested;
+            if (await Insist(() => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving))) return null;
+            // The match stands, and the news of it are on their way.
+            if (isLeaving) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
         }
+    }
+
+    private async Task<bool> Announce(MatchConfig config)
+    {
+        await cloud.Documents.Write([DuelDocument.Announce(config.MatchId!, isFirst: config.Player1Id == player)], CancellationToken.None);
+        return true;
     }
 
     private async Task<T> Insist<T>(Func<Task<T>> ask)

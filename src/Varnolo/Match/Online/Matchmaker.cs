@@ -39,7 +39,14 @@ internal static class Matchmaker
     public static async Task<MatchConfig> CreatePwFMatch(
         IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
     {
-        if (!isOpenAgain) await ForgetMatch(store, playerId, cancellation);
+        try
+        {
+            if (!isOpenAgain) await ForgetMatch(store, playerId, cancellation);
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+        {
+            // Then there is no room either, and whoever has asked for it hears of that.
+        }
         return await WaitForMatch(store, playerId, cancellation);
     }
 

@@ -153,7 +153,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <returns>Null when the match is void.</returns>
     private async Task<DuelTerms?> OnRemoteMatchFound(MatchConfig config, IDocumentStore store, CancellationToken manualCancellation)
     {
-        if (await new Arrival(Cloud, Player.PlayerId, _clock).Meet(config.MatchId!, manualCancellation) is not { } match) return null;
+        if (await new Arrival(Cloud, Player.PlayerId, _clock).Meet(config, manualCancellation) is not { } match) return null;
         var terms = DuelDocument.ReadTerms(match);
         Duel.IsRemoteGame = true;
         Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);

@@ -118,13 +118,14 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
                 isCreated = success;
                 reason = why;
             });
-            if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is { } code)
+            // The line may have been away for one of the two alone, and a room without a search leads nowhere.
+            if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is { } code && MatchmakingManager.IsFindingMatch)
             {
                 RoomID = $"{code}";
                 _giveBack = null;
                 OnRoomCodeReceived?.Invoke();
             }
-            else
+            else if (RoomID == null)
             {
                 GiveBack();
                 UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
@@ -172,6 +173,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         };
         MatchmakingManager.OnRoomClosed += () =>
         {
+            // One that never was does not close.
+            if (RoomID == null) return;
             TellClosed("room_timed_out");
             UIService.ShowPopup(PopupMenu.PwfRoomClosed);
         };

@@ -24,7 +24,7 @@ public static class MultiplayerProfileHelpers
                 Boosters = [.. player.Loadout.Boosts.Select(boost => boost == null ? new StringInt() : new(boost.ID, player.GetPowerupAmount(boost)))],
                 Perk = player.Loadout.Perk?.ID ?? "",
                 Ball = player.Loadout.GetFirstBall()?.ID ?? "",
-                HasFace = player.HasMigrationTag(PlayerProfile.HasFaceTag),
+                HasFace = player.HasFace,
                 Wares = [.. look?.Inventory.Wares.Select(static ware => ware.ID) ?? []],
                 Traits = [.. look?.Traits.Select(static trait => new StringColor(trait.Name, trait.ToHex())) ?? []],
                 CountryCode = player.CountryCode,

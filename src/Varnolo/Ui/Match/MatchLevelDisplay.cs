@@ -10,6 +10,9 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
     private readonly Label _levelText = new(Words.Caption with { LetterSpacing = 0 });
 
+    /// <summary>Something else lies over a part of it.</summary>
+    public required Func<bool> IsCovered { get; init; }
+
     [Injected] private partial GameModeManager? GameModeManager { get; }
 
     protected override void Awake()
@@ -27,6 +30,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
     /// <summary>The menu may come before its match, which waits until the player has seen what is new.</summary>
     protected override void Update()
     {
+        _levelText.Enabled = !IsCovered();
         // The number has a line of its own, but no word is broken for it.
         _levelText.Fit = _levelText.Text.Contains(' ') ? TextFit.WrapAndShrink : TextFit.Shrink;
         // The older board says it by itself.

@@ -36,11 +36,11 @@ internal sealed class MenuController(ICrashReporter crashReporter) : IMenuContro
         GameMenuChangeAction(menus.CurrentView);
     }
 
-    /// <summary>A menu that nobody has built changes nothing. Who goes back to the left sees everything move to the right.</summary>
+    /// <summary>A menu that nobody has built changes nothing. Who goes back in the bar sees everything move the other way.</summary>
     public void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap)
     {
-        if (transition == ViewTransition.SlideLeft && PlaceOrder.LeadsLeft(CurrentView, menu)) transition = ViewTransition.SlideRight;
-        var (_, onClip, offClip) = _transitionData.GetTransition(transition);
+        if (transition == ViewTransition.SlideLeft && PlaceOrder.LeadsBack(CurrentView, menu)) transition = ViewTransition.SlideRight;
+        var (_, onClip, offClip) = _transitionData.GetTransition(transition.AlongTheLine());
         if (_menus?.Show(menu, onClip, offClip, overlap) != true) return;
         // What comes covers what goes.
         (_menus.CurrentState as View)?.Node.SiblingIndex = int.MaxValue;

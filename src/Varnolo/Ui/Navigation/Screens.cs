@@ -25,7 +25,7 @@ public enum GameMenu
     LeagueRoad = 19,
 }
 
-/// <summary>Where the navigation bar leads, from left to right. Menus move in this order, too.</summary>
+/// <summary>Where the navigation bar leads, in reading order. Menus move in this order, too.</summary>
 internal static class PlaceOrder
 {
     private static readonly GameMenu[][] Places =
@@ -35,8 +35,8 @@ internal static class PlaceOrder
         [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
     ];
 
-    /// <summary>Whether one who goes there goes to the left.</summary>
-    public static bool LeadsLeft(GameMenu from, GameMenu to) => Find(to) is var place and >= 0 && place < Find(from);
+    /// <summary>Whether one who goes there goes back in the line.</summary>
+    public static bool LeadsBack(GameMenu from, GameMenu to) => Find(to) is var place and >= 0 && place < Find(from);
 
     private static int Find(GameMenu menu) => Array.FindIndex(Places, place => place.Contains(menu));
 }

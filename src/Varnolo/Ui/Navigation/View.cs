@@ -41,11 +41,13 @@ public abstract class View : StageletServiceReceiver
     private Phase _phase;
     private ClipPlayer? _animation;
     private Group? _input;
-    private Curtain? _curtain;
     private Vector2 _initialPosition;
     private bool _glidesOnPixels;
     private Clip? _onClip, _offClip;
     private Action _wentOn = static () => { }, _wentOff = static () => { };
+
+    /// <summary>Hides the view until it is painted. One with content has it there.</summary>
+    protected Curtain? Curtain { get; set; }
 
     /// <summary>What is switched on and off; without it, nothing but the motion happens.</summary>
     public Stagenode? Content { get; init; }
@@ -79,7 +81,7 @@ public abstract class View : StageletServiceReceiver
         if (Content != null)
         {
             _input = Content.Get<Group>() ?? Content.Add<Group>();
-            _curtain = Content.Get<Curtain>() ?? Content.Add<Curtain>();
+            Curtain = Content.Get<Curtain>() ?? Content.Add<Curtain>();
         }
         if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
         _glidesOnPixels = Node.GlidesOnPixels || this is IView<PopupMenu>;
@@ -127,7 +129,7 @@ public abstract class View : StageletServiceReceiver
         return true;
     }
 
-    public bool IsBeingPainted => _curtain is { IsDown: true, IsRunning: true };
+    public bool IsBeingPainted => Curtain is { IsDown: true, IsRunning: true };
 
     /// <summary>Ends a running transition at once, as if it had played.</summary>
     public void Interupt()
@@ -160,7 +162,7 @@ public abstract class View : StageletServiceReceiver
         Node.GlidesOnPixels = true;
         if (clip == null) return;
         if (!IsBeingPainted) _animation?.Play(clip);
-        else _curtain!.Raised = () =>
+        else Curtain!.Raised = () =>
         {
             if (_phase == phase) _animation?.Play(clip);
         };

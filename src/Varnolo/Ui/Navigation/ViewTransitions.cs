@@ -28,6 +28,14 @@ public static class ViewTransitions
         new(ViewTransition.Fade, OverEdge(ClipProperty.X), BackOverEdge(ClipProperty.X)),
         new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
 
+    /// <summary>Where one reads from the right, what follows lies at the left.</summary>
+    public static ViewTransition AlongTheLine(this ViewTransition transition) => !PlayerCulture.IsRightToLeft ? transition : transition switch
+    {
+        ViewTransition.SlideLeft => ViewTransition.SlideRight,
+        ViewTransition.SlideRight => ViewTransition.SlideLeft,
+        _ => transition,
+    };
+
     private static ClipTrack FadeIn => new(ClipProperty.Alpha, Curve.Between(0, 1, OnSeconds * .6f));
 
     private static ClipTrack FadeOut => new(ClipProperty.Alpha, Curve.Between(1, 0, OffSeconds));

@@ -51,5 +51,6 @@ internal sealed class EntryDisplay : Widget
         Node.Add(new Stagenode("Country", Rect.Around(-20, -28, Node.Size.X - 560, 40)) { _country });
         Node.Add(new Stagenode("Cup", Rect.Around(half - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });
         Node.Add(new Stagenode("Trophies", Rect.Around(half - 172, 2, 160, 64)) { _trophies });
+        Node.Add(new ReadingLine());
     }
 }

@@ -14,6 +14,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
     private readonly LeaderboardPage?[] _pages = new LeaderboardPage?[2];
     private int _open;
     private ScrollList<EntryDisplay> _list = null!;
+    private Curtain _listCurtain = null!;
     private EntryDisplay _own = null!;
     private Stagenode _wait = null!, _ownPlace = null!;
     private Label _note = null!;
@@ -49,6 +50,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         var hasCountry = Player.CountryName.Length > 0;
         _open = Math.Min(_open, hasCountry ? 1 : 0);
         _list = new(EntryDisplay.Height, static () => new EntryDisplay(), Fill);
+        _listCurtain = new();
         _own = new();
         _note = new(Words.Text) { Fit = TextFit.WrapAndShrink };
         _ownPlace = _own.In(Grid.Box(Grid.Margin, 1584, 1000, EntryDisplay.Height));
@@ -57,7 +59,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         {
             new RoundButton(IconArt.Back, WayOut).In(Grid.Box(Grid.Margin, 48, 96, 96)),
             Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
-            _list.In(Grid.Box(Grid.Margin, hasCountry ? 304 : 184, 1000, hasCountry ? 1256 : 1376)),
+            new Stagenode("Entries") { _list.In(Grid.Box(Grid.Margin, hasCountry ? 304 : 184, 1000, hasCountry ? 1256 : 1376)), _listCurtain }.Fill(),
             Grid.At("Note", 120, 800, 840, 160, _note),
             _wait,
             _ownPlace,
@@ -79,6 +81,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         _wait.Active = page == null;
         _ownPlace.Active = page?.Own != null;
         _list.Count = page?.Entries.Count ?? 0;
+        _listCurtain.Lower();
         _note.Says = page is { Entries.Count: 0 } ? Phrases.LeaderboardAway : null;
         if (page?.Own is not { } own) return;
         _own.Display(own, isOwn: true);

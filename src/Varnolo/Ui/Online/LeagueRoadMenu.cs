@@ -29,7 +29,7 @@ internal sealed partial class LeagueRoadMenu : OnlineMenu
             new RoundButton(IconArt.Back, WayOut).In(Grid.Box(Grid.Margin, 48, 96, 96)),
             Grid.At("Title", 160, 40, 480, 112, new Label(Phrases.LeagueTitle, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
             road.Follow(new CurrentDuelRankDisplay(Ranks)).In(Grid.Box(680, 40, 150, 176)),
-            Grid.At("Arrow", 828, 72, 56, 64, new Picture(hasNext ? IconArt.Arrow : null) { Color = Words.Soft }),
+            Grid.At("Arrow", 828, 72, 56, 64, new Picture(hasNext ? IconArt.Arrow : null) { Color = Words.Soft }, new ReadingSign()),
             road.Follow(new NextTierDuelRankDisplay(Ranks)).In(Grid.Box(884, 40, 150, 176)),
         ];
     }

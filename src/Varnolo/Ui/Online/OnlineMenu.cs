@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Online;
 /// <summary>A menu of online play in the evening light, built anew whenever the player comes.</summary>
 public abstract partial class OnlineMenu : PlaceMenu
 {
-    private readonly Stagenode _page = new Stagenode("Page").Fill();
+    private readonly Stagenode _page = new Stagenode("Page") { new ReadingLine() }.Fill();
 
     [Injected] protected partial CharacterManager CharacterManager { get; }
     [Injected] protected partial IAvatarService AvatarService { get; }

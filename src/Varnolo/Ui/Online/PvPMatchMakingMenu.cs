@@ -54,10 +54,14 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
         return
         [
             Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
-            Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
-            Grid.At("Own name", 40, 1040, 440, 72, new Label(CombinedText.Untranslated(Player.Username), Words.Plain) { Fit = TextFit.Shrink }),
-            Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Words.Bold(Words.Action))),
-            _loader.In(Grid.Box(630, 640, 380, 380)),
+            // In every language the player stands where his side of the board is.
+            new Stagenode("Sides")
+            {
+                Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
+                Grid.At("Own name", 40, 1040, 440, 72, new Label(CombinedText.Untranslated(Player.Username), Words.Plain) { Fit = TextFit.Shrink }),
+                Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Words.Bold(Words.Action))),
+                _loader.In(Grid.Box(630, 640, 380, 380)),
+            }.Fill(),
             BuildWait(),
             BuildWayOut(),
         ];

@@ -87,16 +87,20 @@ public sealed partial class PvPMenu : OnlineMenu
         }
     }
 
+    /// <summary>Who stood there before stays until the new ones are painted.</summary>
     private void ShowNeighbours(IReadOnlyList<LeaderboardEntry> entries)
     {
-        foreach (var child in _neighbours.Children.ToArray()) child.DestroyNow();
+        var before = _neighbours.Children.ToArray();
+        var rows = new Stagenode("Rows").Fill();
         for (var i = 0; i < entries.Count; i++)
         {
             var row = new EntryDisplay();
-            _neighbours.Add(row.In(Rect.Around(0, 350 - EntryDisplay.Height / 2 - i * (EntryDisplay.Height + 14), 1000, EntryDisplay.Height)));
+            rows.Add(row.In(Rect.Around(0, 350 - EntryDisplay.Height / 2 - i * (EntryDisplay.Height + 14), 1000, EntryDisplay.Height)));
             row.Display(entries[i], entries[i].PlayerId == Player.PlayerId);
         }
-        _neighbours.Add(new Stagenode("Open") { new Button(() => UIService.GoToMenu(GameMenu.Leaderboard)) }.Fill());
+        rows.Add(new Stagenode("Open") { new Button(() => UIService.GoToMenu(GameMenu.Leaderboard)) }.Fill());
+        rows.Add(new Curtain { Raised = () => { foreach (var row in before) row.Destroy(); } });
+        _neighbours.Add(rows);
     }
 
     private void RefreshIfShown()

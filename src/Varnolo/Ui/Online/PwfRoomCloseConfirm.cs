@@ -24,6 +24,16 @@ internal sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
 
     public PopupMenu ViewType => PopupMenu.PwfRoomCloseConfirm;
 
+    public override void Init()
+    {
+        base.Init();
+        // Once the friend has come, or the room is closed, there is nothing left to decide.
+        PwFService.SubscribeToMatchFound(Close);
+        PwFService.SubscribeToMatchCancel(Close);
+    }
+
+    private void Close() => UIService.ClosePopup(ViewType);
+
     private void Quit()
     {
         PwFService.CancelFindMatchConfirmed();

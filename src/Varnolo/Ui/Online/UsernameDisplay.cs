@@ -20,7 +20,11 @@ internal sealed class UsernameDisplay(PlayerProfile player) : Widget, IdentityUp
 
     public void UpdateDisplay() => _name.Says = CombinedText.Untranslated(string.IsNullOrEmpty(player.Username) ? DefaultUsername : player.Username);
 
-    protected override void Build() => Node.Add(new Stagenode("Name") { _name }.Fill());
+    protected override void Build()
+    {
+        Node.Add(new Stagenode("Name") { _name }.Fill());
+        Node.Add(new ReadingLine());
+    }
 
     protected override void OnEnable()
     {

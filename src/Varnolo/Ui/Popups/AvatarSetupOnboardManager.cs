@@ -94,7 +94,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     private Stagenode BuildFaces()
     {
         var side = _genderButtons[0].PreferredSize.X;
-        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.Room, 2 * side + Grid.Gap));
+        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.Room, 2 * side + Grid.Gap)) { new ReadingLine() };
         for (var i = 0; i < _genderButtons.Length; i++)
         {
             _genderButtons[i].GenderSelected += OnGenderSelected;

@@ -63,15 +63,17 @@ public sealed class RankChangeDisplay : Widget
         Node.Add(_coinPlace = _coins.In(Rect.Around(260, 80, 232, 72)));
         _light.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
         _light.Add(new Picture(HaloArt.Glow) { Color = (Color)Coat.Sun.Top with { A = .8f } });
-        Node.Add(_light);
-        Node.Add(new Stagenode("Badge", Rect.Around(-290, -46, 132, 132)) { _badge, _bump });
-        Node.Add(_way.In(Rect.Around(76, -24, 560, 72)));
-        Node.Add(new Stagenode("Next", Rect.Around(76, -82, 560, 44)) { _next });
+        var way = new Stagenode("Way") { new ReadingLine(), _light }.Fill();
+        way.Add(new Stagenode("Badge", Rect.Around(-290, -46, 132, 132)) { _badge, _bump });
+        way.Add(_way.In(Rect.Around(76, -24, 560, 72)));
+        way.Add(new Stagenode("Next", Rect.Around(76, -82, 560, 44)) { _next });
         _prizePlace.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
         _prizePlace.Add(new Picture(SlabArt.Slab(Coat.Sun, SlabArt.Pill, 6)));
         _prizePlace.Add(new Stagenode("Gem", Rect.Around(-48, 4, 72, 72)) { new Picture(GemArt.Gem) });
         _prizePlace.Add(new Stagenode("Amount", Rect.Around(30, 0, 96, 56)) { _prize });
-        Node.Add(_prizePlace);
+        _prizePlace.Add(new ReadingLine());
+        way.Add(_prizePlace);
+        Node.Add(way);
         _light.Add(new Stagenode("Sparks") { EffectMolds.BuildSparks(24) });
     }
 

@@ -73,8 +73,8 @@ internal abstract class ResultsView : Stagelet, IResultsView
         _cover.Active = true;
         fill();
         AddStep(0, () => _isComplete = true);
-        if (_curtain.IsDown) _curtain.Raised = Open;
-        else Open();
+        _curtain.Raised = Open;
+        _curtain.Lower();
     }
 
     public virtual void EnterState() => Node.Active = true;

@@ -157,6 +157,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _score.Node.Active = meter == null;
         _rankDisplay.Clear();
         _gems.Clear();
+        if (meter != null) PrepareMeter(meter);
 
         if (hasStars) AddStep(StarsAfter, () => ShowStars(level.Rank));
         AddStep(0, _streak.Play);
@@ -164,7 +165,7 @@ internal sealed partial class VictoryPvE : ResultsView
         AddStep(hasStars ? _rankDisplay.GetLandingTime(level.Rank) : StarsAfter, () =>
         {
             if (meter == null) _gems.Show(gems + _otherGems);
-            else ShowMeter(meter, gems);
+            else ShowMeter(gems);
         });
         AddStep(ButtonsAfter, () => ShowButtons(gems, meter != null));
     }
@@ -211,16 +212,21 @@ internal sealed partial class VictoryPvE : ResultsView
         if (IsHurried) _rankDisplay.Finish();
     }
 
-    private void ShowMeter(MiniGameData data, int gems)
+    /// <summary>It stands there from the beginning, unseen, so that it is painted with the rest.</summary>
+    private void PrepareMeter(MiniGameData data)
     {
-        if (_meter == null)
-        {
-            _meter = new(data);
-            _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
-            _meter.Changed = () => ShowGain(_meter.Gems, _meter.MultipliedValue - _meter.Gems);
-        }
+        if (_meter != null) return;
+        _meter = new(data);
+        _meter.Changed = () => ShowGain(_meter.Gems, _meter.MultipliedValue - _meter.Gems);
+        _meterHolder.Active = true;
+        _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
+        _meterHolder.Active = false;
+    }
+
+    private void ShowMeter(int gems)
+    {
         ResultPanel.Appear(_meterHolder, _meterArrival);
-        _meter.EnterState(gems);
+        _meter!.EnterState(gems);
     }
 
     private void ShowButtons(int gems, bool hasMeter)

@@ -27,8 +27,11 @@ internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprit
         });
     }
 
-    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) =>
-        new(Cast.NameOf(boss.Name).ToUpper(), Phrases.AdvertBoss(CombinedText.Untranslated(boss.Name), level), boss.Image);
+    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level)
+    {
+        var name = Cast.NameOf(boss.Name);
+        return new(name.ToUpper(), Phrases.AdvertBoss(name, level), boss.Image);
+    }
 
     public static OwnAdvert OfBoard(BoardCosmetic board)
     {

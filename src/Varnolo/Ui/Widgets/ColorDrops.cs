@@ -36,6 +36,7 @@ public sealed class ColorDrops : Widget
     protected override void Build()
     {
         Node.Add(_row);
+        _row.Add(new ReadingLine());
         Refill();
     }
 

@@ -147,7 +147,7 @@ public sealed class GuidingHand : Graphic
         var tip = _places[0].Center + new Vector2(shake + 18 * (1 - depth) + 70 * away, (-22 * (1 - depth) - 90 * away) * side);
         var scale = 1 - .1f * depth;
         var reach = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
-        if (press is > .5f and < 1) list.Sprite(HaloArt.Ripple, Rect.Around(_places[0].Center, new(200 * press)), Color.White with { A = 1 - press });
+        if (press is > .5f and < 1) list.Sprite(HaloArt.Ripple, new(200), _places[0].Center, 0, new(press), Color.White with { A = 1 - press });
         list.Sprite(HandArt.Pointing, HandSize, tip + reach, 0, new(scale, scale * side), Color.White with { A = _time >= ComeSeconds ? 1 : come });
     }
 

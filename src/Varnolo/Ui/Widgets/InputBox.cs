@@ -50,6 +50,7 @@ public sealed class InputBox : Widget
         Node.Add(new Stagenode("Text", room) { _text });
         Node.Add(_caret);
         Node.Add(new Stagenode("Count", Rect.Around(0, 40 - Node.Size.Y / 2, room.Width, 32)) { _count });
+        Node.Add(new ReadingLine());
         Tell();
     }
 

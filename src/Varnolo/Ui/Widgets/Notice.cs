@@ -50,16 +50,17 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
         var room = Node.Size.X - 2 * Margin - (thing == null ? 0 : thing.PreferredSize.X * ThingScale + Margin);
         Node.Add(new Stagenode("Slip")
         {
+            new Curtain { Raised = () => motion.Play() },
             new Group { CatchesInput = false },
             new Picture(SlabArt.Slab(Coat.Cream, 48, 8)),
             motion,
             BuildThing(),
+            new ReadingLine(),
             new Stagenode("Words", Rect.Around((Node.Size.X - room) / 2 - Margin, 0, room, Node.Size.Y - 2 * Margin))
             {
                 thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink },
             },
         }.Fill());
-        motion.Play();
         _noise.Play();
         StartRoutine(Stay(motion));
     }

@@ -51,7 +51,7 @@ public abstract class PillButton : Widget
         Node.Add(_face.Fill());
         // Words keep away from the round ends.
         var ends = .36f * Node.Size.Y;
-        _face.SizeDelta = new(-Math.Max(ends, .13f * Node.Size.X), -ends);
+        _face.SizeDelta = new(-Math.Max(ends, .11f * Node.Size.X), -ends);
         Refresh();
     }
 

@@ -62,8 +62,9 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         groove.Add(_bar);
         groove.Add(_glow);
         groove.Add(new Stagenode("Text") { _text }.Fill(12));
-        groove.Add(new ReadingLine(Refresh));
+        groove.Add(new ReadingLine());
         Node.Add(groove);
+        Node.Add(new ReadingLine());
         if (prize != null)
             Node.Add(new Stagenode("Prize", Rect.Around(size.X / 2 - size.Y * .55f, 0, size.Y * 1.35f, size.Y * 1.35f)) { new Picture(prize), _bump });
         _text.Style = Coat.Frame.Words(size.Y * .5f);
@@ -116,13 +117,12 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         var share = Share(_shown);
         var height = groove.Size.Y - 12;
         var width = height + (size.X - 12 - height) * share;
-        var side = PlayerCulture.IsRightToLeft ? -1 : 1;
         _bar.Active = share > 0;
         _bar.Size = new(width, height);
-        _bar.Position = new(side * (6 + (width - size.X) / 2), 0);
+        _bar.Position = new(6 + (width - size.X) / 2, 0);
         _glow.Active = _passed < _seconds;
         _glow.Size = new(height * 2.6f);
-        _glow.Position = new(side * (6 + width - size.X / 2 - height / 2), 0);
+        _glow.Position = new(6 + width - size.X / 2 - height / 2, 0);
         _text.Says = Text ?? Phrases.NumberOf((int)_shown, Goal);
     }
 

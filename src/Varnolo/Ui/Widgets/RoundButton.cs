@@ -22,6 +22,8 @@ public sealed class RoundButton(Sprite sign, Action? clicked = null) : Widget
         _button.StateChanged = state => _slab.Sprite = SlabArt.Slab(state == ButtonState.Disabled ? Coat.Off : Coat.Lilac, SlabArt.Pill, 8);
         Node.Add(_slab);
         Node.Add(_button);
-        Node.Add(new Stagenode("Sign") { new Picture(sign) }.Fill(Node.Size.X / 6));
+        var place = new Stagenode("Sign") { new Picture(sign) }.Fill(Node.Size.X / 6);
+        if (sign == IconArt.Back || sign == IconArt.Onward) place.Add(new ReadingSign());
+        Node.Add(place);
     }
 }

@@ -13,7 +13,6 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
     private readonly Stagenode _light = new("On");
     private readonly Picture _knob = new();
     private readonly Button _button = new();
-    private bool _isMirrored;
 
     /// <summary>Told when the player turns it.</summary>
     public Action<bool>? Changed { get; set; } = changed;
@@ -50,12 +49,8 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
         Node.Add(new SoundsByItself());
         Node.Add(_light.Fill(6));
         Node.Add(new Stagenode("Knob", Rect.Around(0, 2, knob, knob)) { _knob, _slides });
+        Node.Add(new ReadingLine());
         Show(atOnce: true);
-    }
-
-    protected override void LateUpdate()
-    {
-        if (_isMirrored != PlayerCulture.IsRightToLeft) Show(atOnce: true);
     }
 
     private void Turn()
@@ -72,7 +67,6 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
         var way = Node.Size.X / 2 - Node.Size.Y / 2;
         _light.Active = IsOn && IsInteractable;
         _knob.Sprite = SlabArt.Slab(!IsInteractable ? Coat.Off : IsOn ? Coat.Cream : Coat.Lilac, SlabArt.Pill, 6);
-        _isMirrored = PlayerCulture.IsRightToLeft;
-        _slides.To(IsOn != _isMirrored ? way : -way, atOnce);
+        _slides.To(IsOn ? way : -way, atOnce);
     }
 }

@@ -50,7 +50,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         _pill.Add(_slides);
         Node.Add(_pill);
         for (var i = 0; i < names.Count; i++) Node.Add(_tabs[i] = BuildTab(i));
-        Node.Add(new ReadingLine(Turn));
+        Node.Add(new ReadingLine());
         Show(atOnce: true);
     }
 
@@ -62,13 +62,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         _news[index].On(new Badge().OnCorner(52)),
     };
 
-    private float PlaceOf(int index) => (Edge + (index + .5f) * TabWidth - Node.Size.X / 2) * (PlayerCulture.IsRightToLeft ? -1 : 1);
-
-    private void Turn()
-    {
-        for (var i = 0; i < _tabs.Length; i++) _tabs[i].Position = new(PlaceOf(i), 0);
-        Show(atOnce: true);
-    }
+    private float PlaceOf(int index) => Edge + (index + .5f) * TabWidth - Node.Size.X / 2;
 
     private void Choose(int index)
     {

@@ -53,6 +53,9 @@ internal sealed class Access
     /// </summary>
     private const int MostPlayers = 5, MostSessions = 300, LargestSession = 2000;
 
+    /// <summary>An opponent's requests and paths name the player too, and must have room for that. No game has longer ids.</summary>
+    private const int LongestPlayer = 128;
+
     // The first that fits counts.
     private static readonly Rule[] Rules =
     [
@@ -212,7 +215,7 @@ internal sealed class Access
     private void Claim(string player)
     {
         // An account has the same id at every server, and its owner may still come to this one.
-        if (GeneratedPlayers.IsOne(player) || _session.IsShared && AccountKey.IsAccount(player))
+        if (GeneratedPlayers.IsOne(player) || _session.IsShared && (AccountKey.IsAccount(player) || Uri.EscapeDataString(player).Length > LongestPlayer))
             throw new CloudException(CloudError.PermissionDenied, $"Nobody may be '{player}' here");
         if (_session.IsShared
                 && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MostPlayers)

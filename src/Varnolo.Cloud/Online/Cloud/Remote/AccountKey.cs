@@ -11,6 +11,9 @@ internal sealed class AccountKey : IDisposable
 {
     private const int IdBytes = 14;
 
+    /// <summary>So long each of these public keys is. Whatever else came with it would be kept for ever.</summary>
+    private const int PublicKeyBytes = 91;
+
     private readonly ECDsa _key;
 
     private AccountKey(ECDsa key) => _key = key;
@@ -50,8 +53,9 @@ internal sealed class AccountKey : IDisposable
     {
         try
         {
-            using var key = ECDsa.Create();
             var bytes = Convert.FromBase64String(publicKey);
+            if (bytes.Length != PublicKeyBytes) return null;
+            using var key = ECDsa.Create();
             key.ImportSubjectPublicKeyInfo(bytes, out _);
             return key.KeySize == 256 && key.VerifyData(Combine(challenge, address), Convert.FromBase64String(signature), HashAlgorithmName.SHA256)
                 ? GetAccount(bytes)

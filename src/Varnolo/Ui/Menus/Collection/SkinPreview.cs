@@ -80,6 +80,7 @@ sealed class SkinPreview : Widget
         Node.Add(Grid.At("Name", 552, 456, 488, 216, _itemName));
         Node.Add(_equip.At(552, 720, 488));
         _equip.Node.Add(Equip);
+        Node.Add(new ReadingLine());
     }
 }
 
@@ -104,5 +105,6 @@ internal sealed class RarityTag : Widget
             var size = tag.PreferredSize;
             Node.Add(_names[look.Id] = tag.In(Rect.Around((size.X - Node.Size.X) / 2, 0, size.X, size.Y)));
         }
+        Node.Add(new ReadingLine());
     }
 }

@@ -39,7 +39,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     {
         var texts = tournament.Config.StarTournamentViewData;
         var player = standings.First(static row => row.IsPlayer);
-        return new(Phrases.TournamentPlace(player.Position))
+        return new(Phrases.TournamentPlace(player.Position).ToUpper())
         {
             Coat = EventLook.GetCoat(texts),
             Body =
@@ -124,6 +124,7 @@ internal sealed class StarTournamentPlayerPosition : Widget
         Add("Star", right - 232, 56, 56, new Picture(TreasureArt.Star));
         Add("Stars", right - 164, 80, 64, _stars);
         Add("Prize", right - 68, 80, 80, _prize);
+        Node.Add(new ReadingLine());
     }
 
     private void Add(string name, float x, float width, float height, Stagelet thing) =>

@@ -106,6 +106,7 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
         {
             new Label(text, Words.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink },
         },
+        new ReadingLine(),
     };
 }
 
@@ -133,7 +134,7 @@ internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
         Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetCoat(OfferBackGroundColor.Blue),
         [new("Place", Rect.Around(0, 0, PopupFrame.Room, 160))
         {
-            new Label(Phrases.TournamentPlace(position), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink },
+            new Label(Phrases.TournamentPlace(position).ToUpper(), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink },
         }],
         things, claim);
 

@@ -82,6 +82,7 @@ public sealed class InventoryPreviewDisplay : Widget
         Node.Add(_shards);
         Node.Add(_use.At(Left, 664, Width));
         Node.Add(_slot.At(Left, 852, Width));
+        Node.Add(new ReadingLine());
     }
 
     private static Stagenode BuildBuff(PlayerBuff buff)
@@ -93,6 +94,7 @@ public sealed class InventoryPreviewDisplay : Widget
             display,
             new Stagenode("Icon", Rect.Around(32 - Width / 2, 0, 64, 64)) { display.BuffIcon },
             new Stagenode("Words", Rect.Around(40, 0, Width - 80, 64)) { display.BuffDescription },
+            new ReadingLine(),
         };
     }
 

@@ -46,6 +46,7 @@ internal sealed class LeagueDisplay : Widget
             _steps.Add(new());
             Node.Add(_steps[i].In(Rect.Around(CardLeft / 2, 0, width - 2 * Grid.Gap, 140)));
         }
+        Node.Add(new ReadingLine());
         _display?.Invoke();
     }
 
@@ -91,6 +92,7 @@ internal sealed class DuelRankInfoDisplay : Widget
         Node.Add(_slab);
         Node.Add(new Stagenode("League", Rect.Around(0, 4, Node.Size.X - 360, 80)) { _name });
         Node.Add(new Stagenode("Chest", Rect.Around(Node.Size.X / 2 - 100, 12, 132, 132)) { _chest });
+        Node.Add(new ReadingLine());
     }
 }
 
@@ -128,9 +130,11 @@ internal sealed class SubRankThresholdDisplay : Widget
         Node.Add(new Stagenode("From", Rect.Around(-60, -34, 260, 56)) { _from });
         _gemPlace.Add(new Stagenode("Gem", Rect.Around(-40, 0, 84, 84)) { new Picture(GemArt.Gem) });
         _gemPlace.Add(new Stagenode("Amount", Rect.Around(60, 0, 96, 64)) { _gems });
+        _gemPlace.Add(new ReadingLine());
         Node.Add(_gemPlace);
         _done.Add(new Picture(SlabArt.Slab(Coat.Go, SlabArt.Pill, 6)));
         _done.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
         Node.Add(_done);
+        Node.Add(new ReadingLine());
     }
 }

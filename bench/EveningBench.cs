@@ -1,0 +1,103 @@
+using System.Collections;
+using System.Diagnostics;
+using Bench.Tours;
+using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Debug;
+using Varnolo.Debug.Visits;
+using Varnolo.Languages;
+using Varnolo.Match.Engine;
+using Varnolo.Online;
+
+namespace Bench;
+
+/// <summary>
+/// An evening with the whole game in a large window, painted by the processor: the longest frames of each of its moments, and
+/// the memory after it. The guide uses cheats, so it needs a tester's build, and what players get is compiled ahead:
+/// <c>dotnet publish bench -c Release -p:TesterBuild=true -p:PublishReadyToRun=true -o DIR</c>, then <c>dotnet DIR/Bench.dll evening</c>.
+/// </summary>
+static class EveningBench
+{
+    private const int Width = 961, Height = 1710, LongestMoment = 3600;
+    private const string Beginning = "level 20, gems 3000, boosts 5, lives 5, event streak, event race";
+
+    private static readonly List<double> Frames = [];
+    private static string _moment = "";
+
+    public static void Run()
+    {
+        var folder = Directory.CreateTempSubdirectory("evening").FullName;
+        var tools = new TesterTools();
+        tools.TakeOption("--cheat", Beginning);
+        OnlineOptions.Current = new(null, AsksTimeServers: false);
+        GameOptions.Current = new(Tools: tools, Language: Locale.English);
+        var guide = new Guide(Evening);
+        using (var painted = new PaintedHost(Width, Height, folder))
+        {
+            var stage = painted.Host.Stage;
+            LoadingScreen.Prepare();
+            Begin("launch");
+            stage.Scenes.Show("Game", Game.Build());
+            stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide });
+            while (!stage.IsQuitting && Frames.Count < LongestMoment) Frames.Add(painted.Frame());
+            Begin("");
+        }
+        Directory.Delete(folder, recursive: true);
+        if (!guide.IsDone) Console.WriteLine("THE GUIDE HAS LOST HIS WAY");
+    }
+
+    /// <summary>Tells of the moment that is over, and begins another one.</summary>
+    private static void Begin(string moment)
+    {
+        if (Frames.Count > 0)
+        {
+            var longest = Frames.OrderDescending().Take(5).Select(static ms => $"{ms:F0}");
+            var busy = Frames.Average() / HeadlessHost.FrameTime / 10;
+            Console.WriteLine($"{_moment,-15} {busy,3:F0} % of a core, {Frames.Count(static ms => ms > 16),2} of {Frames.Count,4} frames above 16 ms, longest {string.Join(' ', longest)}; {Process.GetCurrentProcess().WorkingSet64 >> 20} MB");
+        }
+        Frames.Clear();
+        _moment = moment;
+    }
+
+    private static IEnumerator Evening(Guide guide)
+    {
+        yield return guide.Press("Starting face");
+        yield return guide.Press("THIS IS ME");
+        yield return guide.PressUntil(() => guide.IsOn("Store"), "Close", "GOT IT", "OK", "SHOP");
+        foreach (var time in new[] { "first", "again" })
+        {
+            foreach (var place in new[] { "STYLE", "BOOSTS", "DUEL", "FRIENDS", "MAP", "SHOP" })
+            {
+                Begin($"{place}, {time}");
+                yield return guide.Press(place);
+                yield return Wait.Seconds(2);
+            }
+        }
+        yield return guide.Press("MAP");
+        // So long it breathes.
+        yield return Wait.Seconds(10);
+        Begin("map at rest");
+        yield return Wait.Seconds(15);
+        Begin("before a match");
+        yield return guide.Press("PLAY");
+        yield return Wait.Seconds(1);
+        Begin("match starts");
+        yield return guide.Press("Main");
+        yield return guide.Until(() => OwnMoves.IsPossible, "own move");
+        Begin("match");
+        yield return guide.Play(1);
+        Begin("boost");
+        yield return guide.Use("SWAP");
+        yield return guide.Play(1);
+        Begin("victory");
+        while (!guide.IsOn("GameOver")) yield return guide.Cheat("win");
+        yield return Wait.Seconds(5);
+        Begin("home");
+        yield return guide.PressUntil(() => guide.IsOn("Saga"), "SideButton", "MainButton", "Main");
+        yield return Wait.Seconds(3);
+        Begin("chest");
+        yield return guide.Press("OPEN");
+        yield return guide.WatchChest();
+    }
+}
