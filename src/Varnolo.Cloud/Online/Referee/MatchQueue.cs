@@ -115,7 +115,8 @@ internal static class MatchQueue
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
             throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
 
-        if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near)) Begin(session, opponent, entry);
+        if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near))
+            Begin(session, opponent, entry);
         else if (entry.Code.Length == 0 || IsRematch(new(session), entry)) Wait(session, entry);
         else throw new CloudException(CloudError.NotFound, "There is no such room");
     }

@@ -27,7 +27,7 @@ public sealed class NextMark : Stagelet
 {
     private const float BreathSeconds = 2.4f;
     private const float SecondsAwake = 10;
-    private const float LightStrength = .8f;
+    private const float LightStrength = .8f, ButtonWidth = 272;
 
     internal static readonly Rect LightPlace = Rect.Around(0, -10, 660, 660);
 
@@ -44,7 +44,7 @@ public sealed class NextMark : Stagelet
         _lightNode = new("Light", LightPlace) { _light };
         _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(begin) };
         _lockNode = new("Lock") { Lock.In(Rect.Around(0, 8, 76, 76)) };
-        _buttonNode = new("Action", Rect.Around(0, -140, 272, 112)) { _button.In(Rect.Around(0, 0, 272, 112)) };
+        _buttonNode = new("Action", Rect.Around(0, -140, ButtonWidth, 112)) { _button.In(Rect.Around(0, 0, ButtonWidth, 112)) };
     }
 
     /// <summary>The node of its button.</summary>
@@ -64,6 +64,8 @@ public sealed class NextMark : Stagelet
         _lightNode.AnchoredPosition = next.Place + LightPlace.Center;
         _light.Sprite = Landscape.At(MapPlaces.SegmentOf(next.Level)).Light;
         _stone.Next = next;
+        // The last chest lies too near the end of the map for a button below its middle.
+        _buttonNode.Position = new(Math.Min(0, MapPlaces.Length - ButtonWidth / 2 - 16 - next.Place.X), _buttonNode.Position.Y);
         _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
         _button.Text = next.IsChest || next.IsPortal ? Phrases.ButtonOpen : Phrases.ButtonPlay;
         Appear(1, 1);
