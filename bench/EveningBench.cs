@@ -52,9 +52,11 @@ static class EveningBench
     {
         if (Frames.Count > 0)
         {
-            var longest = Frames.OrderDescending().Take(5).Select(static ms => $"{ms:F0}");
             var busy = Frames.Average() / HeadlessHost.FrameTime / 10;
-            Console.WriteLine($"{_moment,-15} {busy,3:F0} % of a core, {Frames.Count(static ms => ms > 16),2} of {Frames.Count,4} frames above 16 ms, longest {string.Join(' ', longest)}; {Process.GetCurrentProcess().WorkingSet64 >> 20} MB");
+            var slow = Frames.Count(static ms => ms > 16);
+            var longest = string.Join(' ', Frames.OrderDescending().Take(5).Select(static ms => $"{ms:F0}"));
+            var megabytes = Process.GetCurrentProcess().WorkingSet64 >> 20;
+            Console.WriteLine($"{_moment,-15} {busy,3:F0} % of a core, {slow,2} of {Frames.Count,4} frames above 16 ms, longest {longest}; {megabytes} MB");
         }
         Frames.Clear();
         _moment = moment;

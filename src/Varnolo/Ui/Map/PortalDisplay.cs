@@ -54,15 +54,19 @@ internal sealed class PortalDisplay(NodeReferences references) : Stagelet, Butto
 /// <summary>Celebrates that all levels are won, and says that the map goes on some day.</summary>
 internal sealed class LevelsComingSoonPopupDisplay : PopupDisplay
 {
+    private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
+
     public Stagenode Build()
     {
-        var confetti = EffectMolds.BuildConfetti();
-        confetti.PlaysOnEnable = true;
         var popup = this.Bind(new PopupFrame(Phrases.MapPortal)
         {
             Body = [new Paragraph(Phrases.MapPortalText(MapPlaces.MaxLevel))], Main = new MainButton(Phrases.ButtonOk, Close),
         });
-        popup.Add(new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti });
+        popup.Add(new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { _confetti });
         return popup;
     }
+
+    protected override void OnDisplay() => _confetti.Play();
+
+    protected override void OnClose() => _confetti.Clear();
 }
