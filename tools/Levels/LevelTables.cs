@@ -80,7 +80,7 @@ static class LevelTables
         LeftOutRule = level.Chapter.LeftOut,
 
         // A chapter is named where it begins.
-        Chapter = level.Number > Itinerary.Handmade.Length && level.Number % 10 == 1 ? $"chapter.{level.Chapter.Id}" : null,
+        Chapter = level.Number % 10 == 1 && (level.Chapter, Chapter.Of(level.Number - 1)) != (Chapter.Usual, Chapter.Usual) ? $"chapter.{level.Chapter.Id}" : null,
         BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
     };
 
