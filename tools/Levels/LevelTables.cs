@@ -73,7 +73,7 @@ static class LevelTables
         Player2Store = level.Stores.Theirs > 0 ? level.Stores.Theirs : null,
         BossId = level.Boss == "" ? null : level.Boss,
         LoadoutData = level.Boosts == "" ? null : new([.. level.Boosts.Where(static boost => boost != 'T').GroupBy(static boost => boost).Select(static group => new BoostData(Boosts[group.Key], group.Count()))], level.Boosts.Contains('T') ? Boosts['T'] : ""),
-        PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : 3,
+        PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : 1,
         KeepPlayingDifficultyReduce = 10,
         BoostUsageDifficultyReduce = 5,
         TurnSeconds = level.TurnSeconds,
