@@ -73,7 +73,9 @@ static class LevelTables
         Player2Store = level.Stores.Theirs > 0 ? level.Stores.Theirs : null,
         BossId = level.Boss == "" ? null : level.Boss,
         LoadoutData = level.Boosts == "" ? null : new([.. level.Boosts.Where(static boost => boost != 'T').GroupBy(static boost => boost).Select(static group => new BoostData(Boosts[group.Key], group.Count()))], level.Boosts.Contains('T') ? Boosts['T'] : ""),
-        PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : 1,
+        
+        // Who still learns what boosts do shall see them.
+        PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : level.Number <= 40 ? 0 : 1,
         KeepPlayingDifficultyReduce = 10,
         BoostUsageDifficultyReduce = 5,
         TurnSeconds = level.TurnSeconds,

@@ -75,7 +75,7 @@ static class Tide
 {
     private const int LastLevel = 200;
 
-    private static readonly int[] Wave = [81, 79, 76, 73, 77, 74, 71, 68, 65];
+    private static readonly int[] Wave = [80, 79, 77, 74, 77, 75, 73, 71, 68];
 
     public static int GetWins(int level) => level switch
     {
