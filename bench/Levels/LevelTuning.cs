@@ -10,16 +10,16 @@ namespace Bench.Levels;
 /// </summary>
 static class LevelTuning
 {
-    private const int RoughMatches = 60, FineMatches = 300, UsualStarts = 60, MostCorrections = 1, MostSurplus = 4, LevelsAtOnce = 100;
+    private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 2, LevelsAtOnce = 100;
 
     /// <summary>An opponent who is far ahead before one's first move looks like a cheat.</summary>
     private const int LeastLead = -2, MostLead = 8;
 
     /// <summary>What costs less is not worth looking further, and with each board that was tried, a little more will do.</summary>
-    private const double GoodEnough = 4, Weariness = .5;
+    private const double GoodEnough = 2, Weariness = .4, WorthTelling = 8;
 
     /// <summary>How many of a hundred matches somebody shall win at least who looks at the next move only.</summary>
-    private const double LeastForBeginners = 47;
+    private const double LeastForBeginners = 54;
 
     /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
     private static readonly int[] Skills = [80, 60, 100, 40];
@@ -44,7 +44,7 @@ static class LevelTuning
             {
                 var level = trials[i].Level;
                 strengths[level.Number] = found[i].Strength;
-                if (found[i].Cost > 2 * GoodEnough)
+                if (found[i].Cost > WorthTelling)
                     Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Verdict}. {string.Join(", ", LevelRules.GetFaults(level, found[i].Verdict.Regular).Select(static fault => fault.Fault))} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
             }
             Strengths.Write(strengths);
@@ -85,7 +85,7 @@ static class LevelTuning
             {
                 var found = FindLead(new(depth, skill, 100, starts, 0, board));
                 if (found.Miss < nearest.Miss) nearest = found;
-                if (found.Miss < GoodEnough) break;
+                if (found.Miss < 2 * GoodEnough) break;
             }
             if (nearest.Miss > best.Cost) return;
 

@@ -64,7 +64,9 @@ static class LevelTables
         MinBotDifficulty = strength.Least,
         MaxBotDifficulty = strength.Most,
         SearchDepth = strength.Depth,
-        DifficultyOverrides = level.Number <= 10 ? null : [Ease(strength, 6, .7f), Ease(strength, 12, .4f)],
+        
+        // After every loss the game helps anyway, and on a boss with three rounds that is enough.
+        DifficultyOverrides = level.Number <= Level.LastFirstStep || level.IsBoss ? null : [Ease(strength, 7, .95f), Ease(strength, 12, .9f)],
         WinTargetScore = level.Target,
         Player1Board = Level.ReadPits(level.Board),
         Player2Board = Level.ReadPits(level.Theirs ?? level.Board),

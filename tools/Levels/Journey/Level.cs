@@ -75,13 +75,13 @@ static class Tide
 {
     private const int LastLevel = 200;
 
-    private static readonly int[] Wave = [80, 79, 77, 74, 77, 75, 73, 71, 68];
+    private static readonly int[] Wave = [83, 82, 81, 79, 81, 80, 78, 77, 75];
 
     public static int GetWins(int level) => level switch
     {
         < 10 => 95,
         10 => 70,
         _ when level % 10 == 0 => 55 - 3 * Math.Min(level, LastLevel) / LastLevel,
-        _ => Wave[level % 10 - 1] - 3 * Math.Min(level, LastLevel) / LastLevel,
+        _ => Wave[level % 10 - 1] - 8 * Math.Min(level, LastLevel) / LastLevel,
     };
 }
