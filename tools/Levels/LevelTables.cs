@@ -79,8 +79,8 @@ static class LevelTables
         TurnSeconds = level.TurnSeconds,
         LeftOutRule = level.Chapter.LeftOut,
 
-        // A chapter is named where it begins.
-        Chapter = level.Number % 10 == 1 && (level.Chapter, Chapter.Of(level.Number - 1)) != (Chapter.Usual, Chapter.Usual) ? $"chapter.{level.Chapter.Id}" : null,
+        // That the usual rules hold is only told where they come back.
+        Chapter = level.Chapter != Chapter.Usual || Chapter.Of(level.Number - 1) != Chapter.Usual ? $"chapter.{level.Chapter.Id}" : null,
         BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
     };
 
