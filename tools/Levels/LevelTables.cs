@@ -74,7 +74,7 @@ static class LevelTables
         BossId = level.Boss == "" ? null : level.Boss,
         LoadoutData = level.Boosts == "" ? null : new([.. level.Boosts.Where(static boost => boost != 'T').GroupBy(static boost => boost).Select(static group => new BoostData(Boosts[group.Key], group.Count()))], level.Boosts.Contains('T') ? Boosts['T'] : ""),
         PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : 3,
-        KeepPlayingDifficultyReduce = 10,
+        KeepPlayingDifficultyReduce = 25,
         BoostUsageDifficultyReduce = 5,
         TurnSeconds = level.TurnSeconds,
         LeftOutRule = level.Chapter.LeftOut,
