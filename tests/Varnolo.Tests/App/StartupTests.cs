@@ -2,14 +2,18 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
+using Varnolo.Core.Files;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Players;
 using Varnolo.Save;
 using Varnolo.Tests.Config;
+using Varnolo.Tests.Core.Files;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Toolkit.Pages;
 using static Gallery.RunningGame;
 
@@ -65,6 +69,37 @@ public sealed class StartupTests : IDisposable
             GameStateService.CloudPatience = TimeSpan.FromSeconds(.5);
         }
         AwaitMatch(host);
+    }
+
+    [Fact]
+    public void Who_starts_on_a_full_disk_is_told_and_keeps_what_he_wins_once_there_is_room()
+    {
+        using var disk = new TestDisk { IsFull = true };
+        var (usualDisk, usualPause) = (Disk.Local, EmbeddedAccount.PauseAfterFailure);
+        Disk.Local = disk;
+        EmbeddedAccount.PauseAfterFailure = TimeSpan.FromMilliseconds(50);
+        try
+        {
+            string account;
+            using (var host = Start(new(GameMenu.None)))
+            {
+                Await(host, () => Dialog.IsOpen);
+                Get<PlayerState>().Progress.UnlockNextLevel();
+                disk.IsFull = false;
+                Await(host, () => Get<IGameStateService>().IsSafe && File.Exists(Path.Combine(_folder, "account.json.bak")));
+                account = Get<ICloud>().Account.CurrentUser!.Id;
+            }
+            using (var host = Start(new(GameMenu.None)))
+            {
+                Await(host, () => HasMenus(host) && Get<ICloud>().Account.CurrentUser != null);
+                Assert.Equal((2, account, false), (Get<PlayerState>().NextLevel, Get<ICloud>().Account.CurrentUser!.Id, Dialog.IsOpen));
+            }
+        }
+        finally
+        {
+            Disk.Local = usualDisk;
+            EmbeddedAccount.PauseAfterFailure = usualPause;
+        }
     }
 
     [Fact]
