@@ -11,6 +11,7 @@ using Varnolo.Players;
 using Varnolo.Save;
 using Varnolo.Tests.Config;
 using Varnolo.Tests.Core.Files;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
@@ -110,6 +111,18 @@ public sealed class StartupTests : IDisposable
         Get<IConnectionService>().LoadNoConnection();
         TryAgain<NoInitialConnectionDisplay>(host);
         AwaitMatch(host);
+    }
+
+    [Fact]
+    public void A_busy_machine_has_lessons_too()
+    {
+        using var errors = new ErrorLog();
+        using var host = Start(new());
+        Await(host, () => host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
+        // Lessons come some frames after the menus, and those take long here.
+        for (; Get<TutorialService>().Dialogues == null; host.Step()) Thread.Sleep(1100);
+        AwaitMatch(host);
+        Assert.Empty(errors.Errors);
     }
 
     [Fact]
