@@ -32,9 +32,12 @@ public sealed class ForceUpdaterService() : BaseService(autoInitialize: false)
 {
     private bool _isOpened;
 
+    /// <summary>Null in a build that nobody can renew by himself.</summary>
+    public static string? StorePage => BuildSettings.Read(Stage.Current.Resources, "DownloadPage");
+
     public async void OpenStore()
     {
-        if (_isOpened || BuildSettings.Read(Stage.Current.Resources, "DownloadPage") is not { } page) return;
+        if (_isOpened || StorePage is not { } page) return;
         _isOpened = true;
         _isOpened = await Stage.Current.OpenLink(new(page));
     }

@@ -39,7 +39,7 @@ internal sealed partial class ForceUpdateDisplay : StartScreenDisplay
     internal override PopupFrame BuildFrame() => new(Phrases.StartUpdate)
     {
         Body = [new Paragraph(Phrases.StartUpdateText)],
-        Main = new MainButton(Phrases.StartUpdateButton, OnTap),
+        Main = ForceUpdaterService.StorePage == null ? null : new MainButton(Phrases.StartUpdateButton, OnTap),
     };
 }
 
