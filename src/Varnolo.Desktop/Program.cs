@@ -31,7 +31,10 @@ if (reason != null) Log.Warning($"[Program] Nothing will be saved, for {options.
 // The first line has to find the console, and the window need not wait for that.
 _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}"));
 // What fails on another thread ends the program as soon as this returns.
-AppDomain.CurrentDomain.UnhandledException += (_, failure) => { if (failure.ExceptionObject is Exception exception && Report(exception)) Refuse(Explain(exception), hasWindow: true); };
+AppDomain.CurrentDomain.UnhandledException += (_, failure) =>
+{
+    if (failure.ExceptionObject is Exception exception && Report(exception)) Refuse(Explain(exception), hasWindow: true);
+};
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers, options.Server);
 GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason != null }, data);

@@ -73,7 +73,8 @@ public class ApplicationTests
             DataFolder.GiveBack(copy, place);
             Assert.False(Directory.Exists(copy));
         }
-        Assert.Equal(("level 7", "level 8"), (File.ReadAllText(Path.Combine(old, "deeper", "save")), File.ReadAllText(Path.Combine(missing, "deeper", "save"))));
+        Assert.Equal("level 7", File.ReadAllText(Path.Combine(old, "deeper", "save")));
+        Assert.Equal("level 8", File.ReadAllText(Path.Combine(missing, "deeper", "save")));
         Directory.Delete(folder, recursive: true);
     }
 

@@ -127,7 +127,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            if (_retry == null) Log.Exception(exception, "[EmbeddedAccount] The account cannot be kept yet; without it the next run has no right to the cloud's saves");
+            if (_retry == null) Log.Exception(exception, "[EmbeddedAccount] The account cannot be kept yet; it is tried again until it can");
             _retry ??= new(_ => TryAgain());
             _retry.Change(PauseAfterFailure, Timeout.InfiniteTimeSpan);
         }
