@@ -20,11 +20,16 @@ static class LevelChances
     public static void Run()
     {
         using var world = new LevelWorld();
-        LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read()).Where(static level => level.Number > Level.LastFirstStep).Select(level => world.Prepare(level))];
+        LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read())
+            .Where(static level => level.Number > Level.LastFirstStep)
+            .Select(level => world.Prepare(level))];
         var chances = Array.ConvertAll(Players, player => Play(trials, player));
         Console.WriteLine($"stones behind  {string.Concat(Players.Select(static player => $"{player.Name,-18}"))}");
         for (var behind = 1; behind <= Most; behind++)
-            Console.WriteLine($"{behind,8}{(behind == Most ? " and more" : ""),-9}{string.Concat(chances.Select(all => $"{Describe([.. all.Where(chance => Math.Min(chance.Behind, Most) == behind)]),-18}"))}");
+        {
+            var those = chances.Select(all => Describe(Array.FindAll(all, chance => Math.Min(chance.Behind, Most) == behind)));
+            Console.WriteLine($"{behind,8}{(behind == Most ? " and more" : ""),-9}{string.Concat(those.Select(static text => $"{text,-18}"))}");
+        }
     }
 
     private static (int Behind, bool IsWon)[] Play(LevelTrial[] trials, ModelPlayer player)

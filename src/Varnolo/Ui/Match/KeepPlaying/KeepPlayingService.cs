@@ -83,7 +83,10 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
 {
     private const string OfferName = "keep_playing_offer";
 
-    /// <summary>Up to here, at least one in four usual players still wins the round. Nobody is sold a chance that is none; `bench -- levels --chances` measures it.</summary>
+    /// <summary>
+    /// Up to here, at least one in four usual players still wins the round, as `bench -- levels --chances` tells. Nobody
+    /// is sold a chance that is none.
+    /// </summary>
     private const int MostBehind = 8;
 
     [Injected] private partial ISagaEndGameOfferConfigProvider Offers { get; }
@@ -141,7 +144,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         }
     }
 
-    public bool HasOffer(int attempt, int behind) => behind <= MostBehind && Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
+    public bool HasOffer(int attempt, int behind) =>
+        behind <= MostBehind && Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
 
     public bool Ask(IKeepPlayingBoard board)
     {
