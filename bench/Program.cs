@@ -33,6 +33,7 @@ switch (args)
     case ["levels", "--scratch"]: Scratch.Run(); break;
     case ["levels", "--days"]: LevelDays.Run(); break;
     case ["levels", "--boosts"]: LevelBoosts.Run(); break;
+    case ["levels", "--chances"]: LevelChances.Run(); break;
     case ["levels", "--stars"]: LevelStars.Write(); break;
     case ["levels", "--stars", var first, var last]: LevelStars.Write(int.Parse(first), int.Parse(last)); break;
     case ["levels", var first, var last]: LevelBench.Run(int.Parse(first), int.Parse(last)); break;

@@ -40,6 +40,7 @@ public sealed record Chapter(string Id)
     public int? Depth { get; init; }
     public int LeastLead { get; init; }
 
-    public static Chapter Of(int level) =>
-        level >= Recipe.FirstLevel ? All[(level - Recipe.FirstLevel) / Levels % All.Length] : AmongHandmade.GetValueOrDefault((level - 1) / Levels * Levels + 1, Usual);
+    public static Chapter Of(int level) => level >= Recipe.FirstLevel
+        ? All[(level - Recipe.FirstLevel) / Levels % All.Length]
+        : AmongHandmade.GetValueOrDefault((level - 1) / Levels * Levels + 1, Usual);
 }

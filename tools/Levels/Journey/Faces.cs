@@ -18,7 +18,9 @@ public static class Faces
 
     private static readonly (string Id, string Style)[][] Companies =
     [
-        .. Seat(Cast.Opponents, 1, LastAmongFriends, Chapter.Usual, Chapter.Usual, Chapter.Usual, Chapter.NoCaptures, Chapter.ShortTurns, Chapter.Sprint, Chapter.NoExtraMoves, Chapter.Masters),
+        .. Seat(
+            Cast.Opponents, 1, LastAmongFriends,
+            Chapter.Usual, Chapter.Usual, Chapter.Usual, Chapter.NoCaptures, Chapter.ShortTurns, Chapter.Sprint, Chapter.NoExtraMoves, Chapter.Masters),
         .. Seat(Cast.Newcomers, LastAmongFriends + 1, Recipe.LastLevel, Chapter.All),
     ];
 

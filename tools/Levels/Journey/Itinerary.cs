@@ -30,6 +30,10 @@ public static class Itinerary
     {
         var stored = Math.Max(level.Stores.Own, level.Stores.Theirs);
         var target = level.Chapter.FindTarget(level.Target, level.Stones) + (level.Chapter.GrowsWithLead ? stored : 0);
-        return level with { Target = target, Boards = [.. Recipe.Targets.Select(share => (level.Board, level.Theirs, stored + (target - stored) * share / 100))] };
+        return level with
+        {
+            Target = target,
+            Boards = [.. Recipe.Targets.Select(share => (level.Board, level.Theirs, stored + (target - stored) * share / 100))],
+        };
     }
 }
