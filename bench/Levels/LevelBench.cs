@@ -8,7 +8,7 @@ namespace Bench.Levels;
 /// </summary>
 static class LevelBench
 {
-    private const int MatchesOfALevel = 300;
+    private const int MatchesOfALevel = 400;
 
     public static void Run(int from = 1, int to = int.MaxValue, string? picture = null)
     {

@@ -26,6 +26,8 @@ static class LevelTuning
 
     private static readonly int[] OtherStarts = [100, 20];
 
+    private static readonly int Heaviest = Array.IndexOf(ModelPlayer.Jury, ModelPlayer.Jury.MaxBy(static juror => juror.Weight));
+
     public static void Run((int First, int Last)[] ranges)
     {
         using var world = new LevelWorld();
@@ -45,7 +47,7 @@ static class LevelTuning
                 var level = trials[i].Level;
                 strengths[level.Number] = found[i].Strength;
                 if (found[i].Cost > WorthTelling)
-                    Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Verdict}. {string.Join(", ", LevelRules.GetFaults(level, found[i].Verdict.Regular).Select(static fault => fault.Fault))} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
+                    Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Verdict}. {string.Join(", ", LevelRules.GetFaults(level, found[i].Verdict.Typical).Select(static fault => fault.Fault))} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
             }
             Strengths.Write(strengths);
             Console.WriteLine($"{trials.Length} levels cost {found.Average(static level => level.Cost):F1} on average, {watch.Elapsed.TotalSeconds:F0} s");
@@ -56,9 +58,10 @@ static class LevelTuning
 
     /// <summary>What the jury says.</summary>
     /// <param name="Beginner">How often its weakest member wins.</param>
-    private sealed record Verdict(double Wins, double Beginner, LevelReport Regular)
+    /// <param name="Typical">How it went for the member who weighs most.</param>
+    private sealed record Verdict(double Wins, double Beginner, LevelReport Typical)
     {
-        public override string ToString() => $"{Wins:F0} (beginners {Beginner:F0}, regular players {Regular.Wins:F0})";
+        public override string ToString() => $"{Wins:F0} (beginners {Beginner:F0})";
     }
 
     private static Finding Tune(LevelTrial trial, IReadOnlyDictionary<int, Strength> strengths)
@@ -93,7 +96,7 @@ static class LevelTuning
             {
                 var verdict = Judge(Lay(strength), FineMatches);
                 var surplus = verdict.Wins - level.Wins;
-                var cost = Math.Abs(surplus) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Regular)
+                var cost = Math.Abs(surplus) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
                     + (level.IsBoss ? 0 : Math.Max(0, LeastForBeginners - verdict.Beginner) / 2);
                 if (cost < best.Cost) best = new(strength, cost, verdict);
                 if (Math.Abs(surplus) < MostSurplus) return;
@@ -129,7 +132,7 @@ static class LevelTuning
     private static Verdict Judge(LevelTrial played, int matches)
     {
         var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror.Player, matches));
-        return new(ModelPlayer.Jury.Zip(reports, static (juror, report) => juror.Weight * report.Wins).Sum(), reports.Min(static report => report.Wins), reports[0]);
+        return new(ModelPlayer.Jury.Zip(reports, static (juror, report) => juror.Weight * report.Wins).Sum(), reports.Min(static report => report.Wins), reports[Heaviest]);
     }
 
     /// <summary>A style shows best at the depth that it is made for, so that one comes first.</summary>
