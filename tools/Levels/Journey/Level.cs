@@ -73,9 +73,9 @@ public sealed record Level(int Number, string Note)
 /// <summary>Each ten levels rise towards their boss and fall behind it, and after the first hundred the sea rises slowly.</summary>
 static class Tide
 {
-    private const int Ebb = 100, Flood = 200, Height = 8;
+    private const int Ebb = 100, Flood = 200, Height = 11;
 
-    private static readonly int[] Wave = [82, 81, 80, 79, 80, 79, 78, 77, 75];
+    private static readonly int[] Wave = [84, 83, 82, 81, 82, 82, 81, 80, 79];
 
     public static int GetWins(int level) => level switch
     {
