@@ -22,7 +22,7 @@ static class LevelTuning
     /// How many of a hundred matches somebody shall win at least who looks at the next move only. In the first levels nearly
     /// everybody does.
     /// </summary>
-    private const double LeastForBeginners = 54, LeastForNewcomers = 64;
+    private const double LeastForBeginners = 54, LeastForNewcomers = 64, LeastAgainstBosses = 40;
 
     private const int LastForNewcomers = 100;
 
@@ -73,7 +73,7 @@ static class LevelTuning
     {
         var level = trial.Level;
         var leastLead = Math.Max(LeastLead, level.Chapter.LeastLead);
-        var leastForBeginners = level.Number <= LastForNewcomers ? LeastForNewcomers : LeastForBeginners;
+        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : level.Number <= LastForNewcomers ? LeastForNewcomers : LeastForBeginners;
         var best = new Finding(default, double.MaxValue, null!);
         var goodEnough = GoodEnough;
 
@@ -103,7 +103,7 @@ static class LevelTuning
                 var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
                 var surplus = verdict.Wins - level.Wins;
                 var cost = Math.Abs(surplus) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
-                    + (level.IsBoss ? 0 : Math.Max(0, leastForBeginners - verdict.Beginner) / 2);
+                    + Math.Max(0, leastForBeginners - verdict.Beginner) / 2;
                 if (cost < best.Cost) best = new(strength, cost, verdict);
                 if (Math.Abs(surplus) < MostSurplus) return;
                 strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, MostLead) };
