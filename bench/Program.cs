@@ -30,7 +30,6 @@ switch (args)
     case ["tournament", .. var count]: Tournament.Run(Number(count, 400)); break;
     case ["levels", "--tune", .. var ranges]: LevelTuning.Run([.. ranges.Select(static range => range.Split('-'))
         .Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]); break;
-    case ["levels", "--scratch"]: Scratch.Run(); break;
     case ["levels", "--days"]: LevelDays.Run(); break;
     case ["levels", "--boosts"]: LevelBoosts.Run(); break;
     case ["levels", "--chances"]: LevelChances.Run(); break;

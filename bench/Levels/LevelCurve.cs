@@ -13,8 +13,8 @@ static class LevelCurve
 
     private static readonly string[] Ideas =
     [
-        "first steps", "burn", "swap", "back one", "few stones", "heavy ends", "short turns", "many stones", "empty middles", "one rich pit",
-        "few + ends", "ends + clock", "many + gaps", "rich + few", "clock + many", "gaps + rich", "few + clock", "ends + gaps", "many + rich", "everything",
+        "first steps", "burn", "swap", "back one", "no captures", "heavy ends", "short turns", "many stones", "empty middles", "sprint",
+        "few + ends", "ends + clock", "many + gaps", "one move", "clock + many", "gaps + rich", "few + clock", "ends + gaps", "many + rich", "masters",
     ];
 
     public static void Paint(IReadOnlyList<LevelRow> all, string path)

@@ -39,7 +39,8 @@ static class LevelStars
     private static List<StarThreshold> FindThresholds(int[][] players)
     {
         int[] all = [.. players.SelectMany(static points => points)];
-        var three = players.Where(static points => points.Length > 0).Min(static points => Find(points, LeastThreeStars, from: 3 * Step));
+        var three = Math.Max(3 * Step, players.Where(static points => points.Length > 0)
+            .Min(static points => points[points.Length * LeastThreeStars / 100] / Step * Step));
         three = Math.Min(three, Find(all, 50, from: 3 * Step));
         var four = Find(all, 25, from: three + Step);
         var five = Find(all, 5, from: four + Step);

@@ -20,8 +20,13 @@ static class LevelTuning
     /// <summary>What costs less is not worth looking further, and with each board that was tried, a little more will do.</summary>
     private const double GoodEnough = 2, Weariness = .4, WorthTelling = 8;
 
-    /// <summary>How many of a hundred matches somebody shall win at least who looks at the next move only.</summary>
-    private const double LeastForBeginners = 54;
+    /// <summary>
+    /// How many of a hundred matches somebody shall win at least who looks at the next move only. In the first levels nearly
+    /// everybody does.
+    /// </summary>
+    private const double LeastForBeginners = 54, LeastForNewcomers = 64, LeastAgainstBosses = 40;
+
+    private const int LastForNewcomers = 100;
 
     /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
     private static readonly int[] Skills = [80, 60, 100, 40];
@@ -70,6 +75,7 @@ static class LevelTuning
     {
         var level = trial.Level;
         var leastLead = Math.Max(LeastLead, level.Chapter.LeastLead);
+        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : level.Number <= LastForNewcomers ? LeastForNewcomers : LeastForBeginners;
         var best = new Finding(default, double.MaxValue, null!);
         var goodEnough = GoodEnough;
 
@@ -97,10 +103,10 @@ static class LevelTuning
 
             for (var (strength, corrections) = (nearest.Strength, 0); corrections <= MostCorrections; corrections++)
             {
-                var verdict = Judge(Lay(strength), FineMatches);
+                var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
                 var surplus = verdict.Wins - level.Wins;
                 var cost = Math.Abs(surplus) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
-                    + (level.IsBoss ? 0 : Math.Max(0, LeastForBeginners - verdict.Beginner) / 2);
+                    + Math.Max(0, leastForBeginners - verdict.Beginner) / 2;
                 if (cost < best.Cost) best = new(strength, cost, verdict);
                 if (Math.Abs(surplus) < MostSurplus) return;
                 strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, mostLead) };
