@@ -12,8 +12,8 @@ static class LevelTuning
 {
     private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 2, LevelsAtOnce = 100;
 
-    /// <summary>An opponent who is far ahead before one's first move looks like a cheat.</summary>
-    private const int LeastLead = -2, MostLead = 8;
+    /// <summary>An opponent who is far ahead before one's first move looks like a cheat, and newcomers want no presents.</summary>
+    private const int LeastLead = -2, MostLead = 8, MostNewcomersLead = 5;
 
     /// <summary>What costs less is not worth looking further, and with each board that was tried, a little more will do.</summary>
     private const double GoodEnough = 2, Weariness = .4, WorthTelling = 8;
@@ -27,7 +27,7 @@ static class LevelTuning
     private const int LastForNewcomers = 100;
 
     /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
-    private static readonly int[] Skills = [80, 60, 100, 40];
+    private static readonly int[] Skills = [80, 60, 100, 40, 20];
 
     private static readonly int[] OtherStarts = [100, 20];
 
@@ -51,8 +51,9 @@ static class LevelTuning
             {
                 var level = trials[i].Level;
                 strengths[level.Number] = found[i].Strength;
-                if (found[i].Cost > WorthTelling)
-                    Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Verdict}. {string.Join(", ", LevelRules.GetFaults(level, found[i].Verdict.Typical).Select(static fault => fault.Fault))} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
+                if (found[i].Cost <= WorthTelling) continue;
+                var faults = string.Join(", ", LevelRules.GetFaults(level, found[i].Verdict.Typical).Select(static fault => fault.Fault));
+                Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Verdict}. {faults} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
             }
             Strengths.Write(strengths);
             Console.WriteLine($"{trials.Length} levels cost {found.Average(static level => level.Cost):F1} on average, {watch.Elapsed.TotalSeconds:F0} s");
@@ -73,6 +74,7 @@ static class LevelTuning
     {
         var level = trial.Level;
         var leastLead = Math.Max(LeastLead, level.Chapter.LeastLead);
+        var mostLead = level.Number <= LastForNewcomers ? MostNewcomersLead : MostLead;
         var leastForBeginners = level.IsBoss ? LeastAgainstBosses : level.Number <= LastForNewcomers ? LeastForNewcomers : LeastForBeginners;
         var best = new Finding(default, double.MaxValue, null!);
         var goodEnough = GoodEnough;
@@ -106,7 +108,7 @@ static class LevelTuning
                     + Math.Max(0, leastForBeginners - verdict.Beginner) / 2;
                 if (cost < best.Cost) best = new(strength, cost, verdict);
                 if (Math.Abs(surplus) < MostSurplus) return;
-                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, MostLead) };
+                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, mostLead) };
             }
         }
 
@@ -116,7 +118,7 @@ static class LevelTuning
         (Strength Strength, double Miss) FindLead(Strength strength)
         {
             var least = leastLead;
-            var most = MostLead;
+            var most = mostLead;
             var nearest = strength;
             var miss = double.MaxValue;
             while (least <= most)
@@ -138,7 +140,8 @@ static class LevelTuning
     private static Verdict Judge(LevelTrial played, int matches)
     {
         var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror.Player, matches));
-        return new(ModelPlayer.Jury.Zip(reports, static (juror, report) => juror.Weight * report.Wins).Sum(), reports.Min(static report => report.Wins), reports[Heaviest]);
+        var wins = ModelPlayer.Jury.Zip(reports, static (juror, report) => juror.Weight * report.Wins).Sum();
+        return new(wins, reports.Min(static report => report.Wins), reports[Heaviest]);
     }
 
     /// <summary>A style shows best at the depth that it is made for, so that one comes first.</summary>
