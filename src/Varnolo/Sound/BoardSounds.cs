@@ -28,7 +28,7 @@ internal static class BoardSounds
 
     // Falls together with the tune of the capture, note for note.
     public static readonly AudioClip CaptureEnd = new("CaptureEnd", new(.9f, time =>
-        .15f * Play(time, Glass, .08f, C6, E6, G6, E6) + .1f * Play(time, Marimba, .16f, C5, G5), Near));
+        .105f * Play(time, Glass, .08f, C6, E6, G6, E6) + .07f * Play(time, Marimba, .16f, C5, G5), Near));
 
     public static readonly AudioClip Incinerate = new("Incinerate", new(1.1f, time =>
         .12f * Air(time, .9f, 2400) + .048f * Air(time, .5f, 6000) + .084f * Wave.Glide(time, 330, 110, .5f) * Wave.Swell(time, .7f), Near));

@@ -30,7 +30,12 @@ internal static class Instruments
             + .2f * Tone(time, pitch * 1.003f, .24f)
             + .2f * Tone(time, pitch * 2, .18f)
             + .1f * Tone(time, pitch * 3.01f, .1f)
-            + .04f * Tone(time, pitch * 4.98f, .05f);
+            + .04f * Tone(time, pitch * 4.98f, .05f)
+            + .03f * Tone(time, pitch * 7.9f, .03f)
+            + .15f * Touch(time);
+
+    /// <summary>The air that a hand stirs as it strikes. It lies above all tones, and without it they sound as through a wall.</summary>
+    public static float Touch(float time) => time is < 0 or > .2f ? 0 : Hiss(time, 15000) * Strike(time, .012f, .003f);
 
     /// <summary>A breath of air that swells and ebbs; the higher the pitch, the brighter.</summary>
     public static float Air(float time, float seconds, float pitch) => Hiss(time, pitch) * Wave.Swell(time, seconds);

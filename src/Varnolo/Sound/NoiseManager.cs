@@ -8,6 +8,11 @@ public sealed class NoiseManager : Stagelet
 {
     public const string EffectsName = "Sfx", MusicName = "Music";
 
+    /// <summary>Effects that don't come from the player's own hand.</summary>
+    public const string AfarName = "AfarSfx";
+
+    private const float LoudnessAfar = .62f;
+
     private static NoiseManager? _instance;
 
     public static NoiseManager? Instance => _instance.OnStage() ?? (_instance = Stage.Current.Scenes.FindFirst<NoiseManager>());
@@ -20,6 +25,7 @@ public sealed class NoiseManager : Stagelet
         new NoiseManager(),
         new ButtonSounds(),
         new Stagenode(EffectsName) { new NoiseSet { Sounds = Clips.Effects } },
+        new Stagenode(AfarName) { new NoiseSet { Sounds = Clips.Effects, Volume = LoudnessAfar } },
         new Stagenode(MusicName) { new NoiseSet { NoiseSetType = NoiseSetType.SingularStream, Sounds = Clips.Music } },
     };
 
