@@ -74,7 +74,7 @@ static class Ear
         var most = 0d;
         for (var pitch = 90d; pitch < 4500; pitch *= Math.Pow(2, 1 / 240d))
         {
-            var power = PowerAt(pitch, samples) - PowerAt(pitch, before);
+            var power = Sensitivity(pitch) * (PowerAt(pitch, samples) - PowerAt(pitch, before));
             if (power > most)
             {
                 best = pitch;
@@ -82,6 +82,15 @@ static class Ear
             }
         }
         return best;
+    }
+
+    /// <summary>How well an ear hears this frequency where it is quiet: the curve A.</summary>
+    private static double Sensitivity(double pitch)
+    {
+        var square = pitch * pitch;
+        var above = square * square * 12194 * 12194;
+        var below = (square + 20.6 * 20.6) * Math.Sqrt((square + 107.7 * 107.7) * (square + 737.9 * 737.9)) * (square + 12194 * 12194);
+        return above / below * (above / below);
     }
 
     private static double PowerAt(double pitch, ReadOnlySpan<float> samples)

@@ -37,7 +37,7 @@ static class MatchListening
         double Middle(string sound, Func<HeardMoment, double> measure)
         {
             double[] values = [.. all.Where(moment => Is(moment, sound)).Select(measure).Order()];
-            return values.Length > 0 ? values[values.Length / 2] : double.NaN;
+            return values.Length > 0 ? values[(values.Length - 1) / 2] : double.NaN;
         }
     }
 

@@ -50,7 +50,7 @@ internal static class BoardSounds
         .48f * Play(time, Wood, .13f, 330, 262) + .17f * Play(time, Marimba, .13f, 247, 233), Near));
 
     /// <summary>A dull knock on the wood beside the pit: nothing is there for you.</summary>
-    public static readonly AudioClip Refusal = new("Refusal", new(.28f, time => .3f * Wood(time, 175) + .1f * Wood(time - .07f, 155)));
+    public static readonly AudioClip Refusal = new("Refusal", new(.28f, time => .3f * Wood(time, E3) + .1f * Wood(time - .07f, D3))) { IsRefusal = true };
 
     public static readonly AudioClip[] All =
     [

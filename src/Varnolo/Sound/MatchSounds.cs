@@ -11,6 +11,10 @@ internal static class MatchSounds
 {
     private const float Around = .8f;
 
+    /// <summary>An opponent is found: one stroke on everything.</summary>
+    public static readonly AudioClip Found = new(
+        "Found", new(1.5f, time => .3f * Wood(time, G4) + .13f * (Marimba(time, C4) + Marimba(time, G4) + Marimba(time, C5)) + .07f * Bell(time, C6), Around));
+
     public static readonly AudioClip StartMatch = new(
         "StartMatch", new(1.7f, time => .087f * Play(time, Marimba, .11f, C4, E4, G4, C5) + .031f * Bell(time - .33f, C6), Around));
 
@@ -30,11 +34,11 @@ internal static class MatchSounds
 
     public static readonly AudioClip ExtraTurn = new("ExtraTurn", new(.8f, time => .2f * Play(time, Glass, .07f, E6, G6), Around));
 
-    public static readonly AudioClip OpponentExtraMove = new("OpponentExtraMove", new(1, time => .2f * Play(time, Marimba, .09f, E4, G4), Around));
+    public static readonly AudioClip OpponentExtraMove = new("OpponentExtraMove", new(1, time => .15f * Play(time, Marimba, .09f, E4, G4), Around));
 
-    public static readonly AudioClip Capture = new("Capture", new(1.4f, time => .125f * Play(time, Marimba, .08f, G4, C5, E5, G5), Around));
+    public static readonly AudioClip Capture = new("Capture", new(1.4f, time => .115f * Play(time, Marimba, .08f, G4, C5, E5, G5), Around));
 
-    public static readonly AudioClip OpponentCapture = new("OpponentCapture", new(1.2f, time => .18f * Play(time, Marimba, .1f, C4, E4, G4), Around));
+    public static readonly AudioClip OpponentCapture = new("OpponentCapture", new(1.2f, time => .13f * Play(time, Marimba, .1f, C4, E4, G4), Around));
 
     public static readonly AudioClip Victory = new("Victory", new(2.8f, time =>
         .23f * Play(time, Marimba, .13f, C5, E5, G5, 0, E5, C6)
@@ -55,16 +59,16 @@ internal static class MatchSounds
     /// <summary>The last seconds of the player's turn, by how many are left: wood that knocks higher, louder and more often.</summary>
     public static readonly AudioClip[] LastSeconds =
     [
-        BuildSecond(1, .26f, .25f, A4, A4, A4, A4),
-        BuildSecond(2, .24f, .5f, G4, G4),
-        BuildSecond(3, .22f, .5f, E4, E4),
-        BuildSecond(4, .2f, 1, D4),
-        BuildSecond(5, .18f, 1, C4),
+        BuildSecond(1, .27f, .25f, A4, A4, A4, A4),
+        BuildSecond(2, .26f, .5f, G4, G4),
+        BuildSecond(3, .31f, .5f, E4, E4),
+        BuildSecond(4, .3f, 1, D4),
+        BuildSecond(5, .32f, 1, C4),
     ];
 
     public static readonly AudioClip[] All =
     [
-        StartMatch, StartRound, StartTurn, EndRound, EndMatch, ExtraMove, OpponentExtraMove, ExtraTurn, Capture, OpponentCapture, Victory, Defeat, Draw,
+        Found, StartMatch, StartRound, StartTurn, EndRound, EndMatch, ExtraMove, OpponentExtraMove, ExtraTurn, Capture, OpponentCapture, Victory, Defeat, Draw,
         Timeout, .. LastSeconds,
     ];
 

@@ -9,6 +9,9 @@ public sealed record AudioClip(string Name, Sound Sound)
 {
     /// <summary>For what is celebrated or mourned: the music steps back and returns within these seconds. 0 leaves it alone.</summary>
     public float MusicReturns { get; init; }
+
+    /// <summary>It says no to a tap, and is heard alone.</summary>
+    public bool IsRefusal { get; init; }
 }
 
 /// <summary>A sound of a set and how it shall be played. Views hold one for each thing that is heard.</summary>

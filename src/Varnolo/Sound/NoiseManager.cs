@@ -19,6 +19,11 @@ public sealed class NoiseManager : Stagelet
 
     public static bool HasInstance => Instance != null;
 
+    /// <summary>Whether a tap was answered with no in this frame. Whatever else would answer it keeps quiet then.</summary>
+    public static bool HasRefused => Instance is { } manager && manager._refused == manager.Stage.Clock.Frame;
+
+    private long _refused = -1;
+
     /// <summary>The manager with the game's own sets.</summary>
     public static Stagenode Build() => new("Sounds")
     {
@@ -32,6 +37,7 @@ public sealed class NoiseManager : Stagelet
     public static void MakeNoise(Noise noise)
     {
         var manager = Instance ?? throw new InvalidOperationException("Cannot find a NoiseManager in active scene.");
+        if (noise.AudioClip?.IsRefusal == true) manager._refused = manager.Stage.Clock.Frame;
         manager.GetNoiseSet(noise)?.Play(noise);
     }
 
