@@ -116,18 +116,13 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     }
 
     /// <summary>Whose the shown moves are from this one on. The stones that are laid out for a round are nobody's, and as quiet as the opponent's.</summary>
-    private bool IsOwnTurn(MoveData? data, MatchData match)
+    private bool IsOwnTurn(MoveData? data, MatchData match) => data switch
     {
-        return data switch
-        {
-            StartRoundMoveData => false,
-            StartTurnMoveData turn => IsOwn(turn.TurnPlayerId),
-            ContinueMoveData turn => IsOwn(turn.TurnPlayerId),
-            _ => _isOwnTurn,
-        };
-
-        bool IsOwn(string? playerId) => match.IsLocalMode() || playerId == match.MatchParameters.PlayerId;
-    }
+        StartRoundMoveData => false,
+        StartTurnMoveData turn => match.IsPlayedHere(turn.TurnPlayerId),
+        ContinueMoveData turn => match.IsPlayedHere(turn.TurnPlayerId),
+        _ => _isOwnTurn,
+    };
 
     private void OnStoneLanding(int slotIndex)
     {

@@ -64,7 +64,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
         ? game.Board.IsOwnTurn
         : BoardGameService?.VarnoloCoreService?.LastGameMatchData is { } match
             && match.TryGetLastTurn(out var turn)
-            && turn.TurnPlayerId == match.MatchParameters.PlayerId
+            && match.IsPlayedHere(turn.TurnPlayerId)
             && !turn.IsRoundDecided();
 
     private static Sprite Fluid(Coat coat) => SlabArt.Slab(coat, SlabArt.Pill, 0);
