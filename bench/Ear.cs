@@ -49,14 +49,15 @@ static class Ear
     }
 
     /// <summary>What small loudspeakers leave of it: they end at some 350 Hz.</summary>
-    public static float[] OnLaptop(float[] samples) => [.. PassAbove(PassAbove([.. samples.Select(static sample => (double)sample)], 350, .541), 350, 1.307).Select(static sample => (float)sample)];
+    public static float[] OnLaptop(float[] samples) => [.. PassAbove(samples, 350).Select(static sample => (float)sample)];
 
     /// <summary>The share of its power that lies above a frequency.</summary>
-    public static double ShareAbove(float[] samples, double pitch)
-    {
-        double[] whole = [.. samples.Select(static sample => (double)sample)];
-        return PassAbove(PassAbove(whole, pitch, .541), pitch, 1.307).Sum(static sample => sample * sample) / whole.Sum(static sample => sample * sample);
-    }
+    public static double ShareAbove(float[] samples, double pitch) =>
+        PassAbove(samples, pitch).Sum(static sample => sample * sample) / samples.Sum(static sample => (double)sample * sample);
+
+    /// <summary>Two filters in a row that are flat together, and fall by 24 dB an octave.</summary>
+    private static double[] PassAbove(float[] samples, double pitch) =>
+        PassAbove(PassAbove([.. samples.Select(static sample => (double)sample)], pitch, .541), pitch, 1.307);
 
     private static double[] PassAbove(double[] samples, double pitch, double steepness)
     {

@@ -27,6 +27,8 @@ sealed class HeardMatch : IMoveListener
 {
     private const double Rate = Sound.SampleRate, Together = .06, LongestMoment = 1.6, SecondsToRing = .8, LongestMatch = 400;
 
+    private const int FramesToThink = 40, FramesAfterwards = 360;
+
     // Stones sound all the time; together they are one moment.
     private static readonly string[] Stones = ["SowPlay", "StoneLaunch", "StoneLanding", "ManyStonesLanding", "StoreLanding"];
 
@@ -66,7 +68,8 @@ sealed class HeardMatch : IMoveListener
     });
 
     /// <summary>A duel, from the search for an opponent on.</summary>
-    public static HeardMatch PlayDuel(bool wantsToWin) => Play(wantsToWin, static host => OnlineEntries.Open(host, GameMenu.PvPMatchMaking, 475, meetsOthers: false));
+    public static HeardMatch PlayDuel(bool wantsToWin) =>
+        Play(wantsToWin, static host => OnlineEntries.Open(host, GameMenu.PvPMatchMaking, 475, meetsOthers: false));
 
     void IMoveListener.OnMove(ProcessedMove move)
     {
@@ -112,15 +115,13 @@ sealed class HeardMatch : IMoveListener
             Hear();
             // A bot thinks in real time.
             Thread.Sleep(1);
-            if (Core.LastGameMatchData is not { } match || match.IsMatchCompleted() || _whose != "you" || Core.AreListenersBusy() || !match.TryGetLastBoardState(out var board)) continue;
-            // Once he hesitates until his time is nearly over.
-            if (_ownTurns == 2 && Core.GetTurnTimerRemainingTime() > .5f) continue;
-            if (++rests < 40) continue;
+            // Once he lets his time run out.
+            if (_whose != "you" || _ownTurns == 2 || Core.AreListenersBusy() || ++rests < FramesToThink) continue;
             rests = 0;
-            var player = match.MatchParameters.PlayerId;
-            input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = player, SlotIndex = Choose(match, board) }));
+            if (Core.LastGameMatchData is not { } match || match.IsMatchCompleted() || !match.TryGetLastBoardState(out var board)) continue;
+            input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = match.MatchParameters.PlayerId, SlotIndex = Choose(match, board) }));
         }
-        for (var i = 0; i < 360; i++) Hear();
+        for (var i = 0; i < FramesAfterwards; i++) Hear();
     }
 
     private int Choose(MatchData match, BoardStateData board)

@@ -6,40 +6,61 @@ namespace Bench;
 /// </summary>
 static class MatchListening
 {
-    private const int Louder = 5;
+    private const int Tries = 3, Apart = 2, FarApart = 4;
 
+    /// <param name="folder">Where the recordings shall lie, for whoever wants to listen himself.</param>
     public static int Run(string? folder)
     {
-        (string Name, HeardMatch Match)[] matches = [("level", HeardMatch.PlayLevel(wantsToWin: true)), ("duel", HeardMatch.PlayDuel(wantsToWin: false))];
+        (string Name, HeardMatch Match)[] matches =
+        [
+            ("level", Play(static () => HeardMatch.PlayLevel(wantsToWin: true), isWon: true)),
+            ("duel", Play(static () => HeardMatch.PlayDuel(wantsToWin: false), isWon: false)),
+        ];
         foreach (var (name, match) in matches)
         {
             Console.WriteLine($"A {name}, {(match.IsWon ? "won" : "lost")}: {Ear.OverallLoudness(match.Samples):F1} LUFS in all");
             foreach (var moment in match.Moments)
-                Console.WriteLine($"{moment.Time,7:F2}  {moment.Whose,-6}{moment.What,-36}{Ear.Name(moment.Pitch),-8}{moment.Seconds,5:F2} s{moment.Loudness,7:F1}");
+                Console.WriteLine(
+                    $"{moment.Time,7:F2}  {moment.Whose,-6}{moment.What,-36}{Ear.Name(moment.Pitch),-8}{moment.Seconds,5:F2} s{moment.Loudness,7:F1}");
             if (folder != null) WaveFile.Write(Path.Combine(folder, $"{name}.wav"), match.Samples);
         }
+        return Judge([.. matches.SelectMany(static match => match.Match.Moments)]);
+    }
 
-        HeardMoment[] all = [.. matches.SelectMany(static match => match.Match.Moments)];
+    /// <summary>Luck may be against him.</summary>
+    private static HeardMatch Play(Func<HeardMatch> play, bool isWon)
+    {
+        var match = play();
+        for (var tries = 1; match.IsWon != isWon && tries < Tries; tries++) match = play();
+        return match;
+    }
+
+    private static int Judge(HeardMoment[] moments)
+    {
         var victory = Loudness("Victory");
+        var seconds = Enumerable.Range(1, 4).Select(static left => (Later: $"LastSecond{left}", Earlier: $"LastSecond{left + 1}"));
         (string Rule, bool Holds)[] rules =
         [
-            ("only the own turn rings", all.Any(static moment => Is(moment, "StartTurn")) && all.Where(static moment => Is(moment, "StartTurn")).All(static moment => moment.Whose == "you")),
-            ("the opponent's captures are lower and quieter", Pitch("OpponentCapture") < Pitch("Capture") && Loudness("OpponentCapture") < Loudness("Capture") - 2),
-            ("the victory stands above captures and the deal", victory > Loudness("Capture") + Louder - 1 && victory > Loudness("StartMatch") + Louder - 1),
-            ("the last seconds grow louder and higher", Enumerable.Range(1, 4).All(left => Pitch($"LastSecond{left}") > Pitch($"LastSecond{left + 1}") && Loudness($"LastSecond{left}") > Loudness($"LastSecond{left + 1}"))),
+            ("only the own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Whose == "you")),
+            ("the opponent's captures are lower", Pitch("OpponentCapture") < Pitch("Capture")),
+            ("and quieter", Loudness("OpponentCapture") < Loudness("Capture") - Apart),
+            ("the victory stands above captures", victory > Loudness("Capture") + FarApart),
+            ("and above the deal", victory > Loudness("StartMatch") + FarApart),
+            ("the last seconds climb", seconds.All(pair => Pitch(pair.Later) > Pitch(pair.Earlier))),
+            ("and grow louder", seconds.All(pair => Loudness(pair.Later) > Loudness(pair.Earlier))),
         ];
         foreach (var (rule, holds) in rules) Console.WriteLine($"{(holds ? "yes" : "NO "),-4}{rule}");
         return rules.Count(static rule => !rule.Holds);
 
-        double Loudness(string sound) => Middle(sound, static moment => moment.Loudness);
-        double Pitch(string sound) => Middle(sound, static moment => moment.Pitch);
-
-        double Middle(string sound, Func<HeardMoment, double> measure)
-        {
-            double[] values = [.. all.Where(moment => Is(moment, sound)).Select(measure).Order()];
-            return values.Length > 0 ? values[(values.Length - 1) / 2] : double.NaN;
-        }
+        HeardMoment[] Find(string sound) => Array.FindAll(moments, moment => moment.What.Split(' ').Contains(sound));
+        double Loudness(string sound) => Middle(Find(sound).Select(static moment => moment.Loudness));
+        double Pitch(string sound) => Middle(Find(sound).Select(static moment => moment.Pitch));
     }
 
-    private static bool Is(HeardMoment moment, string sound) => moment.What.Split(' ').Contains(sound);
+    /// <summary>Of no values there is none, and no rule holds for it.</summary>
+    private static double Middle(IEnumerable<double> values)
+    {
+        double[] sorted = [.. values.Order()];
+        return sorted.Length > 0 ? sorted[(sorted.Length - 1) / 2] : double.NaN;
+    }
 }

@@ -5,8 +5,8 @@ using Varnolo.Sound;
 namespace Bench;
 
 /// <summary>
-/// Renders every sound as the device gets it and tells its strongest pitch, its loudness, its peak, and how
-/// loud it would go on after its end. Answers 1 when one of them is wrong.
+/// Renders every sound as the device gets it and tells its strongest pitch, its loudness, what small loudspeakers leave of
+/// that, its peak, and how loud it would go on after its end. Answers 1 when one of them is wrong.
 /// </summary>
 static class SoundBench
 {
@@ -15,7 +15,7 @@ static class SoundBench
     // Sounds end in a short fade. What would come after it is missed when it is louder than this beside the loudest moment.
     private const double Inaudible = -18, FullScale = 0;
 
-    private sealed record Measure(string Name, double Pitch, double Loudness, double Peak, double End)
+    private sealed record Measure(string Name, double Pitch, double Loudness, double OnLaptop, double Peak, double End)
     {
         public bool IsCutOff => End > Inaudible;
         public bool IsWrong => IsCutOff || Peak >= FullScale;
@@ -24,15 +24,19 @@ static class SoundBench
     public static int Run()
     {
         Measure[] all = [.. Clips.Effects.AsParallel().AsOrdered().Select(Take)];
-        Console.WriteLine($"{"sound",-20}{"pitch",16}{"LUFS",8}{"peak dB",9}{"cut dB",8}");
+        Console.WriteLine($"{"sound",-20}{"pitch",16}{"LUFS",8}{"laptop",8}{"peak dB",9}{"cut dB",8}");
         foreach (var one in all)
-            Console.WriteLine($"{one.Name,-20}{one.Pitch,8:F1} {Ear.Name(one.Pitch),-7}{one.Loudness,8:F1}{one.Peak,9:F1}{one.End,8:F1}{(one.IsCutOff ? "  is cut off" : "")}{(one.Peak >= FullScale ? "  clips" : "")}");
+        {
+            var fault = $"{(one.IsCutOff ? "  is cut off" : "")}{(one.Peak >= FullScale ? "  clips" : "")}";
+            Console.WriteLine($"{one.Name,-20}{one.Pitch,8:F1} {Ear.Name(one.Pitch),-7}{one.Loudness,8:F1}{one.OnLaptop,8:F1}{one.Peak,9:F1}{one.End,8:F1}{fault}");
+        }
 
         Console.WriteLine($"{"music",-20}{"LUFS",8}{"laptop",8}{"air %",8}");
         foreach (var music in Clips.Music)
         {
             var samples = music.Sound.Samples;
-            Console.WriteLine($"{music.Name,-20}{Ear.OverallLoudness(samples),8:F1}{Ear.OverallLoudness(Ear.OnLaptop(samples)),8:F1}{100 * Ear.ShareAbove(samples, 4000),8:F3}");
+            var onLaptop = Ear.OverallLoudness(Ear.OnLaptop(samples));
+            Console.WriteLine($"{music.Name,-20}{Ear.OverallLoudness(samples),8:F1}{onLaptop,8:F1}{100 * Ear.ShareAbove(samples, 4000),8:F3}");
         }
 
         (string Rule, bool Holds)[] rules =
@@ -86,7 +90,7 @@ static class SoundBench
         float[] whole = [.. Enumerable.Range(0, samples.Length + Window).Select(i => clip.Sound.Recipe!(i / (float)Rate))];
         var loudest = Enumerable.Range(0, samples.Length / Window).Max(i => Power(whole, i * Window));
         return new(
-            clip.Name, Ear.PitchOf(samples), Ear.LoudnessOf(samples), Ear.Decibels(samples.Max(MathF.Abs)),
+            clip.Name, Ear.PitchOf(samples), Ear.LoudnessOf(samples), Ear.LoudnessOf(Ear.OnLaptop(samples)), Ear.Decibels(samples.Max(MathF.Abs)),
             10 * Math.Log10((Power(whole, samples.Length) + 1e-12) / loudest));
     }
 

@@ -52,18 +52,18 @@ internal static class MatchSounds
     public static readonly AudioClip Defeat = new("Defeat", new(2.4f, time =>
         .17f * Play(time, Marimba, .19f, G4, E4, D4, C4) + .1f * Play(time - .57f, Marimba, .03f, C4, E4, G4), Around)) { MusicReturns = 2.5f };
 
-    public static readonly AudioClip Draw = new("Draw", new(1.3f, time => .2f * Play(time, Marimba, .16f, D5, D5, A4), Around));
+    public static readonly AudioClip Draw = new("Draw", new(1.3f, time => .165f * Play(time, Marimba, .16f, D5, D5, A4), Around));
 
     public static readonly AudioClip Timeout = new("Timeout", new(1.2f, time => .156f * Play(time, Marimba, .17f, G4, D4) + .096f * Wood(time, 294), Around));
 
     /// <summary>The last seconds of the player's turn, by how many are left: wood that knocks higher, louder and more often.</summary>
     public static readonly AudioClip[] LastSeconds =
     [
-        BuildSecond(1, .27f, .25f, A4, A4, A4, A4),
-        BuildSecond(2, .26f, .5f, G4, G4),
-        BuildSecond(3, .31f, .5f, E4, E4),
-        BuildSecond(4, .3f, 1, D4),
-        BuildSecond(5, .32f, 1, C4),
+        BuildSecond(1, .22f, .25f, E5, E5, E5, E5),
+        BuildSecond(2, .23f, .5f, D5, D5),
+        BuildSecond(3, .2f, .5f, C5, C5),
+        BuildSecond(4, .18f, 1, A4),
+        BuildSecond(5, .17f, 1, G4),
     ];
 
     public static readonly AudioClip[] All =

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Sound;
 using Varnolo.Ui.Widgets;
 
@@ -28,7 +29,8 @@ public sealed class ButtonSoundsTests : IDisposable
             Notice.Show(screen, CombinedText.Untranslated("Not yet"));
         });
         Button[] buttons = [open, off, locked];
-        for (var i = 0; i < buttons.Length; i++) screen.Add(new Stagenode($"Button {i}", Rect.Around(0, 200 * i, 100, 100)) { buttons[i], new Picture(Varnolo.Art.SlabArt.Groove) });
+        for (var i = 0; i < buttons.Length; i++)
+            screen.Add(new Stagenode($"Button {i}", Rect.Around(0, 200 * i, 100, 100)) { buttons[i], new Picture(SlabArt.Groove) });
         _host.Stage.Scenes.Show("Test", [NoiseManager.Build(), screen]);
         _host.Step(2);
         foreach (var button in buttons) _host.Tap(button.Node);
