@@ -12,6 +12,10 @@ internal static class Instruments
         + .06f * Tone(time, pitch * 4.9f, .006f)
         + .14f * Hiss(time, 2400) * Strike(time, .005f, .001f);
 
+    /// <summary>Hollow wood: as dry, but one hears which tone it has.</summary>
+    public static float Block(float time, float pitch) => time < 0 ? 0
+        : .7f * Tone(time, pitch, .06f) + .22f * Tone(time, pitch * 2.71f, .018f) + .1f * Touch(time);
+
     /// <summary>A glass stone that touches another.</summary>
     public static float Glass(float time, float pitch) => time < 0 ? 0
         : .4f * Tone(time, pitch, .06f)

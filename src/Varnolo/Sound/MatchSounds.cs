@@ -59,11 +59,11 @@ internal static class MatchSounds
     /// <summary>The last seconds of the player's turn, by how many are left: wood that knocks higher, louder and more often.</summary>
     public static readonly AudioClip[] LastSeconds =
     [
-        BuildSecond(1, .22f, .25f, E5, E5, E5, E5),
-        BuildSecond(2, .23f, .5f, D5, D5),
-        BuildSecond(3, .2f, .5f, C5, C5),
-        BuildSecond(4, .18f, 1, A4),
-        BuildSecond(5, .17f, 1, G4),
+        BuildSecond(1, .34f, .25f, E5, E5, E5, E5),
+        BuildSecond(2, .37f, .5f, D5, D5),
+        BuildSecond(3, .34f, .5f, C5, C5),
+        BuildSecond(4, .3f, 1, A4),
+        BuildSecond(5, .27f, 1, G4),
     ];
 
     public static readonly AudioClip[] All =
@@ -73,5 +73,5 @@ internal static class MatchSounds
     ];
 
     private static AudioClip BuildSecond(int left, float loudness, float step, params float[] knocks) =>
-        new($"LastSecond{left}", new(1.3f, time => loudness * (Play(time, Wood, step, knocks) + .5f * Play(time, Marimba, step, knocks)), Around));
+        new($"LastSecond{left}", new(1.3f, time => loudness * Play(time, Block, step, knocks)));
 }
