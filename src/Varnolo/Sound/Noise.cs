@@ -33,7 +33,7 @@ public sealed class Noise
     public static Noise Afar(AudioClip audioClip) => new(audioClip) { NoiseSetName = NoiseManager.AfarName };
 
     /// <summary>And also lower and darker, where he sounds like the player: C is then what G was.</summary>
-    public static Noise AfarAndLower(AudioClip audioClip) => new(audioClip) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
+    public static Noise AfarAndLower(AudioClip audioClip) => new(audioClip, Slight) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
 
     /// <summary>The set to play in, found by its node's name when <see cref="NoiseSet"/> is none of the scene's.</summary>
     public string NoiseSetName { get; set; } = NoiseManager.EffectsName;

@@ -15,14 +15,14 @@ public sealed class NoiseManager : Stagelet
 
     private static NoiseManager? _instance;
 
+    private long _refused = -1;
+
     public static NoiseManager? Instance => _instance.OnStage() ?? (_instance = Stage.Current.Scenes.FindFirst<NoiseManager>());
 
     public static bool HasInstance => Instance != null;
 
     /// <summary>Whether a tap was answered with no in this frame. Whatever else would answer it keeps quiet then.</summary>
     public static bool HasRefused => Instance is { } manager && manager._refused == manager.Stage.Clock.Frame;
-
-    private long _refused = -1;
 
     /// <summary>The manager with the game's own sets.</summary>
     public static Stagenode Build() => new("Sounds")
@@ -42,6 +42,9 @@ public sealed class NoiseManager : Stagelet
     }
 
     public static IReadOnlyList<NoiseSet> GetNoiseSets() => Instance is { } manager ? [.. manager.Node.AllBelow<NoiseSet>()] : [];
+
+    /// <summary>All that the sets can play, each once.</summary>
+    public static IEnumerable<AudioClip> GetAudioClips() => GetNoiseSets().SelectMany(static set => set.GetAudioClips()).Distinct();
 
     private NoiseSet? GetNoiseSet(Noise noise)
     {

@@ -25,10 +25,9 @@ public sealed class StoneNoises
         _manyLanding = build(BoardSounds.ManyStonesLanding);
         _storeLanding = build(BoardSounds.StoreLanding);
         _pitch = _storeLanding.Pitch;
-        foreach (var noise in new[] { Landing, _manyLanding, _storeLanding }) noise.RandomizePitch(Noise.Slight);
     }
 
-    public static StoneNoises OfPlayer() => new(static clip => new(clip), Notes.G);
+    public static StoneNoises OfPlayer() => new(static clip => new(clip, Noise.Slight), Notes.G);
 
     public static StoneNoises OfOpponent() => new(Noise.AfarAndLower, Notes.C);
 

@@ -33,7 +33,7 @@ static partial class SoundEntries
     }
 
     private static Stagenode BuildButton(Coat coat, string name, Action play, int index) =>
-        new(name, Rect.Around(index % Columns * 204 - 408, 880 - index / Columns * 126, 188, 96))
+        new(name, Rect.Around(index % Columns * 204 - 408, 884 - index / Columns * 116, 188, 92))
         {
             new Picture(SlabArt.Slab(coat, 40, 8)),
             new Button(play),

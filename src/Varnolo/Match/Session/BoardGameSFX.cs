@@ -144,7 +144,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         Pop();
     }
 
-    private static (Noise?, Noise?) FromBoth(AudioClip clip) => (new(clip), Noise.AfarAndLower(clip));
+    private static (Noise?, Noise?) FromBoth(AudioClip clip) => (new(clip, Noise.Slight), Noise.AfarAndLower(clip));
 
     private static (Noise?, Noise?) FromNobody(AudioClip clip)
     {
