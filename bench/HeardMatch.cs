@@ -32,7 +32,8 @@ sealed class HeardMatch : IMoveListener
     // Stones sound all the time; together they are one moment.
     private static readonly string[] Stones = ["SowPlay", "StoneLaunch", "StoneLanding", "ManyStonesLanding", "StoreLanding"];
 
-    private static readonly HeuristicsData Thoughtful = new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0);
+    // Captures are what one wants to hear.
+    private static readonly HeuristicsData Greedy = new(WinWeight: 100, ExtraMoveWeight: 0, CaptureWeight: 12, StoreValueWeight: 2, BoostWeight: 0);
 
     private static readonly Dictionary<Sound, string> Names = Clips.Effects.ToDictionary(static clip => clip.Sound, static clip => clip.Name);
 
@@ -126,7 +127,7 @@ sealed class HeardMatch : IMoveListener
 
     private int Choose(MatchData match, BoardStateData board)
     {
-        var thoughts = new MoveRanker(match, Core!.GetRules(), Thoughtful, match.MatchParameters.PlayerId) { MaxDepth = 4 };
+        var thoughts = new MoveRanker(match, Core!.GetRules(), Greedy, match.MatchParameters.PlayerId) { MaxDepth = 4 };
         var moves = thoughts.RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false);
         return ((SowMoveData)moves[_wantsToWin ? 0 : ^1].Move.MoveData!).SlotIndex;
     }

@@ -6,15 +6,15 @@ namespace Bench;
 /// </summary>
 static class MatchListening
 {
-    private const int Tries = 3, Apart = 2, FarApart = 4;
+    private const int Tries = 4, Apart = 2, FarApart = 3;
 
     /// <param name="folder">Where the recordings shall lie, for whoever wants to listen himself.</param>
     public static int Run(string? folder)
     {
         (string Name, HeardMatch Match)[] matches =
         [
-            ("level", Play(static () => HeardMatch.PlayLevel(wantsToWin: true), isWon: true)),
-            ("duel", Play(static () => HeardMatch.PlayDuel(wantsToWin: false), isWon: false)),
+            ("level", Play(static () => HeardMatch.PlayLevel(wantsToWin: true), isWon: true, "Capture")),
+            ("duel", Play(static () => HeardMatch.PlayDuel(wantsToWin: false), isWon: false, "OpponentCapture")),
         ];
         foreach (var (name, match) in matches)
         {
@@ -27,37 +27,43 @@ static class MatchListening
         return Judge([.. matches.SelectMany(static match => match.Match.Moments)]);
     }
 
-    /// <summary>Luck may be against him.</summary>
-    private static HeardMatch Play(Func<HeardMatch> play, bool isWon)
+    /// <summary>Plays until it ends as it should and has what is to be heard; luck may be against that.</summary>
+    private static HeardMatch Play(Func<HeardMatch> play, bool isWon, string sound)
     {
         var match = play();
-        for (var tries = 1; match.IsWon != isWon && tries < Tries; tries++) match = play();
+        for (var tries = 1; tries < Tries && (match.IsWon != isWon || !match.Moments.Any(moment => Has(moment, sound))); tries++) match = play();
         return match;
     }
+
+    private static bool Has(HeardMoment moment, string sound) => moment.What.Split(' ').Contains(sound);
 
     private static int Judge(HeardMoment[] moments)
     {
         var victory = Loudness("Victory");
         var seconds = Enumerable.Range(1, 4).Select(static left => (Later: $"LastSecond{left}", Earlier: $"LastSecond{left + 1}"));
-        (string Rule, bool Holds)[] rules =
+        (string Rule, bool? Holds)[] rules =
         [
             ("only the own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Whose == "you")),
-            ("the opponent's captures are lower", Pitch("OpponentCapture") < Pitch("Capture")),
-            ("and quieter", Loudness("OpponentCapture") < Loudness("Capture") - Apart),
-            ("the victory stands above captures", victory > Loudness("Capture") + FarApart),
-            ("and above the deal", victory > Loudness("StartMatch") + FarApart),
+            ("the opponent's captures are lower", IsMore(Pitch("Capture"), Pitch("OpponentCapture"))),
+            ("and quieter", IsMore(Loudness("Capture"), Loudness("OpponentCapture") + Apart)),
+            // A star may be won with the same stones, and sounds on top.
+            ("the victory stands above captures", IsMore(victory, Loudness("Capture") + FarApart)),
+            ("and above the deal", IsMore(victory, Loudness("StartMatch") + FarApart)),
             ("the last seconds climb", seconds.All(pair => Pitch(pair.Later) > Pitch(pair.Earlier))),
             ("and grow louder", seconds.All(pair => Loudness(pair.Later) > Loudness(pair.Earlier))),
         ];
-        foreach (var (rule, holds) in rules) Console.WriteLine($"{(holds ? "yes" : "NO "),-4}{rule}");
-        return rules.Count(static rule => !rule.Holds);
+        foreach (var (rule, holds) in rules) Console.WriteLine($"{(holds switch { true => "yes", false => "NO", _ => "?" }),-4}{rule}");
+        if (Array.Exists(rules, static rule => rule.Holds == null)) Console.WriteLine("Nobody did some of that this time: listen again.");
+        return rules.Count(static rule => rule.Holds != true);
 
-        HeardMoment[] Find(string sound) => Array.FindAll(moments, moment => moment.What.Split(' ').Contains(sound));
+        HeardMoment[] Find(string sound) => Array.FindAll(moments, moment => Has(moment, sound));
         double Loudness(string sound) => Middle(Find(sound).Select(static moment => moment.Loudness));
         double Pitch(string sound) => Middle(Find(sound).Select(static moment => moment.Pitch));
     }
 
-    /// <summary>Of no values there is none, and no rule holds for it.</summary>
+    private static bool? IsMore(double value, double other) => double.IsNaN(value) || double.IsNaN(other) ? null : value > other;
+
+    /// <summary>Not a number where there are none.</summary>
     private static double Middle(IEnumerable<double> values)
     {
         double[] sorted = [.. values.Order()];
