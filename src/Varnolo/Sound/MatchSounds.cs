@@ -38,7 +38,7 @@ internal static class MatchSounds
 
     public static readonly AudioClip Capture = new("Capture", new(1.4f, time => .115f * Play(time, Marimba, .08f, G4, C5, E5, G5), Around));
 
-    public static readonly AudioClip OpponentCapture = new("OpponentCapture", new(1.2f, time => .13f * Play(time, Marimba, .1f, C4, E4, G4), Around));
+    public static readonly AudioClip OpponentCapture = new("OpponentCapture", new(1.2f, time => .14f * Play(time, Marimba, .1f, C4, E4, C4), Around));
 
     public static readonly AudioClip Victory = new("Victory", new(2.8f, time =>
         .23f * Play(time, Marimba, .13f, C5, E5, G5, 0, E5, C6)
