@@ -31,6 +31,24 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
+    public async Task Many_changes_in_a_large_map_keep_nobody_waiting()
+    {
+        var names = Enumerable.Range(0, 20_000).Select(static number => $"{number}").ToList();
+        var save = Saves.Child("anna");
+        await Keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(save, new { map = names.ToDictionary(static name => name, static _ => 0) }));
+            return true;
+        });
+        var update = Keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Update(save, names.ToDictionary(static name => $"map.{name}", static _ => 1)));
+            return new DocumentTable(session).Read(save);
+        });
+        Assert.True((await update.WaitAsync(TimeSpan.FromSeconds(3), Stop)).TryGet<long>("map.19999", out var value) && value == 1);
+    }
+
+    [Fact]
     public async Task The_tree_grows_and_loses_branches()
     {
         var tree = (await Connect("anna")).Tree;
