@@ -145,7 +145,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         using var turn = await limits.WaitForTurn(account, isWriting: false);
         try
         {
-            return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection))
+            return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, Context.Abort))
                 .Select(CloudWire.From)
                 .ToList();
         }

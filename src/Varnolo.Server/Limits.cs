@@ -30,9 +30,7 @@ sealed class Limits : IHubFilter, IDisposable
 
     private static readonly Limit
         Calls = new("calls", 200, TimeSpan.FromSeconds(10)),
-        Work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         Writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
-        Letters = new("letters", 32 * 1024 * 1024, TimeSpan.FromMinutes(10)),
         Searches = new("searches", 30, TimeSpan.FromMinutes(1)),
         RoomCodes = new("room codes", 10, TimeSpan.FromMinutes(1)),
         NewAccounts = new("new accounts", 20, TimeSpan.FromHours(1));
@@ -46,7 +44,10 @@ sealed class Limits : IHubFilter, IDisposable
     private const int PlacesOfOne = 100;
 
     private readonly Dictionary<Limit, PartitionedRateLimiter<string>> _limiters =
-        ((Limit[])[Calls, Work, Writes, Letters, Searches, RoomCodes, NewAccounts]).ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
+        ((Limit[])[Calls, Writes, Searches, RoomCodes, NewAccounts]).ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
+
+    private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
+        _letters = new("letters", 32 * 1024 * 1024, TimeSpan.FromMinutes(10));
 
     private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
@@ -72,8 +73,9 @@ sealed class Limits : IHubFilter, IDisposable
     public void Count(string account, string kind, int length)
     {
         Count(Calls, account);
-        Count(Letters, account, length);
-        Count(Work, account, 0);
+        Check(_letters, account);
+        Check(_work, account);
+        _letters.Use(account, length);
         if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "That is too much to ask");
     }
 
@@ -94,7 +96,7 @@ sealed class Limits : IHubFilter, IDisposable
     }
 
     /// <summary>What was sent to the player counts like what he has sent.</summary>
-    public void CountSent(string account, int length) => Take(Letters, account, length);
+    public void CountSent(string account, int length) => _letters.Use(account, length);
 
     /// <summary>Does work for the player and counts how long it took.</summary>
     public T Measure<T>(string account, Func<T> work)
@@ -103,13 +105,13 @@ sealed class Limits : IHubFilter, IDisposable
         try
         {
             var result = work();
-            Take(Work, account, GetMilliseconds());
+            _work.Use(account, GetMilliseconds());
             return result;
         }
         catch (CloudException)
         {
             // Other failures are the database's, and no player shall pay for its bad hours.
-            Take(Work, account, GetMilliseconds());
+            _work.Use(account, GetMilliseconds());
             throw;
         }
 
@@ -185,12 +187,9 @@ sealed class Limits : IHubFilter, IDisposable
         if (!lease.IsAcquired) throw Refuse(limit.What);
     }
 
-    /// <summary>Counts what has been done already. Whoever has nothing left is refused the next time.</summary>
-    private void Take(Limit limit, string whose, int count)
+    private static void Check(Allowance allowance, string account)
     {
-        var limiter = _limiters[limit];
-        if (limiter.AttemptAcquire(whose, Math.Min(count, limit.Count)).IsAcquired) return;
-        limiter.AttemptAcquire(whose, (int)(limiter.GetStatistics(whose)?.CurrentAvailablePermits ?? 0));
+        if (!allowance.HasLeft(account)) throw Refuse(allowance.What);
     }
 
     private static CloudException Refuse(string what) => new(CloudError.Unavailable, $"Too many {what} at once");

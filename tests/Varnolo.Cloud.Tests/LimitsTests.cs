@@ -34,11 +34,13 @@ public sealed class LimitsTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_was_sent_too_much_asks_for_nothing_more_for_a_while()
+    public async Task Whoever_was_sent_too_much_asks_for_nothing_more_for_a_while()
     {
         Ask();
         for (var i = 0; i < 40; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
+        await Task.Delay(300, TestContext.Current.CancellationToken);
+        Assert.Throws<CloudException>(Ask);
 
         void Ask() => _limits.Count("ada", nameof(CloudRequest.Read), 100);
     }
