@@ -123,6 +123,30 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task Whoever_never_came_cannot_be_said_to_have_left()
+    {
+        await Search(_cloud, "Ada");
+        var match = (await Search(_stranger, "Eve"))!;
+        await _stranger.Documents.Update(DuelDocument.Of(match), new { player2Present = true });
+        await Pass(50);
+        await CloudTests.Refusal(_stranger.Documents.Write([DuelDocument.Submit(match, "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" })], Stop));
+        Assert.Null(await ReadResult(match));
+        await Pass(20);
+        await Housekeeping.Sweep(_database);
+        Assert.True((await ReadResult(match))!.IsVoid);
+    }
+
+    [Fact]
+    public async Task Nobody_takes_the_place_of_who_is_asked_for_a_rematch()
+    {
+        var match = await Begin();
+        await Leave(match, "Bo", "Bo");
+        Assert.Null(await Search(_cloud, "Ada", match));
+        Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Eve", match)));
+        Assert.NotNull(await Search(_cloud, "Bo", match));
+    }
+
+    [Fact]
     public async Task Who_searches_meets_the_nearest_by_the_clouds_own_book()
     {
         await _cloud.Account.SignInAnonymously(Stop);

@@ -115,10 +115,13 @@ internal static class MatchDesk
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
-        if (terms.IsForOlderBoard) return OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
+        // Whoever has never come cannot have left, and loses nothing: such a match is void.
+        var isPossible = wish.Kind != DuelActionKind.Left || wish.Player == sender || !DuelDocument.FindAbsent(match).Contains(wish.Player);
+        if (terms.IsForOlderBoard) return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
+        if (!isPossible) return Verdict.Refused;
 
         var verdict = DuelReferee.Judge(
             terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), Heartbeat.ReadStart(session), out var accepted,
