@@ -244,6 +244,13 @@ public sealed class MatchDeskTests : IDisposable
         await Housekeeping.Sweep(_database);
         Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
         Assert.NotNull((await ReadResult(match))!.Winner);
+
+        // A machine that slept meanwhile goes on where it was.
+        Assert.Equal(
+            CloudError.FailedPrecondition,
+            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" })], Stop)));
+        Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
+        Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Announce(match, isFirst: true, isPresent: false)], Stop)));
     }
 
     [Fact]

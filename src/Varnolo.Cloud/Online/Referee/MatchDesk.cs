@@ -48,6 +48,7 @@ internal static class MatchDesk
             throw NoAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
         if (!match.Exists) throw new CloudException(CloudError.NotFound, "There is no such match");
+        if (DuelDocument.IsForgotten(match)) throw Refuse();
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         var isNumbered = int.TryParse(names[3], out var number);
@@ -63,6 +64,7 @@ internal static class MatchDesk
     {
         if (write.Fields.First() is not { Value: false } absence || !absence.Key.EndsWith(DuelDocument.Present, StringComparison.Ordinal)) return;
         var match = new DocumentTable(session).Read(write.Path);
+        if (DuelDocument.IsForgotten(match)) return;
         var terms = DuelDocument.ReadTerms(match);
         var player = absence.Key == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
         Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player });
@@ -74,6 +76,7 @@ internal static class MatchDesk
     {
         var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
         if (!match.Exists) return true;
+        if (DuelDocument.IsForgotten(match)) return DuelDocument.ReadResult(match)!.IsVoid;
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         if (DuelDocument.ReadResult(match) is { } result) return result.IsVoid;
