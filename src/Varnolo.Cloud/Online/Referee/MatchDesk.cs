@@ -12,7 +12,10 @@ internal static class MatchDesk
     // Until then both have come, have seen each other and sit at the board.
     private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
 
-    private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5), TimeToKeep = TimeSpan.FromDays(1), TimeToReport = TimeSpan.FromMinutes(1);
+    /// <summary>So long one waits for the other before he may give the match up.</summary>
+    public static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5);
+
+    private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToReport = TimeSpan.FromMinutes(1);
 
     /// <param name="room">How its owner waited for the friend; null where there was no room.</param>
     public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, IReadOnlyDictionary<string, object?>? room, int trophies1, int trophies2)
@@ -85,7 +88,11 @@ internal static class MatchDesk
         if (absent.Length == 0 || !isLeaving && !hasWaited) return false;
         End(session, match, terms, null);
         if (!DuelDocument.IsFriendMatch(match))
-            foreach (var guilty in hasWaited ? absent : [player]) Rests.Begin(session, guilty);
+        {
+            string[] guilty = hasWaited ? absent : [player];
+            foreach (var innocent in terms.Players.Except(guilty)) Rests.End(session, innocent, TimeToCome);
+            foreach (var one in guilty) Rests.Begin(session, one, Rests.Long);
+        }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
         return true;
     }

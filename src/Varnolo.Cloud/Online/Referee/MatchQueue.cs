@@ -113,6 +113,10 @@ internal static class MatchQueue
         entry = entry with { RestsUntil = entry.Code.Length == 0 ? Rests.FindEnd(session, player) : default };
         if (entry.Code.Length is not (0 or RoomCodeLength) && !IsRematch(new(session), entry)) throw NoRoom();
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
+        // Else one stranger could let several people wait in vain at once.
+        if (entry.Code.Length == 0 && session.IsShared)
+            foreach (var fellow in Rests.FindFellows(session, player))
+                if (others.RemoveAll(other => other.Player == fellow) > 0) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(fellow)));
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
             throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
 
@@ -180,6 +184,8 @@ internal static class MatchQueue
             Boosts1 = first.Boosts,
             Boosts2 = second.Boosts,
         };
+        if (first.Code.Length == 0 && session.IsShared)
+            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) Rests.Begin(session, player, MatchDesk.TimeToCome);
         MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players)
             documents.Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
