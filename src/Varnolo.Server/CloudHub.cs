@@ -115,6 +115,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
         using var turn = await limits.WaitForTurn(account, isWriting: true);
+        using var late = await limits.LetOthersPass(account);
         return await database.Run(session => limits.Measure(account, () => work(session, new(session, account))), locks);
     }
 
@@ -125,10 +126,10 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 ? (CloudPath.Parse(path), version)
                 : throw new CloudException(CloudError.InvalidArgument, "That was never read")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
-        return await Change(
-            account,
-            (_, access) => access.TryWrite(reads, writes),
-            CloudLocks.Of(reads.Select(static read => read.Item1).Concat(writes.Select(static write => write.Path))));
+        var locks = CloudLocks.Of(reads.Select(static read => read.Item1).Concat(writes.Select(static write => write.Path)));
+        // A large save takes long, and nobody else could search or play meanwhile.
+        if (locks.Count > 1 && locks.Any(CloudLocks.IsShared)) throw new CloudException(CloudError.InvalidArgument, "That cannot be done together");
+        return await Change(account, (_, access) => access.TryWrite(reads, writes), locks);
     }
 
     private async Task<object?> Call(string account, IReadOnlyDictionary<string, object?> input)

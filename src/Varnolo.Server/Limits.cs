@@ -49,9 +49,13 @@ sealed class Limits : IHubFilter, IDisposable
     private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         _letters = new("letters", 32 * 1024 * 1024, TimeSpan.FromMinutes(10));
 
+    /// <summary>No game uses that part of what it may.</summary>
+    private const double Much = .1;
+
     private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
+    private readonly ConcurrencyLimiter _crowd = new(new() { PermitLimit = 1, QueueLimit = 1000 });
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -125,6 +129,13 @@ sealed class Limits : IHubFilter, IDisposable
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting) =>
         await _turns.AcquireAsync((account, isWriting)) is { IsAcquired: true } turn ? turn : throw Refuse("calls");
 
+    /// <summary>
+    /// Players whose writes have taken long write one after the other, so that everybody else waits for one of them at most. Null
+    /// for everybody else.
+    /// </summary>
+    public async Task<IDisposable?> LetOthersPass(string account) =>
+        _work.GetUsed(account) < Much ? null : await _crowd.AcquireAsync() is { IsAcquired: true } turn ? turn : throw Refuse("calls");
+
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
     public IDisposable TakePlace(string account) =>
         _places.AttemptAcquire(account) is { IsAcquired: true } right
@@ -151,6 +162,7 @@ sealed class Limits : IHubFilter, IDisposable
         _turns.Dispose();
         _lines.Dispose();
         _places.Dispose();
+        _crowd.Dispose();
     }
 
     /// <param name="patience">How many may wait for their turn.</param>
@@ -189,7 +201,7 @@ sealed class Limits : IHubFilter, IDisposable
 
     private static void Check(Allowance allowance, string account)
     {
-        if (!allowance.HasLeft(account)) throw Refuse(allowance.What);
+        if (allowance.GetUsed(account) >= 1) throw Refuse(allowance.What);
     }
 
     private static CloudException Refuse(string what) => new(CloudError.Unavailable, $"Too many {what} at once");

@@ -109,6 +109,33 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
+    public async Task One_account_lets_one_stranger_wait_at_a_time()
+    {
+        var eve = (await Connect("eve")).Documents;
+        var strangers = new[] { (await Connect("ada")).Documents, (await Connect("bo")).Documents };
+        string[] names = ["Ada", "Bo"];
+        var met = new List<bool>();
+        foreach (var name in (string[])["Eva", "Eve"]) await eve.Set(CloudPath.Of("match_queue", name), new { room_code = "" });
+        for (var i = 0; i < 2; i++)
+        {
+            await strangers[i].Set(CloudPath.Of("match_queue", names[i]), new { room_code = "" });
+            met.Add((await strangers[i].Read(CloudPath.Of("player_matches", names[i]), Stop)).Exists);
+            await eve.Set(CloudPath.Of("match_queue", "Eva"), new { room_code = "" });
+        }
+        met.Add((await strangers[1].Read(CloudPath.Of("player_matches", "Bo"), Stop)).Exists);
+        Assert.Equal([true, false, false], met);
+    }
+
+    [Fact]
+    public async Task Nobody_keeps_the_queue_while_he_writes_his_save()
+    {
+        var anna = (await Connect("anna")).Documents;
+        Assert.Equal(
+            CloudError.InvalidArgument,
+            await Refusal(anna.Write([DocumentWrite.Set(Saves.Child("anna"), new { }), DocumentWrite.Delete(CloudPath.Of("player_matches", "anna"))], Stop)));
+    }
+
+    [Fact]
     public async Task Nobody_waits_under_an_id_that_his_match_has_no_room_for()
     {
         var anna = (await Connect("anna")).Documents;
