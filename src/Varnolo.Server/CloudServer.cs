@@ -61,6 +61,7 @@ sealed class CloudServer : IAsyncDisposable
         // A web server in front on the same machine may say who has called it, and how.
         application.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto });
         application.Use(RefuseOpenLines);
+        application.Use(RefuseAgreements);
         application.Use(application.Services.GetRequiredService<Limits>().CountLine);
         // Other lines last from one call to the next, and nobody could count them.
         application.MapHub<CloudHub>(CloudWire.Route, static line => line.Transports = HttpTransportType.WebSockets);
@@ -84,6 +85,14 @@ sealed class CloudServer : IAsyncDisposable
         if (context.Request.IsHttps || context.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller)) return next(context);
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return context.Response.WriteAsync("Only https is safe here.");
+    }
+
+    /// <summary>Games begin without agreeing on how. A line that is only agreed on is kept for a while, and anybody could ask for millions.</summary>
+    private static Task RefuseAgreements(HttpContext context, RequestDelegate next)
+    {
+        if (!HttpMethods.IsPost(context.Request.Method)) return next(context);
+        context.Response.StatusCode = StatusCodes.Status405MethodNotAllowed;
+        return Task.CompletedTask;
     }
 
     private async Task Repeat(TimeSpan period, Func<Task> work)
