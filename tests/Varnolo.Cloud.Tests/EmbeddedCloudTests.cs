@@ -1,6 +1,7 @@
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Tests.Online;
 
@@ -81,5 +82,15 @@ public sealed class EmbeddedCloudTests : CloudTests
         var card = CloudValue.To<Card>(new Dictionary<string, object?> { ["Trophies"] = 7L, ["name"] = "other case", ["Wares"] = new List<object?> { "hat" } });
         Assert.Equal(("", 7, "hat", DateTime.UnixEpoch), (card.Name, card.Trophies, card.Wares.Single(), card.Since));
         Assert.Equal(DateTime.MinValue, Timestamp.From(DateTime.MinValue).ToDateTime());
+    }
+
+    [Fact]
+    public void What_is_no_number_or_no_time_is_refused()
+    {
+        Assert.Equal(
+            CloudError.InvalidArgument, Assert.Throws<CloudException>(static () => new DocumentQuery(Saves).Where("Trophies", Comparison.Less, double.NaN)).Code);
+        Assert.Equal(
+            CloudError.InvalidArgument,
+            Assert.Throws<CloudException>(static () => CloudWire.ReadMap("""{"since":{"@time":"9999-12-31T23:59:59.2147483647"}}""")).Code);
     }
 }
