@@ -15,6 +15,9 @@ sealed class CloudServer : IAsyncDisposable
 {
     private const int LargestMessage = 512 * 1024;
 
+    /// <summary>So many may be about to say what they want. Without an end to them, whoever says nothing could take all that the system has.</summary>
+    private const int MostSilent = 10_000;
+
     private readonly WebApplication _application;
     private readonly CancellationTokenSource _end = new();
     private readonly Task _chores;
@@ -37,13 +40,23 @@ sealed class CloudServer : IAsyncDisposable
         if (options.File != null) Directory.CreateDirectory(Path.GetDirectoryName(options.File)!);
         var builder = WebApplication.CreateSlimBuilder();
         // Why it cannot start is said by whoever wanted it to.
-        builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);
+        builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None)
+            // One line for each connection that is one too many.
+            .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
-        builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel => kestrel.ConfigureHttpsDefaults(https =>
+        builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
-            https.ServerCertificate = certificate?.Own;
-            https.ServerCertificateChain = certificate?.Chain;
-        }));
+            kestrel.Limits.MaxConcurrentConnections = MostSilent;
+            kestrel.Limits.KeepAliveTimeout = CloudWire.Silence;
+            kestrel.Limits.RequestHeadersTimeout = CloudWire.Silence;
+            var limits = kestrel.ApplicationServices.GetRequiredService<Limits>();
+            kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(next => connection => limits.CountConnection(connection, next)));
+            kestrel.ConfigureHttpsDefaults(https =>
+            {
+                https.ServerCertificate = certificate?.Own;
+                https.ServerCertificateChain = certificate?.Chain;
+            });
+        });
         builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!));

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading.RateLimiting;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -38,7 +39,7 @@ sealed class Limits : IHubFilter, IDisposable
     /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
     private const int MostAtOnce = 10, LongestQuestion = 16 * 1024;
 
-    private const int LinesFromOneAddress = 100;
+    private const int LinesFromOneAddress = 100, ConnectionsFromOneAddress = 2 * LinesFromOneAddress;
 
     /// <summary>Each change there is told at all of them, over however many lines. A game needs ten.</summary>
     private const int PlacesOfOne = 100;
@@ -53,6 +54,7 @@ sealed class Limits : IHubFilter, IDisposable
     private const double Much = .1;
 
     private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
+    private readonly PartitionedRateLimiter<string> _connections = Share<string>(ConnectionsFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
     private readonly ConcurrencyLimiter _crowd = new(new() { PermitLimit = 1, QueueLimit = 1000 });
@@ -148,6 +150,14 @@ sealed class Limits : IHubFilter, IDisposable
         if (FindStranger(caller) is { } stranger) Count(NewAccounts, stranger);
     }
 
+    /// <summary>Serves a connection until it ends, whether it asks for anything or not, unless its address has too many already.</summary>
+    public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
+    {
+        using var right = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address) is { } stranger ? _connections.AttemptAcquire(stranger) : null;
+        if (right is { IsAcquired: false }) connection.Abort();
+        else await next(connection);
+    }
+
     /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
     public async Task CountLine(HttpContext context, RequestDelegate next)
     {
@@ -160,6 +170,7 @@ sealed class Limits : IHubFilter, IDisposable
     {
         foreach (var limiter in _limiters.Values) limiter.Dispose();
         _turns.Dispose();
+        _connections.Dispose();
         _lines.Dispose();
         _places.Dispose();
         _crowd.Dispose();

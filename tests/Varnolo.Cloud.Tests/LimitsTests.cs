@@ -1,4 +1,5 @@
 using System.Net;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
@@ -31,6 +32,25 @@ public sealed class LimitsTests : IDisposable
             open++;
             return end.Task;
         });
+    }
+
+    [Theory]
+    [InlineData("203.0.113.7", 200)]
+    [InlineData("192.168.0.7", 250)]
+    public async Task Strangers_cannot_fill_the_server_with_connections_that_say_nothing(string address, int most)
+    {
+        var end = new TaskCompletionSource();
+        var open = 0;
+        var silent = Enumerable.Range(0, 250).Select(_ => _limits.CountConnection(
+            new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) },
+            _ =>
+            {
+                open++;
+                return end.Task;
+            })).ToList();
+        Assert.Equal(most, open);
+        end.SetResult();
+        await Task.WhenAll(silent);
     }
 
     [Fact]
