@@ -78,6 +78,9 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             if (account == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
             if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Nobody can ask for that");
             limits.Count(account, kind, request.Length);
+            // What waits for its turn stays a text, which takes far less room than all that it stands for.
+            using var turn = await limits.WaitForTurn(account, isWriting: kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call));
+            using var room = await limits.WaitForRoom(account, request.Length);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             return await work(this, account, input);
@@ -106,15 +109,11 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
     }
 
-    private async Task<object?> Look(string account, Func<Access, object?> question)
-    {
-        using var turn = await limits.WaitForTurn(account, isWriting: false);
-        return await database.Look(session => limits.Measure(account, () => question(new(session, account))));
-    }
+    private Task<object?> Look(string account, Func<Access, object?> question) =>
+        database.Look(session => limits.Measure(account, () => question(new(session, account))));
 
     private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
-        using var turn = await limits.WaitForTurn(account, isWriting: true);
         using var late = await limits.LetOthersPass(account);
         return await database.Run(session => limits.Measure(account, () => work(session, new(session, account))), locks);
     }
@@ -143,7 +142,6 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
 
     private async Task<object?> Listen(string account, IReadOnlyDictionary<string, object?> input, bool isCollection)
     {
-        using var turn = await limits.WaitForTurn(account, isWriting: false);
         try
         {
             return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, Context.Abort))

@@ -39,6 +39,8 @@ sealed class Limits : IHubFilter, IDisposable
     /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
     private const int MostAtOnce = 10, LongestQuestion = 16 * 1024;
 
+    private const int LettersAtOnce = 2 * 1024 * 1024;
+
     private const int LinesFromOneAddress = 100, ConnectionsFromOneAddress = 2 * LinesFromOneAddress;
 
     /// <summary>Each change there is told at all of them, over however many lines. A game needs ten.</summary>
@@ -57,7 +59,8 @@ sealed class Limits : IHubFilter, IDisposable
     private readonly PartitionedRateLimiter<string> _connections = Share<string>(ConnectionsFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
-    private readonly ConcurrencyLimiter _crowd = new(new() { PermitLimit = 1, QueueLimit = 1000 });
+    private readonly ConcurrencyLimiter _crowd = new(new() { PermitLimit = 1, QueueLimit = 1000 }),
+        _room = new(new() { PermitLimit = LettersAtOnce, QueueLimit = int.MaxValue });
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -80,7 +83,6 @@ sealed class Limits : IHubFilter, IDisposable
     {
         Count(Calls, account);
         Check(_letters, account);
-        Check(_work, account);
         _letters.Use(account, length);
         if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "That is too much to ask");
     }
@@ -131,6 +133,13 @@ sealed class Limits : IHubFilter, IDisposable
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting) =>
         await _turns.AcquireAsync((account, isWriting)) is { IsAcquired: true } turn ? turn : throw Refuse("calls");
 
+    /// <summary>In his turn: so many letters are taken apart at a time, until the answer is disposed, since each may become a hundred bytes.</summary>
+    public async Task<IDisposable> WaitForRoom(string account, int length)
+    {
+        Check(_work, account);
+        return await _room.AcquireAsync(Math.Min(length, LettersAtOnce)) is { IsAcquired: true } room ? room : throw Refuse("calls");
+    }
+
     /// <summary>
     /// Players whose writes have taken long write one after the other, so that everybody else waits for one of them at most. Null
     /// for everybody else.
@@ -174,6 +183,7 @@ sealed class Limits : IHubFilter, IDisposable
         _lines.Dispose();
         _places.Dispose();
         _crowd.Dispose();
+        _room.Dispose();
     }
 
     /// <param name="patience">How many may wait for their turn.</param>

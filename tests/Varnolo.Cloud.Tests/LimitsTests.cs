@@ -76,4 +76,15 @@ public sealed class LimitsTests : IDisposable
         first.Dispose();
         (await second).Dispose();
     }
+
+    [Fact]
+    public async Task Long_messages_are_taken_apart_a_few_at_a_time()
+    {
+        const int Length = 512 * 1024;
+        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForRoom($"{number}", Length)));
+        var late = _limits.WaitForRoom("late", Length);
+        Assert.False(late.IsCompleted);
+        first[0].Dispose();
+        (await late).Dispose();
+    }
 }
