@@ -64,8 +64,10 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                 _privacy,
                 new("Rules", Way) { new SideButton(Phrases.SettingsHowToPlay) { Sign = Signs.Mystery }, new HowToPlayButton() },
                 new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = Signs.Paper }.In(Way),
-                new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
-                new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96)) { URLs.All.Select(BuildPageButton) },
+                .. EMailManager.SupportEmail == null
+                    ? (Stagenode[])[]
+                    : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way)],
+                .. BuildPages(),
                 new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info, new Button(OnTapPlayerID) },
             ],
             Close = ClosePopup,
@@ -118,7 +120,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     private void OnTapPlayerID()
     {
         Stage.Input.Clipboard.Text = $"{Describe(CharacterManager.Player.PlayerId)}";
-        _info.Says = Phrases.FriendsCopied;
+        _info.Says = Phrases.ButtonCopied;
     }
 
     private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) =>
@@ -154,10 +156,16 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         return row;
     }
 
-    private static Stagenode BuildPageButton((Sprite Sign, string Link) page, int index)
+    private static IEnumerable<Stagenode> BuildPages()
     {
         const float step = 96 + 2 * Grid.Gap;
-        return new RoundButton(page.Sign, () => Stage.Current.OpenLink(new(page.Link))).In(Rect.Around((index - (URLs.All.Count - 1) / 2f) * step, 0, 96, 96));
+        var pages = URLs.Read(Stage.Current.Resources);
+        if (pages.Count == 0) yield break;
+        yield return new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96))
+        {
+            pages.Select((page, index) => new RoundButton(page.Sign, () => Stage.Current.OpenLink(page.Link))
+                .In(Rect.Around((index - (pages.Count - 1) / 2f) * step, 0, 96, 96))),
+        };
     }
 
     private static void Apply(Action<bool> set, bool isOn)
