@@ -33,6 +33,7 @@ static class Package
             icon with { Path = "./usr/share/icons/hicolor/256x256/apps/varnolo.png" },
             guide with { Path = $"./usr/share/doc/varnolo/{guide.Path}" },
             notices with { Path = "./usr/share/doc/varnolo/copyright" },
+            new($"./usr/lib/varnolo/{notices.Path}", [], Link: "../../share/doc/varnolo/copyright"),
             new("./usr/bin/varnolo", [], Link: "../lib/varnolo/varnolo"),
             new("./usr/bin/varnolo-server", [], Link: "../lib/varnolo/varnolo-server"));
         var control = $"""
@@ -42,7 +43,7 @@ static class Package
             Maintainer: Brivonne
             Installed-Size: {installed.Size / 1024}
             Depends: {Needed}
-            Suggests: fonts-noto-core, fonts-noto-cjk
+            Recommends: fonts-noto-core, fonts-noto-cjk
             Section: games
             Priority: optional
             Description: A sowing board game
