@@ -75,16 +75,8 @@ static class Package
     private static string[] MakeForMac(FileSet programs, string system)
     {
         var path = GetPath(system, "zip");
-        // Nobody can open what lies within an application, so the server has its own folder, with the library that both need.
-        var server = programs.Files.Where(static file => file.Path is "varnolo-server" or "libe_sqlite3.dylib").ToList();
-        new FileSet([.. programs.Files.Where(static file => file.Path != "varnolo-server")]).Below("MacOS")
-            .With(
-                new("Resources/varnolo.icns", Icons.Icns()),
-                new("Info.plist", Encoding.UTF8.GetBytes(File.ReadAllText("tools/Release/MacOS/Info.plist").Replace("VERSION", Publisher.Version))))
-            .Below("Varnolo.app/Contents")
-            .With(new FileSet(server).Below("Varnolo Server"))
-            .With(ReadGuide(), WriteNotices())
-            .WriteZip(path);
+        MacApplication.Build(programs, WriteNotices(), system).With(ReadGuide(), WriteNotices()).WriteZip(path);
+        SealCheck.Read(path);
         return [path];
     }
 
