@@ -133,10 +133,14 @@ sealed class Limits : IHubFilter, IDisposable
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting) =>
         await _turns.AcquireAsync((account, isWriting)) is { IsAcquired: true } turn ? turn : throw Refuse("calls");
 
-    /// <summary>In his turn: so many letters are taken apart at a time, until the answer is disposed, since each may become a hundred bytes.</summary>
-    public async Task<IDisposable> WaitForRoom(string account, int length)
+    /// <summary>
+    /// In his turn: of long messages, so many letters are taken apart at a time, until the answer is disposed, since each may
+    /// become a hundred bytes. Short ones, for which the answer is null, wait for nobody.
+    /// </summary>
+    public async Task<IDisposable?> WaitForRoom(string account, int length)
     {
         Check(_work, account);
+        if (length <= LongestQuestion) return null;
         return await _room.AcquireAsync(Math.Min(length, LettersAtOnce)) is { IsAcquired: true } room ? room : throw Refuse("calls");
     }
 

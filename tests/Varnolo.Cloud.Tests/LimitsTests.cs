@@ -83,8 +83,9 @@ public sealed class LimitsTests : IDisposable
         const int Length = 512 * 1024;
         var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForRoom($"{number}", Length)));
         var late = _limits.WaitForRoom("late", Length);
+        Assert.Null(await _limits.WaitForRoom("short", 100));
         Assert.False(late.IsCompleted);
-        first[0].Dispose();
-        (await late).Dispose();
+        first[0]!.Dispose();
+        (await late)!.Dispose();
     }
 }
