@@ -88,7 +88,8 @@ public sealed class EmbeddedCloudTests : CloudTests
     public void What_is_no_number_or_no_time_is_refused()
     {
         Assert.Equal(
-            CloudError.InvalidArgument, Assert.Throws<CloudException>(static () => new DocumentQuery(Saves).Where("Trophies", Comparison.Less, double.NaN)).Code);
+            CloudError.InvalidArgument,
+            Assert.Throws<CloudException>(static () => new DocumentQuery(Saves).Where("Trophies", Comparison.Less, double.NaN)).Code);
         Assert.Equal(
             CloudError.InvalidArgument,
             Assert.Throws<CloudException>(static () => CloudWire.ReadMap("""{"since":{"@time":"9999-12-31T23:59:59.2147483647"}}""")).Code);

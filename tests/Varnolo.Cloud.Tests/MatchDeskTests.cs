@@ -129,7 +129,8 @@ public sealed class MatchDeskTests : IDisposable
         var match = (await Search(_stranger, "Eve"))!;
         await _stranger.Documents.Update(DuelDocument.Of(match), new { player2Present = true });
         await Pass(50);
-        await CloudTests.Refusal(_stranger.Documents.Write([DuelDocument.Submit(match, "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" })], Stop));
+        var claim = DuelDocument.Submit(match, "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" });
+        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_stranger.Documents.Write([claim], Stop)));
         Assert.Null(await ReadResult(match));
         await Pass(20);
         await Housekeeping.Sweep(_database);
@@ -246,9 +247,8 @@ public sealed class MatchDeskTests : IDisposable
         Assert.NotNull((await ReadResult(match))!.Winner);
 
         // A machine that slept meanwhile goes on where it was.
-        Assert.Equal(
-            CloudError.FailedPrecondition,
-            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" })], Stop)));
+        var sow = DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
+        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
         Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Announce(match, isFirst: true, isPresent: false)], Stop)));
     }
