@@ -12,8 +12,8 @@ static class LevelTuning
 {
     private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 2, LevelsAtOnce = 100;
 
-    /// <summary>An opponent who is far ahead before one's first move looks like a cheat, and newcomers want no presents.</summary>
-    private const int LeastLead = -2, MostLead = 8, MostNewcomersLead = 5;
+    /// <summary>An opponent who is far ahead before one's first move looks like a cheat.</summary>
+    private const int LeastLead = -2, MostLead = 8;
 
     /// <summary>What costs less is not worth looking further, and with each board that was tried, a little more will do.</summary>
     private const double GoodEnough = 2, Weariness = .4, WorthTelling = 8;
@@ -27,7 +27,7 @@ static class LevelTuning
     private const int LastForNewcomers = 100;
 
     /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
-    private static readonly int[] Skills = [80, 60, 100, 40, 20];
+    private static readonly int[] Skills = [80, 60, 100, 40];
 
     private static readonly int[] OtherStarts = [100, 20];
 
@@ -74,7 +74,6 @@ static class LevelTuning
     {
         var level = trial.Level;
         var leastLead = Math.Max(LeastLead, level.Chapter.LeastLead);
-        var mostLead = level.Number <= LastForNewcomers ? MostNewcomersLead : MostLead;
         var leastForBeginners = level.IsBoss ? LeastAgainstBosses : level.Number <= LastForNewcomers ? LeastForNewcomers : LeastForBeginners;
         var best = new Finding(default, double.MaxValue, null!);
         var goodEnough = GoodEnough;
@@ -108,7 +107,7 @@ static class LevelTuning
                     + Math.Max(0, leastForBeginners - verdict.Beginner) / 2;
                 if (cost < best.Cost) best = new(strength, cost, verdict);
                 if (Math.Abs(surplus) < MostSurplus) return;
-                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, mostLead) };
+                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, MostLead) };
             }
         }
 
@@ -118,7 +117,7 @@ static class LevelTuning
         (Strength Strength, double Miss) FindLead(Strength strength)
         {
             var least = leastLead;
-            var most = mostLead;
+            var most = MostLead;
             var nearest = strength;
             var miss = double.MaxValue;
             while (least <= most)
