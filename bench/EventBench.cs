@@ -25,8 +25,8 @@ namespace Bench;
 /// </summary>
 static class EventBench
 {
-    private const int Days = 365, DaysBetweenStarts = 371, Sample = 9, LossesBeforeHelp = 3, Matches = 60, FirstLevel = 11, LevelsBetweenInvitations = 3, StarsOfAChest = 15,
-        Places = 20;
+    private const int Days = 365, DaysBetweenStarts = 371, Sample = 9, LossesBeforeHelp = 3, Matches = 60, FirstLevel = 11, LevelsBetweenInvitations = 3,
+        StarsOfAChest = 15, Places = 20;
     private const double SecondsBetween = 12;
 
     /// <summary>Each year has its own dates, since a reward is paid once for each event's end.</summary>

@@ -23,7 +23,8 @@ switch (args)
     case ["overlay"]: OverlayBench.Run(); break;
 
     case ["sounds"]: return SoundBench.Run();
-    case ["sounds", "--match", var seconds]: return new[] { 256, 1024, 4096 }.Sum(frames => SoundRecording.Run(frames, int.Parse(seconds)));
+    case ["sounds", "--match", .. var recordings]: return MatchListening.Run(recordings.FirstOrDefault());
+    case ["sounds", "--device", var seconds]: return new[] { 256, 1024, 4096 }.Sum(frames => SoundRecording.Run(frames, int.Parse(seconds)));
     case ["sounds", var picture]: SoundBench.DrawMusic(picture); break;
 
     case ["search"]: SearchBench.Run(); break;

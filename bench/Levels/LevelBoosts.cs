@@ -23,7 +23,8 @@ static class LevelBoosts
         LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read())
             .Where(static level => level.Number is > Level.LastFirstStep and <= LastSample && level is { IsBoss: false, Boosts: not "" })
             .Select(level => world.Prepare(level))];
-        Console.WriteLine($"points that a boost is worth, and how often it is used\nstyle         {string.Concat(Boosts.Select(static boost => $"{boost,22}"))}");
+        Console.WriteLine("points that a boost is worth, and how often it is used");
+        Console.WriteLine($"style         {string.Concat(Boosts.Select(static boost => $"{boost,22}"))}");
         foreach (var style in Styles)
         {
             LevelTrial[] played = [.. trials.Select(trial => Equip(trial, world.Bots.Choose(style), null))];
@@ -41,7 +42,9 @@ static class LevelBoosts
         return trial with
         {
             Match = match,
-            Opponents = style == null ? trial.Opponents : Array.ConvertAll(trial.Opponents, opponent => opponent with { Heuristics = style.Heuristics, SearchDepth = style.SearchDepth }),
+            Opponents = style == null
+                ? trial.Opponents
+                : Array.ConvertAll(trial.Opponents, opponent => opponent with { Heuristics = style.Heuristics, SearchDepth = style.SearchDepth }),
         };
     }
 

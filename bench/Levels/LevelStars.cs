@@ -29,7 +29,8 @@ static class LevelStars
         Parallel.ForEach(
             trials,
             LevelWorld.Threads,
-            trial => rows[trial.Level.Number - 1] = new(trial.Level.Number, Points, FindThresholds(Array.ConvertAll(Players, player => trial.Play(player, Matches).StarPoints))));
+            trial => rows[trial.Level.Number - 1] = new(
+                trial.Level.Number, Points, FindThresholds(Array.ConvertAll(Players, player => trial.Play(player, Matches).StarPoints))));
         File.WriteAllText(
             Path,
             $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", rows.Select(static (row, i) => "    " + (i == 0 ? JsonConvert.SerializeObject(row) : JsonConvert.SerializeObject(new { maxLevel = row.MaxLevel, starThresholds = row.StarThresholds }))))}\n  ]\n}}\n");

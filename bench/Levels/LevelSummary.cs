@@ -49,7 +49,9 @@ static class LevelSummary
         Tell(
             $"the opponent has at most {MostLead} stones ahead", rows, static row => row.Level.Stores.Theirs - row.Level.Stores.Own <= MostLead,
             static row => $"{row.Level.Stores.Own} : {row.Level.Stores.Theirs}");
-        Tell("no chance falls after a loss", rows, static row => !Falls(row), static row => string.Join(", ", row.AfterLosses.Select((wins, i) => $"{row.Players[i].Wins:F0} {string.Join(' ', wins.Select(static share => $"{share:F0}"))}")));
+        Tell(
+            "no chance falls after a loss", rows, static row => !Falls(row),
+            static row => string.Join(", ", row.AfterLosses.Select((wins, i) => string.Join(' ', wins.Prepend(row.Players[i].Wins).Select(static share => $"{share:F0}")))));
         Tell(
             $"three stars come with {LeastThreeStars} % of everybody's wins", rows, static row => row.ThreeStars.Min() >= LeastThreeStars,
             static row => string.Join(' ', row.ThreeStars.Select(static share => $"{share:F0}")));
@@ -68,7 +70,10 @@ static class LevelSummary
     {
         Console.WriteLine($"\n{name}, wins after 0, {string.Join(", ", LevelRow.Losses)} losses in %");
         for (var i = 0; i < ModelPlayer.People.Length; i++)
-            Console.WriteLine($"{ModelPlayer.People[i].Name,-10}{rows.Average(row => row.Players[i].Wins),5:F0}{string.Concat(LevelRow.Losses.Select((_, after) => $"{rows.Average(row => row.AfterLosses[i][after]),5:F0}"))}");
+        {
+            var afterLosses = LevelRow.Losses.Select((_, after) => $"{rows.Average(row => row.AfterLosses[i][after]),5:F0}");
+            Console.WriteLine($"{ModelPlayer.People[i].Name,-10}{rows.Average(row => row.Players[i].Wins),5:F0}{string.Concat(afterLosses)}");
+        }
     }
 
     private static bool Falls(LevelRow row) => row.AfterLosses.Where((wins, i) =>
@@ -78,7 +83,8 @@ static class LevelSummary
     private static void Tell(string promise, LevelRow[] rows, Func<LevelRow, bool> holds, Func<LevelRow, string> tell)
     {
         LevelRow[] others = [.. rows.Where(row => !holds(row))];
-        Console.WriteLine($"\n{100.0 * (rows.Length - others.Length) / rows.Length:F1} %: {promise}{(others.Length == 0 ? "" : $"; not in {string.Join(", ", others.Select(row => $"{row.Level.Number} ({tell(row)})"))}")}");
+        var exceptions = others.Length == 0 ? "" : $"; not in {string.Join(", ", others.Select(row => $"{row.Level.Number} ({tell(row)})"))}";
+        Console.WriteLine($"\n{100.0 * (rows.Length - others.Length) / rows.Length:F1} %: {promise}{exceptions}");
     }
 
     private static void PrintVariety(LevelRow[] rows)

@@ -53,8 +53,9 @@ static class LevelTuning
             {
                 var level = trials[i].Level;
                 strengths[level.Number] = found[i].Strength;
-                if (found[i].Cost > WorthTelling)
-                    Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Verdict}. {string.Join(", ", LevelRules.GetFaults(level, found[i].Verdict.Typical).Select(static fault => fault.Fault))} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
+                if (found[i].Cost <= WorthTelling) continue;
+                var faults = string.Join(", ", LevelRules.GetFaults(level, found[i].Verdict.Typical).Select(static fault => fault.Fault));
+                Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Verdict}. {faults} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
             }
             Strengths.Write(strengths);
             Console.WriteLine($"{trials.Length} levels cost {found.Average(static level => level.Cost):F1} on average, {watch.Elapsed.TotalSeconds:F0} s");
@@ -144,7 +145,8 @@ static class LevelTuning
     private static Verdict Judge(LevelTrial played, int matches)
     {
         var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror.Player, matches));
-        return new(ModelPlayer.Jury.Zip(reports, static (juror, report) => juror.Weight * report.Wins).Sum(), reports.Min(static report => report.Wins), reports[Heaviest]);
+        var wins = ModelPlayer.Jury.Zip(reports, static (juror, report) => juror.Weight * report.Wins).Sum();
+        return new(wins, reports.Min(static report => report.Wins), reports[Heaviest]);
     }
 
     /// <summary>A style shows best at the depth that it is made for, so that one comes first.</summary>

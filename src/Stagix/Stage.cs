@@ -126,6 +126,14 @@ public sealed class Stage : IDisposable
     public async Task<bool> OpenLink(Uri link)
     {
         if (!link.IsAbsoluteUri || link.Scheme != Uri.UriSchemeHttps && link.Scheme != Uri.UriSchemeHttp && link.Scheme != Uri.UriSchemeMailto) return false;
+        return await Open(link);
+    }
+
+    /// <summary>Shows one of the program's own texts as the system shows texts, and answers whether that was possible.</summary>
+    public Task<bool> OpenText(string path) => Open(new(path));
+
+    private async Task<bool> Open(Uri link)
+    {
         if (await LinkOpener(link)) return true;
         LinkRefused.Tell(link, nameof(Stage));
         return false;

@@ -11,11 +11,13 @@ internal static class SystemLinks
 
     public static async Task<bool> Open(Uri link)
     {
-        if (!OperatingSystem.IsLinux()) return SDL_OpenURL(link.AbsoluteUri);
+        // A file's path has any letters, and not all systems find them again in a link.
+        var address = link.IsFile && !OperatingSystem.IsMacOS() ? link.LocalPath : link.AbsoluteUri;
+        if (!OperatingSystem.IsLinux()) return SDL_OpenURL(address);
         try
         {
             // SDL would only tell that this program has started, which it also does where there is no browser.
-            using var opener = Process.Start("xdg-open", [link.AbsoluteUri]);
+            using var opener = Process.Start("xdg-open", [address]);
             await opener.WaitForExitAsync().WaitAsync(Patience);
             return opener.ExitCode == 0;
         }

@@ -17,7 +17,7 @@ internal sealed class LinkNotice : Stagelet
     internal static void Show(Uri link)
     {
         // Of a mail the support's address will do; its text would fill the screen.
-        var address = link.Scheme == Uri.UriSchemeMailto ? $"{link.UserInfo}@{link.Host}" : link.AbsoluteUri;
+        var address = link.Scheme == Uri.UriSchemeMailto ? $"{link.UserInfo}@{link.Host}" : link.IsFile ? link.LocalPath : link.AbsoluteUri;
         Dialog.Ask(true, answer => AddressPanel.Build(Phrases.LinkTitle, Signs.Globe, address, () => answer(true), Phrases.LinkText))
             .LogFailure("[LinkNotice] The player could not be told");
     }

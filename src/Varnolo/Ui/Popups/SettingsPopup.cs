@@ -17,12 +17,15 @@ namespace Varnolo.Ui.Popups;
 internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
     private const int NameLevel = 7, LongestId = 40;
-    private const float RowHeight = 124, RowInset = 32, SignSize = 64;
+    private const float RowHeight = 112, RowInset = 32, SignSize = 64;
+
+    /// <summary>Under which terms others have given their part. Only packages have it, since it tells what is in them.</summary>
+    private static readonly string Notices = Path.Combine(AppContext.BaseDirectory, "notices.txt");
 
     private static readonly Rect Way = Rect.Around(0, 0, 540, 2 * Words.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
-    private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow;
+    private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow, _licences;
     private readonly SideButton _languageButton;
     private readonly Label _info = new(CombinedText.Empty, Words.Caption) { Fit = TextFit.Shrink },
         _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
@@ -44,6 +47,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
         _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
         _language = _languageButton.In(Way);
+        _licences = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Sign = Signs.Paper }.In(Way);
         _vibrationRow = BuildRow(Signs.Vibration, Phrases.SettingsVibration, _vibration);
         _testStoreRow = BuildRow(Signs.Shop, Phrases.SettingsTestStore, _testStore);
         Content = new PopupFrame(Phrases.SettingsTitle)
@@ -64,6 +68,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                 _privacy,
                 new("Rules", Way) { new SideButton(Phrases.SettingsHowToPlay) { Sign = Signs.Mystery }, new HowToPlayButton() },
                 new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = Signs.Paper }.In(Way),
+                _licences,
                 .. EMailManager.SupportEmail == null
                     ? (Stagenode[])[]
                     : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way)],
@@ -96,6 +101,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         // A row without a use is none.
         _vibrationRow.Active = GameSettings.Haptics.CanVibrate;
         _testStoreRow.Active = TesterBuild.IsOn;
+        _licences.Active = File.Exists(Notices);
         _privacy.Active = Consent.IsGdprRegion;
         _language.Active = LocalizationService.AvailableLocales.Count > 1;
         base.EnableView();

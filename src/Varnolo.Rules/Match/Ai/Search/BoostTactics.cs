@@ -11,7 +11,8 @@ internal sealed class BoostTactics
     private const int Depth = 4;
 
     /// <summary>Whatever a style cares for, a boost shall win stones.</summary>
-    private static readonly ScoreHeuristics Stones = new(new(WinWeight: 10, ExtraMoveWeight: 0, CaptureWeight: 0, StoreValueWeight: 1, BoostWeight: 0), boostLead: 0);
+    private static readonly ScoreHeuristics Stones = new(
+        new(WinWeight: 10, ExtraMoveWeight: 0, CaptureWeight: 0, StoreValueWeight: 1, BoostWeight: 0), boostLead: 0);
 
     private readonly MinimaxSearch<CountedRules, CountedPosition> _search = new(Depth);
 
