@@ -12,8 +12,10 @@ static class LevelTuning
 {
     private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 2, LevelsAtOnce = 100;
 
-    /// <summary>An opponent who is far ahead before one's first move looks like a cheat.</summary>
+    /// <summary>An opponent who is far ahead before one's first move looks like a cheat, and whoever begins near the target feels let win.</summary>
     private const int LeastLead = -2, MostLead = 8;
+
+    private const float MostLeadOfTarget = .4f;
 
     /// <summary>What costs less is not worth looking further, and with each board that was tried, a little more will do.</summary>
     private const double GoodEnough = 2, Weariness = .4, WorthTelling = 8;
@@ -90,10 +92,11 @@ static class LevelTuning
 
         void Try(int board, int starts)
         {
+            var mostLead = Enumerable.Range(0, MostLead + 1).Last(lead => lead == 0 || IsModest(level.Tune(new(1, 0, 100, starts, lead, board))));
             (Strength Strength, double Miss) nearest = (default, double.MaxValue);
             foreach (var (depth, skill) in GetOpponents(level))
             {
-                var found = FindLead(new(depth, skill, 100, starts, 0, board));
+                var found = FindLead(new(depth, skill, 100, starts, 0, board), mostLead);
                 if (found.Miss < nearest.Miss) nearest = found;
                 if (found.Miss < 2 * GoodEnough) break;
             }
@@ -107,17 +110,17 @@ static class LevelTuning
                     + Math.Max(0, leastForBeginners - verdict.Beginner) / 2;
                 if (cost < best.Cost) best = new(strength, cost, verdict);
                 if (Math.Abs(surplus) < MostSurplus) return;
-                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, MostLead) };
+                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, mostLead) };
             }
         }
 
         LevelTrial Lay(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);
 
         // The more stones a player has ahead, the more often the match is won.
-        (Strength Strength, double Miss) FindLead(Strength strength)
+        (Strength Strength, double Miss) FindLead(Strength strength, int mostLead)
         {
             var least = leastLead;
-            var most = MostLead;
+            var most = mostLead;
             var nearest = strength;
             var miss = double.MaxValue;
             while (least <= most)
@@ -135,6 +138,9 @@ static class LevelTuning
             return (nearest, miss);
         }
     }
+
+    private static bool IsModest(Level tuned) =>
+        tuned.Stores.Own - tuned.Stores.Theirs is var lead && lead <= MostLead && lead <= MostLeadOfTarget * tuned.Target;
 
     private static Verdict Judge(LevelTrial played, int matches)
     {
