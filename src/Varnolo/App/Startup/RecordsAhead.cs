@@ -2,9 +2,12 @@ using Newtonsoft.Json.Linq;
 using Varnolo.Core.Containers;
 using Varnolo.Core.Files;
 using Varnolo.Economy.CustomerServices;
+using Varnolo.Economy.Payments;
 using Varnolo.LiveOps.Rating;
+using Varnolo.LiveOps.Schedule;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Online;
 using Varnolo.Online;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -30,5 +33,6 @@ internal static class RecordsAhead
         typeof(FirestoreWalletData), typeof(FirestoreProgressData), typeof(PlayerStatsData), typeof(SessionsData), typeof(RatingSaveData),
         typeof(StarTournamentSaveData), typeof(StreakFusionSaveData), typeof(List<CustomerServiceReward>), typeof(Dictionary<string, List<RewardItem>>),
         typeof(FirestoreLiveEventData), typeof(FirestorePlayerStatsData), typeof(FirestorePwfData), typeof(FirestoreRatingSaveData), typeof(FirestoreSession),
-        typeof(FirestoreStreakFusionData), typeof(FirestoreTransactionsData), typeof(GameSettings.Document), typeof(MultiplayerProfile));
+        typeof(FirestoreStreakFusionData), typeof(FirestoreTransactionsData), typeof(GameSettings.Document), typeof(MultiplayerProfile),
+        typeof(TransactionForms.SerializableLog), typeof(LiveEventDataProvider.Displays), typeof(PwfSaveDataProvider.StoredRooms));
 }
