@@ -34,6 +34,9 @@ static class EventBench
 
     private static readonly int[] MinutesADay = [5, 10, 20, 40];
 
+    /// <summary>The days after which the purse is counted.</summary>
+    private static readonly int[] PurseDays = [1, 2, 4, 7, 10, 14, 21, 30];
+
     /// <summary>How a level goes for a regular player: all matches, and how often he wins after some losses.</summary>
     private sealed record Course((bool IsWon, int Stars, double Seconds)[] Matches, double WinsAfterLosses);
 
@@ -42,6 +45,9 @@ static class EventBench
         public readonly List<int> Places = [];
         public int Joined, Completed;
         public double LevelGems, EventGems;
+
+        /// <summary>All gems that have come in until a day's end, if none was spent, and the level that was reached.</summary>
+        public readonly (double Gems, double Level)[] Purse = new (double, double)[PurseDays[^1] + 1];
     }
 
     public static void Run(int years)
@@ -63,8 +69,15 @@ static class EventBench
             var weeks = years * Days / 7.0;
             Console.WriteLine($"{minutes,13}{tally.Joined,9}{100.0 * tally.Completed / tally.Joined,10:F0} %{places.Length,7}{Share(places, static place => place <= Places / 2),10:F0} %{Share(places, static place => place == 1),5:F0} %"
                 + $"{places[places.Length / 2],14}{tally.LevelGems / weeks,26:F0}{tally.EventGems / weeks,8:F0} (+{100 * tally.EventGems / tally.LevelGems:F0} %)");
+            PrintPurse(tally, years);
         }
         TimeChoice();
+    }
+
+    private static void PrintPurse(Tally tally, int years)
+    {
+        foreach (var day in PurseDays) Console.Write($"  day {day}: {tally.Purse[day].Gems / years:F0} (level {tally.Purse[day].Level / years:F0})");
+        Console.WriteLine();
     }
 
     /// <summary>The longest frame of each popup while it opens, painted by the processor at full size.</summary>
@@ -138,6 +151,7 @@ static class EventBench
         var sinceInvitation = LevelsBetweenInvitations;
         var losses = 0;
         var chestStars = 0;
+        var gemsBefore = tally.LevelGems + tally.EventGems;
         for (var day = 0; day < Days; day++)
         {
             var now = firstDay.AddDays(day).AddHours(17 + 4 * random.NextDouble());
@@ -172,6 +186,9 @@ static class EventBench
                 chestStars = 0;
                 tally.LevelGems += AverageGems("star", level);
             }
+            if (day + 1 >= tally.Purse.Length) continue;
+            tally.Purse[day + 1].Gems += tally.LevelGems + tally.EventGems - gemsBefore;
+            tally.Purse[day + 1].Level += way.NextLevel;
         }
 
         void LookAtMap()

@@ -47,11 +47,11 @@ static class OnlineBench
             return 1;
         }
         ThreadPool.SetMinThreads(64, 64);
+        await MeasureLeaderboard(database);
         int[] ports = [5171, 5172];
         var servers = Array.ConvertAll(ports, port => GameProcess.Start("online-server", database, $"{port}"));
         try
         {
-            await MeasureLeaderboard(database);
             var seats = await SitDown(players, ports);
             Console.WriteLine($"{players} players sit at their boards");
 
@@ -147,8 +147,10 @@ static class OnlineBench
     {
         var start = Stopwatch.GetTimestamp();
         await Task.Delay(TimeSpan.FromSeconds(SecondsBetweenMoves * 6));
-        var broken = seats.Where(seat => seat.LastConnected > start).Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds).ToList();
-        Console.WriteLine($"After {what}: {broken.Count} lines were broken and stand again, the last one after {broken.DefaultIfEmpty().Max():F1} s; {seats.Count(static seat => !seat.Line.IsConnected)} do not");
+        var broken = seats.Where(seat => seat.LastConnected > start).Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds)
+            .Order().DefaultIfEmpty().ToArray();
+        var waits = string.Join(", ", Shares.Select(share => $"{share:P0} after {broken[(int)((broken.Length - 1) * share)]:F1} s"));
+        Console.WriteLine($"After {what}: {seats.Count(seat => seat.LastConnected > start)} lines were broken and stand again, {waits}; {seats.Count(static seat => !seat.Line.IsConnected)} do not");
         var still = seats.Count(seat => !seat.Player.Result.IsCompleted && seat.LastNews < start) / 2;
         if (still > 0) Console.WriteLine($"{still} matches stand still");
         return still;

@@ -18,7 +18,7 @@ static class TourBook
     [
         ("first steps", "", FirstSteps),
         ("there and back", "level 20, boosts 3", ThereAndBack),
-        ("shopping", "level 22", Shopping),
+        ("shopping", "level 22, gems 400", Shopping),
     ];
 
     /// <summary>In the repository, from wherever it is called there.</summary>
@@ -137,7 +137,7 @@ static class TourBook
         yield return guide.Press("CONTINUE");
         yield return guide.Press("$4.99");
         yield return guide.Press("Close");
-        yield return guide.Press("30");
+        yield return guide.Press("500");
         yield return guide.WatchChest();
         yield return guide.Press("STYLE");
         yield return guide.Press("BOARDS");

@@ -28,7 +28,7 @@ public static class DataFolder
 
     /// <summary>
     /// Copies a folder that cannot be written to a fresh one, as far as it can be read, so that the application goes on
-    /// with what it had. Whoever asks deletes the copy at the end. Null when there is no place for one either.
+    /// with what it had. Whoever asks gives the copy back at the end. Null when there is no place for one either.
     /// </summary>
     public static string? Borrow(string folder)
     {
@@ -36,19 +36,37 @@ public static class DataFolder
         try
         {
             copy = Directory.CreateTempSubdirectory(Path.GetFileName(folder)).FullName;
-            if (!Directory.Exists(folder)) return copy;
-            foreach (var path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
-            {
-                var target = Path.Combine(copy, Path.GetRelativePath(folder, path));
-                Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-                File.WriteAllBytes(target, File.ReadAllBytes(path));
-            }
+            if (Directory.Exists(folder)) Copy(folder, copy);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"[DataFolder] Not everything could be taken over from {folder}: {exception.Message}");
         }
         return copy;
+    }
+
+    /// <summary>
+    /// Ends what <see cref="Borrow"/> began. Where there was no folder yet, since the disk was full, the copy becomes it as
+    /// soon as there is room; one that exists stays as it was.
+    /// </summary>
+    public static void GiveBack(string copy, string folder)
+    {
+        var fresh = folder + ".new";
+        try
+        {
+            if (Directory.Exists(folder)) return;
+            Copy(copy, fresh);
+            Directory.Move(fresh, folder);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[DataFolder] What was kept for {folder} is lost: {exception.Message}");
+            if (Directory.Exists(fresh)) Directory.Delete(fresh, recursive: true);
+        }
+        finally
+        {
+            Directory.Delete(copy, recursive: true);
+        }
     }
 
     /// <summary>
@@ -81,6 +99,18 @@ public static class DataFolder
         using var file = File.Create(path);
         file.Write(Encoding.UTF8.GetBytes(text));
         file.Flush(flushToDisk: true);
+    }
+
+    private static void Copy(string folder, string to)
+    {
+        foreach (var path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+        {
+            var target = Path.Combine(to, Path.GetRelativePath(folder, path));
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.WriteAllBytes(target, File.ReadAllBytes(path));
+            // Secrets stay the player's own, and what could not be written can be.
+            if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(target, File.GetUnixFileMode(path) | UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        }
     }
 
     /// <summary>Moves a file that cannot be read out of the way without losing it, and answers its new name.</summary>

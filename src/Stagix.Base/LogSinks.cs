@@ -12,6 +12,11 @@ public sealed class FileSink(string path, long mostBytes = 2 << 20) : ILogSink, 
 {
     private readonly RollingFile _file = new(path, mostBytes);
 
+    public string Path { get; } = path;
+
+    /// <summary>Whether the last line could be written.</summary>
+    public bool IsOpen => _file.IsOpen;
+
     public void Write(LogLevel level, string message, Exception? exception) =>
         _file.WriteLine($"{DateTime.UtcNow:yyyy-MM-ddTHH:mm:ss.fff} {level,-7} {message}{(exception == null ? "" : $": {exception}")}");
 

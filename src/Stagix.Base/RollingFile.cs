@@ -1,12 +1,19 @@
 namespace Stagix;
 
-/// <summary>A file that only grows, up to a size: then it makes room, and the one before it is kept as ".old". Any thread may write.</summary>
+/// <summary>
+/// A file that only grows, up to a size: then it makes room, and the one before it is kept as ".old". What a full disk does
+/// not take is lost, and it is tried again later. Any thread may write.
+/// </summary>
 public sealed class RollingFile : IDisposable
 {
+    private const long PauseAfterFailure = 60_000;
+
     private readonly Lock _lock = new();
     private readonly string _path;
     private readonly long _mostBytes;
     private StreamWriter? _file;
+    private long _openAt;
+    private bool _isDisposed;
 
     public RollingFile(string path, long mostBytes)
     {
@@ -15,10 +22,17 @@ public sealed class RollingFile : IDisposable
         Open();
     }
 
+    /// <summary>Whether the last line is in it.</summary>
+    public bool IsOpen
+    {
+        get { lock (_lock) return _file != null; }
+    }
+
     public void WriteLine(string line)
     {
         lock (_lock)
         {
+            if (_file == null && !_isDisposed && Environment.TickCount64 >= _openAt) Open();
             if (_file == null) return;
             try
             {
@@ -34,7 +48,11 @@ public sealed class RollingFile : IDisposable
 
     public void Dispose()
     {
-        lock (_lock) Close();
+        lock (_lock)
+        {
+            _isDisposed = true;
+            Close();
+        }
     }
 
     private void Open()
@@ -55,6 +73,7 @@ public sealed class RollingFile : IDisposable
     private void GiveUp(Exception failure)
     {
         Close();
+        _openAt = Environment.TickCount64 + PauseAfterFailure;
         Log.Warning($"[RollingFile] {Path.GetFileName(_path)} cannot be written: {failure.Message}");
     }
 

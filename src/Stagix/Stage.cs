@@ -22,7 +22,7 @@ public sealed class Stage : IDisposable
     {
         DataFolder = dataFolder;
         Clock = new(realTime);
-        Prefs = new(dataFolder == null ? null : Path.Combine(dataFolder, "preferences.json"));
+        Prefs = Stageprefs.In(dataFolder);
         Routines = new(Clock);
         Scenes = new(this);
         Input = new(this);
@@ -63,7 +63,7 @@ public sealed class Stage : IDisposable
 
     public StageWindow Window { get; internal set; } = new();
 
-    internal Func<Uri, bool> LinkOpener { private get; set; } = static _ => false;
+    internal Func<Uri, Task<bool>> LinkOpener { private get; set; } = static _ => Task.FromResult(false);
     internal Action<Sprite?> PointerPainter { private get; set; } = static _ => { };
     internal Action WindowRaiser { private get; set; } = static () => { };
 
@@ -74,6 +74,9 @@ public sealed class Stage : IDisposable
     public event Action<bool>? FocusChanged;
     public event Action<bool>? Paused;
     public event Action? Quitting;
+
+    /// <summary>Nothing on this machine opens a link. The player can still be told where it leads.</summary>
+    public event Action<Uri>? LinkRefused;
 
     public bool HasFocus
     {
@@ -123,11 +126,24 @@ public sealed class Stage : IDisposable
     }
 
     /// <summary>
-    /// Opens a web page in the player's browser, or begins a mail, and answers whether that is possible. Other kinds of
+    /// Opens a web page in the player's browser, or begins a mail, and answers whether that was possible. Other kinds of
     /// links could start programs, so they open nothing.
     /// </summary>
-    public bool OpenLink(Uri link) =>
-        link.IsAbsoluteUri && (link.Scheme == Uri.UriSchemeHttps || link.Scheme == Uri.UriSchemeHttp || link.Scheme == Uri.UriSchemeMailto) && LinkOpener(link);
+    public async Task<bool> OpenLink(Uri link)
+    {
+        if (!link.IsAbsoluteUri || link.Scheme != Uri.UriSchemeHttps && link.Scheme != Uri.UriSchemeHttp && link.Scheme != Uri.UriSchemeMailto) return false;
+        return await Open(link);
+    }
+
+    /// <summary>Shows one of the program's own texts as the system shows texts, and answers whether that was possible.</summary>
+    public Task<bool> OpenText(string path) => Open(new(path));
+
+    private async Task<bool> Open(Uri link)
+    {
+        if (await LinkOpener(link)) return true;
+        LinkRefused.Tell(link, nameof(Stage));
+        return false;
+    }
 
     /// <summary>Gives the mouse pointer another look; null brings the system's own back.</summary>
     public void ShowPointer(Sprite? image) => PointerPainter(image);

@@ -78,6 +78,9 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             if (account == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
             if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Nobody can ask for that");
             limits.Count(account, kind, request.Length);
+            // What waits for its turn stays a text, which takes far less room than all that it stands for.
+            using var turn = await limits.WaitForTurn(account, isWriting: kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call));
+            using var room = await limits.WaitForRoom(account, request.Length);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             return await work(this, account, input);
@@ -106,15 +109,12 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
     }
 
-    private async Task<object?> Look(string account, Func<Access, object?> question)
-    {
-        using var turn = await limits.WaitForTurn(account, isWriting: false);
-        return await database.Look(session => limits.Measure(account, () => question(new(session, account))));
-    }
+    private Task<object?> Look(string account, Func<Access, object?> question) =>
+        database.Look(session => limits.Measure(account, () => question(new(session, account))));
 
     private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
-        using var turn = await limits.WaitForTurn(account, isWriting: true);
+        using var late = await limits.LetOthersPass(account);
         return await database.Run(session => limits.Measure(account, () => work(session, new(session, account))), locks);
     }
 
@@ -125,10 +125,10 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 ? (CloudPath.Parse(path), version)
                 : throw new CloudException(CloudError.InvalidArgument, "That was never read")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
-        return await Change(
-            account,
-            (_, access) => access.TryWrite(reads, writes),
-            CloudLocks.Of(reads.Select(static read => read.Item1).Concat(writes.Select(static write => write.Path))));
+        var locks = CloudLocks.Of(reads.Select(static read => read.Item1).Concat(writes.Select(static write => write.Path)));
+        // A large save takes long, and nobody else could search or play meanwhile.
+        if (locks.Count > 1 && locks.Any(CloudLocks.IsShared)) throw new CloudException(CloudError.InvalidArgument, "That cannot be done together");
+        return await Change(account, (_, access) => access.TryWrite(reads, writes), locks);
     }
 
     private async Task<object?> Call(string account, IReadOnlyDictionary<string, object?> input)
@@ -142,10 +142,9 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
 
     private async Task<object?> Listen(string account, IReadOnlyDictionary<string, object?> input, bool isCollection)
     {
-        using var turn = await limits.WaitForTurn(account, isWriting: false);
         try
         {
-            return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection))
+            return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, Context.Abort))
                 .Select(CloudWire.From)
                 .ToList();
         }

@@ -15,6 +15,9 @@ sealed class CloudServer : IAsyncDisposable
 {
     private const int LargestMessage = 512 * 1024;
 
+    /// <summary>So many may be about to say what they want. Without an end to them, whoever says nothing could take all that the system has.</summary>
+    private const int MostSilent = 10_000;
+
     private readonly WebApplication _application;
     private readonly CancellationTokenSource _end = new();
     private readonly Task _chores;
@@ -37,13 +40,23 @@ sealed class CloudServer : IAsyncDisposable
         if (options.File != null) Directory.CreateDirectory(Path.GetDirectoryName(options.File)!);
         var builder = WebApplication.CreateSlimBuilder();
         // Why it cannot start is said by whoever wanted it to.
-        builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);
+        builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None)
+            // One line for each connection that is one too many.
+            .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
-        builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel => kestrel.ConfigureHttpsDefaults(https =>
+        builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
-            https.ServerCertificate = certificate?.Own;
-            https.ServerCertificateChain = certificate?.Chain;
-        }));
+            kestrel.Limits.MaxConcurrentConnections = MostSilent;
+            kestrel.Limits.KeepAliveTimeout = CloudWire.Silence;
+            kestrel.Limits.RequestHeadersTimeout = CloudWire.Silence;
+            var limits = kestrel.ApplicationServices.GetRequiredService<Limits>();
+            kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(next => connection => limits.CountConnection(connection, next)));
+            kestrel.ConfigureHttpsDefaults(https =>
+            {
+                https.ServerCertificate = certificate?.Own;
+                https.ServerCertificateChain = certificate?.Chain;
+            });
+        });
         builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!));
@@ -61,6 +74,7 @@ sealed class CloudServer : IAsyncDisposable
         // A web server in front on the same machine may say who has called it, and how.
         application.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto });
         application.Use(RefuseOpenLines);
+        application.Use(RefuseAgreements);
         application.Use(application.Services.GetRequiredService<Limits>().CountLine);
         // Other lines last from one call to the next, and nobody could count them.
         application.MapHub<CloudHub>(CloudWire.Route, static line => line.Transports = HttpTransportType.WebSockets);
@@ -84,6 +98,14 @@ sealed class CloudServer : IAsyncDisposable
         if (context.Request.IsHttps || context.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller)) return next(context);
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return context.Response.WriteAsync("Only https is safe here.");
+    }
+
+    /// <summary>Games begin without agreeing on how. A line that is only agreed on is kept for a while, and anybody could ask for millions.</summary>
+    private static Task RefuseAgreements(HttpContext context, RequestDelegate next)
+    {
+        if (!HttpMethods.IsPost(context.Request.Method)) return next(context);
+        context.Response.StatusCode = StatusCodes.Status405MethodNotAllowed;
+        return Task.CompletedTask;
     }
 
     private async Task Repeat(TimeSpan period, Func<Task> work)

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading.RateLimiting;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -30,9 +31,7 @@ sealed class Limits : IHubFilter, IDisposable
 
     private static readonly Limit
         Calls = new("calls", 200, TimeSpan.FromSeconds(10)),
-        Work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         Writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
-        Letters = new("letters", 32 * 1024 * 1024, TimeSpan.FromMinutes(10)),
         Searches = new("searches", 30, TimeSpan.FromMinutes(1)),
         RoomCodes = new("room codes", 10, TimeSpan.FromMinutes(1)),
         NewAccounts = new("new accounts", 20, TimeSpan.FromHours(1));
@@ -40,17 +39,28 @@ sealed class Limits : IHubFilter, IDisposable
     /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
     private const int MostAtOnce = 10, LongestQuestion = 16 * 1024;
 
-    private const int LinesFromOneAddress = 100;
+    private const int LettersAtOnce = 2 * 1024 * 1024;
+
+    private const int LinesFromOneAddress = 100, ConnectionsFromOneAddress = 2 * LinesFromOneAddress;
 
     /// <summary>Each change there is told at all of them, over however many lines. A game needs ten.</summary>
     private const int PlacesOfOne = 100;
 
     private readonly Dictionary<Limit, PartitionedRateLimiter<string>> _limiters =
-        ((Limit[])[Calls, Work, Writes, Letters, Searches, RoomCodes, NewAccounts]).ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
+        ((Limit[])[Calls, Writes, Searches, RoomCodes, NewAccounts]).ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
+
+    private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
+        _letters = new("letters", 32 * 1024 * 1024, TimeSpan.FromMinutes(10));
+
+    /// <summary>No game uses that part of what it may.</summary>
+    private const double Much = .1;
 
     private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
+    private readonly PartitionedRateLimiter<string> _connections = Share<string>(ConnectionsFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
+    private readonly ConcurrencyLimiter _crowd = new(new() { PermitLimit = 1, QueueLimit = 1000 }),
+        _room = new(new() { PermitLimit = LettersAtOnce, QueueLimit = int.MaxValue });
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -72,8 +82,8 @@ sealed class Limits : IHubFilter, IDisposable
     public void Count(string account, string kind, int length)
     {
         Count(Calls, account);
-        Count(Letters, account, length);
-        Count(Work, account, 0);
+        Check(_letters, account);
+        _letters.Use(account, length);
         if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "That is too much to ask");
     }
 
@@ -94,7 +104,7 @@ sealed class Limits : IHubFilter, IDisposable
     }
 
     /// <summary>What was sent to the player counts like what he has sent.</summary>
-    public void CountSent(string account, int length) => Take(Letters, account, length);
+    public void CountSent(string account, int length) => _letters.Use(account, length);
 
     /// <summary>Does work for the player and counts how long it took.</summary>
     public T Measure<T>(string account, Func<T> work)
@@ -103,13 +113,13 @@ sealed class Limits : IHubFilter, IDisposable
         try
         {
             var result = work();
-            Take(Work, account, GetMilliseconds());
+            _work.Use(account, GetMilliseconds());
             return result;
         }
         catch (CloudException)
         {
             // Other failures are the database's, and no player shall pay for its bad hours.
-            Take(Work, account, GetMilliseconds());
+            _work.Use(account, GetMilliseconds());
             throw;
         }
 
@@ -123,6 +133,24 @@ sealed class Limits : IHubFilter, IDisposable
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting) =>
         await _turns.AcquireAsync((account, isWriting)) is { IsAcquired: true } turn ? turn : throw Refuse("calls");
 
+    /// <summary>
+    /// In his turn: of long messages, so many letters are taken apart at a time, until the answer is disposed, since each may
+    /// become a hundred bytes. Short ones, for which the answer is null, wait for nobody.
+    /// </summary>
+    public async Task<IDisposable?> WaitForRoom(string account, int length)
+    {
+        Check(_work, account);
+        if (length <= LongestQuestion) return null;
+        return await _room.AcquireAsync(Math.Min(length, LettersAtOnce)) is { IsAcquired: true } room ? room : throw Refuse("calls");
+    }
+
+    /// <summary>
+    /// Players whose writes have taken long write one after the other, so that everybody else waits for one of them at most. Null
+    /// for everybody else.
+    /// </summary>
+    public async Task<IDisposable?> LetOthersPass(string account) =>
+        _work.GetUsed(account) < Much ? null : await _crowd.AcquireAsync() is { IsAcquired: true } turn ? turn : throw Refuse("calls");
+
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
     public IDisposable TakePlace(string account) =>
         _places.AttemptAcquire(account) is { IsAcquired: true } right
@@ -133,6 +161,14 @@ sealed class Limits : IHubFilter, IDisposable
     public void CountNewAccount(IPAddress? caller)
     {
         if (FindStranger(caller) is { } stranger) Count(NewAccounts, stranger);
+    }
+
+    /// <summary>Serves a connection until it ends, whether it asks for anything or not, unless its address has too many already.</summary>
+    public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
+    {
+        using var right = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address) is { } stranger ? _connections.AttemptAcquire(stranger) : null;
+        if (right is { IsAcquired: false }) connection.Abort();
+        else await next(connection);
     }
 
     /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
@@ -147,8 +183,11 @@ sealed class Limits : IHubFilter, IDisposable
     {
         foreach (var limiter in _limiters.Values) limiter.Dispose();
         _turns.Dispose();
+        _connections.Dispose();
         _lines.Dispose();
         _places.Dispose();
+        _crowd.Dispose();
+        _room.Dispose();
     }
 
     /// <param name="patience">How many may wait for their turn.</param>
@@ -185,12 +224,9 @@ sealed class Limits : IHubFilter, IDisposable
         if (!lease.IsAcquired) throw Refuse(limit.What);
     }
 
-    /// <summary>Counts what has been done already. Whoever has nothing left is refused the next time.</summary>
-    private void Take(Limit limit, string whose, int count)
+    private static void Check(Allowance allowance, string account)
     {
-        var limiter = _limiters[limit];
-        if (limiter.AttemptAcquire(whose, Math.Min(count, limit.Count)).IsAcquired) return;
-        limiter.AttemptAcquire(whose, (int)(limiter.GetStatistics(whose)?.CurrentAvailablePermits ?? 0));
+        if (allowance.GetUsed(account) >= 1) throw Refuse(allowance.What);
     }
 
     private static CloudException Refuse(string what) => new(CloudError.Unavailable, $"Too many {what} at once");

@@ -18,14 +18,32 @@ sealed class Switchboard
     /// <summary>No collection that somebody listens to holds more, so what is older has been deleted.</summary>
     private const int MostDocuments = DuelDocument.LongestRecord;
 
+    /// <summary>So many letters may wait until a game takes them. Who says that he is there but takes nothing would fill the memory.</summary>
+    private const int MostUntaken = 1024 * 1024;
+
     /// <param name="Right">To listen at one more place; he gives it back when he leaves.</param>
-    private sealed record Listener(string Connection, long Number, string Account, IDisposable Right)
+    /// <param name="HangUp">Ends his line. A game calls again, and hears what lies there then.</param>
+    private sealed record Listener(string Connection, long Number, string Account, IDisposable Right, Action? HangUp)
     {
+        private int _untaken;
+
         /// <summary>Whether he knows what lay there in the beginning.</summary>
         public bool HasBegun { get; set; }
 
         /// <summary>Whether he may see all that will ever lie there. Else he is asked for anew each time.</summary>
         public bool IsTrusted { get; set; }
+
+        public async Task Send(IClientProxy game, string text)
+        {
+            if (_untaken > MostUntaken)
+            {
+                HangUp?.Invoke();
+                return;
+            }
+            Interlocked.Add(ref _untaken, text.Length);
+            await game.SendAsync(CloudWire.Tell, Number, text);
+            Interlocked.Add(ref _untaken, -text.Length);
+        }
     }
 
     /// <summary>One document or collection, with what is known of it here.</summary>
@@ -57,9 +75,11 @@ sealed class Switchboard
     }
 
     /// <summary>Answers what lies there now; all that comes later is told.</summary>
-    public async Task<IReadOnlyList<CloudDocument>> Listen(string connection, long number, string account, CloudPath path, bool isCollection)
+    /// <param name="hangUp">Ends the connection.</param>
+    public async Task<IReadOnlyList<CloudDocument>> Listen(
+        string connection, long number, string account, CloudPath path, bool isCollection, Action? hangUp = null)
     {
-        var listener = new Listener(connection, number, account, _limits.TakePlace(account));
+        var listener = new Listener(connection, number, account, _limits.TakePlace(account), hangUp);
         var place = Join(path, isCollection, listener);
         var places = _connections.GetOrAdd(connection, static _ => []);
         // A game may ask again before it has heard the first answer; a number counts for one place only.
@@ -234,6 +254,6 @@ sealed class Switchboard
     private void Send(Listener listener, string text)
     {
         _limits.CountSent(listener.Account, text.Length);
-        _ = _games.Clients.Client(listener.Connection).SendAsync(CloudWire.Tell, listener.Number, text);
+        _ = listener.Send(_games.Clients.Client(listener.Connection), text);
     }
 }

@@ -33,6 +33,52 @@ public class ApplicationTests
     }
 
     [Fact]
+    public void Who_starts_a_game_twice_is_answered_by_the_one_with_the_same_folder()
+    {
+        var folder = Directory.CreateTempSubdirectory("stagix").FullName;
+        var isClosing = false;
+        using (new Doorbell(folder, () => Task.FromResult(!isClosing)))
+        {
+            Assert.True(Soon(() => Doorbell.Ring(folder + Path.DirectorySeparatorChar)));
+            Assert.False(Doorbell.Ring(Path.Combine(folder, "other")));
+            Assert.True(Soon(() => Doorbell.Ring(folder)));
+            isClosing = true;
+            Assert.False(Soon(() => Doorbell.Ring(folder), tries: 3));
+        }
+        Assert.False(Soon(() => Doorbell.Ring(folder), tries: 3));
+        Directory.Delete(folder);
+
+        // The bell hangs up for a moment after each call.
+        static bool Soon(Func<bool> ring, int tries = 50)
+        {
+            for (; tries > 0; tries--)
+                if (ring()) return true;
+            return false;
+        }
+    }
+
+    [Fact]
+    public void What_was_borrowed_becomes_the_folder_only_where_there_was_none()
+    {
+        var folder = Directory.CreateTempSubdirectory("stagix").FullName;
+        var (old, missing) = (Path.Combine(folder, "old"), Path.Combine(folder, "missing"));
+        Directory.CreateDirectory(Path.Combine(old, "deeper"));
+        File.WriteAllText(Path.Combine(old, "deeper", "save"), "level 7");
+        foreach (var place in new[] { old, missing })
+        {
+            var copy = DataFolder.Borrow(place)!;
+            Assert.Equal(place == old, File.Exists(Path.Combine(copy, "deeper", "save")));
+            Directory.CreateDirectory(Path.Combine(copy, "deeper"));
+            File.WriteAllText(Path.Combine(copy, "deeper", "save"), "level 8");
+            DataFolder.GiveBack(copy, place);
+            Assert.False(Directory.Exists(copy));
+        }
+        Assert.Equal("level 7", File.ReadAllText(Path.Combine(old, "deeper", "save")));
+        Assert.Equal("level 8", File.ReadAllText(Path.Combine(missing, "deeper", "save")));
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
     public void A_full_log_makes_room_and_one_that_cannot_be_written_stops_nobody()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;

@@ -42,6 +42,10 @@ public class TextTests
         Assert.Equal(pieces, broken.ToString());
     }
 
+    [Fact]
+    public void A_hyphen_that_ends_no_line_is_drawn_by_the_shipped_typeface() =>
+        Assert.True(Assert.Single(new ShapedText("a\u2011b", Style, false).Clusters.Select(static cluster => cluster.Face).Distinct()).IsShipped);
+
     [Theory]
     [InlineData("plain", "plain")]
     [InlineData("a <b>b</b> c", "a [b b] c")]

@@ -171,11 +171,12 @@ public abstract partial class CloudTests : IDisposable
         var place = CloudPath.Of("match_queue", "anna");
         await anna.Set(place, new { level = much, room_code = "", much });
         Assert.DoesNotContain("xx", JsonConvert.SerializeObject((await anna.Read(place, Stop)).Fields));
-        await anna.Set(CloudPath.Of("match_queue", "bert"), new { level = 5, room_code = "" });
+        var bert = (await Connect("bert")).Documents;
+        await bert.Set(CloudPath.Of("match_queue", "bert"), new { level = 5, room_code = "" });
         Assert.True((await anna.Read(CloudPath.Of("player_matches", "anna"), Stop)).TryGet<string>("Match.id", out var match));
         var terms = DuelDocument.ReadTerms(await anna.Read(DuelDocument.Of(match), Stop));
 
-        Task Sow(string boost) => anna.Write([DuelDocument.Submit(match, terms.StartingPlayer, 0, new()
+        Task Sow(string boost) => (terms.StartingPlayer == "anna" ? anna : bert).Write([DuelDocument.Submit(match, terms.StartingPlayer, 0, new()
         {
             Kind = DuelActionKind.Sow, Player = terms.StartingPlayer, Boost = boost,
         })], Stop);

@@ -1,6 +1,7 @@
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Tests.Online;
 
@@ -28,6 +29,24 @@ public sealed class EmbeddedCloudTests : CloudTests
         Assert.Equal(id, after.Account.CurrentUser!.Id);
         Assert.NotEmpty(Directory.GetFiles(_folder, "cloud.db.corrupt-*"));
         await log.WaitFor("cloud.db is damaged", Stop);
+    }
+
+    [Fact]
+    public async Task Many_changes_in_a_large_map_keep_nobody_waiting()
+    {
+        var names = Enumerable.Range(0, 20_000).Select(static number => $"{number}").ToList();
+        var save = Saves.Child("anna");
+        await Keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(save, new { map = names.ToDictionary(static name => name, static _ => 0) }));
+            return true;
+        });
+        var update = Keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Update(save, names.ToDictionary(static name => $"map.{name}", static _ => 1)));
+            return new DocumentTable(session).Read(save);
+        });
+        Assert.True((await update.WaitAsync(TimeSpan.FromSeconds(3), Stop)).TryGet<long>("map.19999", out var value) && value == 1);
     }
 
     [Fact]
@@ -63,5 +82,16 @@ public sealed class EmbeddedCloudTests : CloudTests
         var card = CloudValue.To<Card>(new Dictionary<string, object?> { ["Trophies"] = 7L, ["name"] = "other case", ["Wares"] = new List<object?> { "hat" } });
         Assert.Equal(("", 7, "hat", DateTime.UnixEpoch), (card.Name, card.Trophies, card.Wares.Single(), card.Since));
         Assert.Equal(DateTime.MinValue, Timestamp.From(DateTime.MinValue).ToDateTime());
+    }
+
+    [Fact]
+    public void What_is_no_number_or_no_time_is_refused()
+    {
+        Assert.Equal(
+            CloudError.InvalidArgument,
+            Assert.Throws<CloudException>(static () => new DocumentQuery(Saves).Where("Trophies", Comparison.Less, double.NaN)).Code);
+        Assert.Equal(
+            CloudError.InvalidArgument,
+            Assert.Throws<CloudException>(static () => CloudWire.ReadMap("""{"since":{"@time":"9999-12-31T23:59:59.2147483647"}}""")).Code);
     }
 }

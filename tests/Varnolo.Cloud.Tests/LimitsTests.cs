@@ -1,4 +1,5 @@
 using System.Net;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
@@ -33,12 +34,33 @@ public sealed class LimitsTests : IDisposable
         });
     }
 
+    [Theory]
+    [InlineData("203.0.113.7", 200)]
+    [InlineData("192.168.0.7", 250)]
+    public async Task Strangers_cannot_fill_the_server_with_connections_that_say_nothing(string address, int most)
+    {
+        var end = new TaskCompletionSource();
+        var open = 0;
+        var silent = Enumerable.Range(0, 250).Select(_ => _limits.CountConnection(
+            new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) },
+            _ =>
+            {
+                open++;
+                return end.Task;
+            })).ToList();
+        Assert.Equal(most, open);
+        end.SetResult();
+        await Task.WhenAll(silent);
+    }
+
     [Fact]
-    public void Whoever_was_sent_too_much_asks_for_nothing_more_for_a_while()
+    public async Task Whoever_was_sent_too_much_asks_for_nothing_more_for_a_while()
     {
         Ask();
         for (var i = 0; i < 40; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
+        await Task.Delay(300, TestContext.Current.CancellationToken);
+        Assert.Throws<CloudException>(Ask);
 
         void Ask() => _limits.Count("ada", nameof(CloudRequest.Read), 100);
     }
@@ -53,5 +75,17 @@ public sealed class LimitsTests : IDisposable
             Assert.False(second.IsCompleted);
         first.Dispose();
         (await second).Dispose();
+    }
+
+    [Fact]
+    public async Task Long_messages_are_taken_apart_a_few_at_a_time()
+    {
+        const int Length = 512 * 1024;
+        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForRoom($"{number}", Length)));
+        var late = _limits.WaitForRoom("late", Length);
+        Assert.Null(await _limits.WaitForRoom("short", 100));
+        Assert.False(late.IsCompleted);
+        first[0]!.Dispose();
+        (await late)!.Dispose();
     }
 }

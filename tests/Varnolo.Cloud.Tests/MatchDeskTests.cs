@@ -123,6 +123,31 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task Whoever_never_came_cannot_be_said_to_have_left()
+    {
+        await Search(_cloud, "Ada");
+        var match = (await Search(_stranger, "Eve"))!;
+        await _stranger.Documents.Update(DuelDocument.Of(match), new { player2Present = true });
+        await Pass(50);
+        var claim = DuelDocument.Submit(match, "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" });
+        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_stranger.Documents.Write([claim], Stop)));
+        Assert.Null(await ReadResult(match));
+        await Pass(20);
+        await Housekeeping.Sweep(_database);
+        Assert.True((await ReadResult(match))!.IsVoid);
+    }
+
+    [Fact]
+    public async Task Nobody_takes_the_place_of_who_is_asked_for_a_rematch()
+    {
+        var match = await Begin();
+        await Leave(match, "Bo", "Bo");
+        Assert.Null(await Search(_cloud, "Ada", match));
+        Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Eve", match)));
+        Assert.NotNull(await Search(_cloud, "Bo", match));
+    }
+
+    [Fact]
     public async Task Who_searches_meets_the_nearest_by_the_clouds_own_book()
     {
         await _cloud.Account.SignInAnonymously(Stop);
@@ -220,6 +245,12 @@ public sealed class MatchDeskTests : IDisposable
         await Housekeeping.Sweep(_database);
         Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
         Assert.NotNull((await ReadResult(match))!.Winner);
+
+        // A machine that slept meanwhile goes on where it was.
+        var sow = DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
+        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
+        Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
+        Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Announce(match, isFirst: true, isPresent: false)], Stop)));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Microsoft.AspNetCore.Http.Connections;
+using Microsoft.AspNetCore.Http.Connections.Client;
 using Microsoft.AspNetCore.SignalR.Client;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
@@ -32,6 +33,15 @@ public sealed class FileServerTests : CloudTests
         _keeper.Dispose();
     }
 
+    private HubConnection Build(Action<HttpConnectionOptions>? change = null) => new HubConnectionBuilder()
+        .WithUrl(new Uri(new(_server.Addresses.First()), CloudWire.Route), options =>
+        {
+            options.SkipNegotiation = true;
+            options.Transports = HttpTransportType.WebSockets;
+            change?.Invoke(options);
+        })
+        .Build();
+
     [Fact]
     public async Task A_sign_in_for_another_address_counts_for_nothing()
     {
@@ -49,9 +59,7 @@ public sealed class FileServerTests : CloudTests
 
         async Task SignIn(string called)
         {
-            await using var line = new HubConnectionBuilder()
-                .WithUrl(new Uri(address, CloudWire.Route), options => options.Headers["Host"] = called)
-                .Build();
+            await using var line = Build(options => options.Headers["Host"] = called);
             await line.StartAsync(Stop);
             var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
             CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, called), called, Stop));
@@ -68,19 +76,23 @@ public sealed class FileServerTests : CloudTests
         Assert.False(open.IsConnected);
     }
 
-    [Fact]
-    public async Task Only_lines_that_can_be_counted_are_taken()
+    [Theory]
+    [InlineData(HttpTransportType.LongPolling)]
+    [InlineData(HttpTransportType.WebSockets)]
+    public async Task Only_lines_that_can_be_counted_are_taken(HttpTransportType kind)
     {
-        await using var line = new HubConnectionBuilder()
-            .WithUrl(new Uri(new(_server.Addresses.First()), CloudWire.Route), static options => options.Transports = HttpTransportType.LongPolling)
-            .Build();
+        await using var line = Build(options =>
+        {
+            options.SkipNegotiation = false;
+            options.Transports = kind;
+        });
         await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
     }
 
     [Fact]
     public async Task A_call_that_lacks_something_is_an_answer_and_no_failure_of_the_server()
     {
-        await using var line = new HubConnectionBuilder().WithUrl(new Uri(new(_server.Addresses.First()), CloudWire.Route)).Build();
+        await using var line = Build();
         await line.StartAsync(Stop);
         Assert.Equal(CloudError.InvalidArgument, await Refusal(Ask()));
 
@@ -106,6 +118,33 @@ public sealed class FileServerTests : CloudTests
         var refusals = new List<CloudError?>();
         for (var i = 0; i < 6; i++) refusals.Add(await Refusal(anna.Set(Saves.Child($"anna{i}"), new { })));
         Assert.Equal([null, null, null, null, null, CloudError.PermissionDenied], refusals);
+    }
+
+    [Fact]
+    public async Task One_account_lets_one_stranger_wait_at_a_time()
+    {
+        var eve = (await Connect("eve")).Documents;
+        var strangers = new[] { (await Connect("ada")).Documents, (await Connect("bo")).Documents };
+        string[] names = ["Ada", "Bo"];
+        var met = new List<bool>();
+        foreach (var name in (string[])["Eva", "Eve"]) await eve.Set(CloudPath.Of("match_queue", name), new { room_code = "" });
+        for (var i = 0; i < 2; i++)
+        {
+            await strangers[i].Set(CloudPath.Of("match_queue", names[i]), new { room_code = "" });
+            met.Add((await strangers[i].Read(CloudPath.Of("player_matches", names[i]), Stop)).Exists);
+            await eve.Set(CloudPath.Of("match_queue", "Eva"), new { room_code = "" });
+        }
+        met.Add((await strangers[1].Read(CloudPath.Of("player_matches", "Bo"), Stop)).Exists);
+        Assert.Equal([true, false, false], met);
+    }
+
+    [Fact]
+    public async Task Nobody_keeps_the_queue_while_he_writes_his_save()
+    {
+        var anna = (await Connect("anna")).Documents;
+        Assert.Equal(
+            CloudError.InvalidArgument,
+            await Refusal(anna.Write([DocumentWrite.Set(Saves.Child("anna"), new { }), DocumentWrite.Delete(CloudPath.Of("player_matches", "anna"))], Stop)));
     }
 
     [Fact]

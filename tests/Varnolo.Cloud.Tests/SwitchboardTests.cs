@@ -84,6 +84,25 @@ public sealed class SwitchboardTests
         }
     }
 
+    [Fact]
+    public async Task Whoever_takes_nothing_of_what_he_is_told_is_cut_off()
+    {
+        using var file = new CloudDatabase(null);
+        var database = new LateDatabase(file);
+        await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
+        using var limits = new Limits();
+        var switchboard = new Switchboard(database, new Games([]) { Taken = new TaskCompletionSource().Task }, limits);
+        var isOver = false;
+        await switchboard.Listen("line", 1, "ada", CloudPath.Of("user_saves", "ada"), isCollection: false, () => isOver = true);
+        var ends = new List<bool>();
+        for (var version = 1; version <= 3; version++)
+        {
+            database.Report(new DocumentChange("user_saves/ada", version, $"\"{new string('x', 700_000)}\""));
+            ends.Add(isOver);
+        }
+        Assert.Equal([false, false, true], ends);
+    }
+
     /// <summary>Reports changes only when it is told to.</summary>
     private sealed class LateDatabase(CloudDatabase file) : ICloudDatabase
     {
@@ -109,6 +128,8 @@ public sealed class SwitchboardTests
     /// <summary>Notes which connection is told something.</summary>
     private sealed class Games(List<string> told) : IHubContext<CloudHub>, IHubClients, ISingleClientProxy
     {
+        public Task Taken { get; init; } = Task.CompletedTask;
+
         public IHubClients Clients => this;
         public IGroupManager Groups => throw new NotSupportedException();
         public IClientProxy All => this;
@@ -128,7 +149,7 @@ public sealed class SwitchboardTests
         IClientProxy IHubClients<IClientProxy>.User(string userId) => this;
         IClientProxy IHubClients<IClientProxy>.Users(IReadOnlyList<string> userIds) => this;
 
-        public Task SendCoreAsync(string method, object?[] args, CancellationToken cancellationToken = default) => Task.CompletedTask;
+        public Task SendCoreAsync(string method, object?[] args, CancellationToken cancellationToken = default) => Taken;
         public Task<T> InvokeCoreAsync<T>(string method, object?[] args, CancellationToken cancellationToken) => throw new NotSupportedException();
     }
 }

@@ -9,8 +9,8 @@ static partial class TextCheck
 {
     private const float SmallestShare = .7f;
 
-    /// <summary>The game's own name, prices as the store writes them, and the letters of a room's code.</summary>
-    [GeneratedRegex(@"^(VARNOLO|[A-Z]{3}\s?[\d.,]+|[A-Z\d])$")]
+    /// <summary>The game's own name, prices as the store writes them, addresses, and the letters of a room's code.</summary>
+    [GeneratedRegex(@"^(VARNOLO|/\S+|\S+@\S+|[A-Z]{3}\s?[\d.,]+|[A-Z\d])$")]
     private static partial Regex Everywhere { get; }
 
     /// <summary>What players and bots are called, and those whom the gallery lets play.</summary>

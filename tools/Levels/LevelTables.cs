@@ -74,13 +74,13 @@ static class LevelTables
         BossId = level.Boss == "" ? null : level.Boss,
         LoadoutData = level.Boosts == "" ? null : new([.. level.Boosts.Where(static boost => boost != 'T').GroupBy(static boost => boost).Select(static group => new BoostData(Boosts[group.Key], group.Count()))], level.Boosts.Contains('T') ? Boosts['T'] : ""),
         PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : 3,
-        KeepPlayingDifficultyReduce = 10,
+        KeepPlayingDifficultyReduce = 25,
         BoostUsageDifficultyReduce = 5,
         TurnSeconds = level.TurnSeconds,
         LeftOutRule = level.Chapter.LeftOut,
 
-        // A chapter is named where it begins.
-        Chapter = level.Number > Itinerary.Handmade.Length && level.Number % 10 == 1 ? $"chapter.{level.Chapter.Id}" : null,
+        // That the usual rules hold is only told where they come back.
+        Chapter = level.Chapter != Chapter.Usual || Chapter.Of(level.Number - 1) != Chapter.Usual ? $"chapter.{level.Chapter.Id}" : null,
         BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
     };
 

@@ -48,6 +48,9 @@ static class Notices
             .ToList();
         if (!files.Exists(static file => Path.GetFileName(file).StartsWith("LICEN", StringComparison.OrdinalIgnoreCase)))
             files.Insert(0, $"{Licences}/{Find("license")}.txt");
+        // Some pass on what others have made, and don't bring its terms.
+        var passedOn = $"{Licences}/{Find("id")}.txt";
+        if (File.Exists(passedOn)) files.Add(passedOn);
         return files.Select(file => (owner, File.ReadAllText(file).ReplaceLineEndings("\n").Trim()));
 
         string? Find(string name) => about.Elements().FirstOrDefault(element => element.Name.LocalName == name)?.Value;

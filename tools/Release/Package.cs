@@ -33,6 +33,7 @@ static class Package
             icon with { Path = "./usr/share/icons/hicolor/256x256/apps/varnolo.png" },
             guide with { Path = $"./usr/share/doc/varnolo/{guide.Path}" },
             notices with { Path = "./usr/share/doc/varnolo/copyright" },
+            new($"./usr/lib/varnolo/{notices.Path}", [], Link: "../../share/doc/varnolo/copyright"),
             new("./usr/bin/varnolo", [], Link: "../lib/varnolo/varnolo"),
             new("./usr/bin/varnolo-server", [], Link: "../lib/varnolo/varnolo-server"));
         var control = $"""
@@ -42,7 +43,7 @@ static class Package
             Maintainer: Brivonne
             Installed-Size: {installed.Size / 1024}
             Depends: {Needed}
-            Suggests: fonts-noto-core, fonts-noto-cjk
+            Recommends: fonts-noto-core, fonts-noto-cjk
             Section: games
             Priority: optional
             Description: A sowing board game
@@ -74,16 +75,8 @@ static class Package
     private static string[] MakeForMac(FileSet programs, string system)
     {
         var path = GetPath(system, "zip");
-        // Nobody can open what lies within an application, so the server has its own folder, with the library that both need.
-        var server = programs.Files.Where(static file => file.Path is "varnolo-server" or "libe_sqlite3.dylib").ToList();
-        new FileSet([.. programs.Files.Where(static file => file.Path != "varnolo-server")]).Below("MacOS")
-            .With(
-                new("Resources/varnolo.icns", Icons.Icns()),
-                new("Info.plist", Encoding.UTF8.GetBytes(File.ReadAllText("tools/Release/MacOS/Info.plist").Replace("VERSION", Publisher.Version))))
-            .Below("Varnolo.app/Contents")
-            .With(new FileSet(server).Below("Varnolo Server"))
-            .With(ReadGuide(), WriteNotices())
-            .WriteZip(path);
+        MacApplication.Build(programs, WriteNotices(), system).With(ReadGuide(), WriteNotices()).WriteZip(path);
+        SealCheck.Read(path);
         return [path];
     }
 

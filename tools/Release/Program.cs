@@ -1,7 +1,7 @@
 using Release;
 
 // Run it where the repository begins: makes what players take away, for all systems or those that are named, in the folder "release".
-string[] systems = args is [] ? ["linux-x64", "win-x64", "osx-arm64"] : args;
+string[] systems = args is [] ? ["linux-x64", "win-x64", "osx-arm64", "osx-x64"] : args;
 if (systems.FirstOrDefault(static system => Package.Find(system) == null) is { } unknown)
 {
     Console.Error.WriteLine($"There is no package for '{unknown}': it begins with linux, win or osx, as in 'linux-x64'");

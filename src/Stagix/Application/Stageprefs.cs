@@ -30,6 +30,9 @@ public sealed class Stageprefs
         }
     }
 
+    /// <summary>Those of an application's data folder; without one they are forgotten at the end.</summary>
+    public static Stageprefs In(string? dataFolder) => new(dataFolder == null ? null : Path.Combine(dataFolder, "preferences.json"));
+
     public bool Has(string key) => _values.ContainsKey(key);
 
     public string GetString(string key, string fallback = "") => _values.GetValueOrDefault(key, fallback);

@@ -78,9 +78,9 @@ public sealed unsafe class WindowHost : IDisposable
         FitQuality();
         Stage.Input.Clipboard = new WindowClipboard();
         Stage.Window = new DesktopWindow(_window);
-        Stage.LinkOpener = static link => SDL_OpenURL(link.AbsoluteUri);
+        Stage.LinkOpener = SystemLinks.Open;
         Stage.PointerPainter = _pointer.Show;
-        Stage.WindowRaiser = ComeForward;
+        Stage.WindowRaiser = Raise;
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
         // Whoever ends the program from outside, such as the system at log-out, ends it as the player would.
         _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Leave))];
@@ -168,8 +168,11 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     /// <summary>Says something before there is a stage, or when there will be none.</summary>
-    public static void ShowMessage(string title, string message) =>
-        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
+    public static void ShowMessage(string title, string message)
+    {
+        if (!SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null))
+            Log.Warning($"[WindowHost] Nobody could be told: {SDL_GetError()}");
+    }
 
     /// <summary>Makes a first picture that nobody sees, and that is too small to take any time: what it needs besides art is ready then.</summary>
     private void Rehearse(Action<Stage> begin)
@@ -182,7 +185,19 @@ public sealed unsafe class WindowHost : IDisposable
         _renderer.Render(surface, Stage.Drawing);
     }
 
-    private void ComeForward()
+    /// <summary>Brings the window before all others, as soon as a frame has ended. Any thread may ask. Answers false when it is about to close.</summary>
+    public Task<bool> ComeForward()
+    {
+        var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
+        Stage.MainThread.Post(() =>
+        {
+            if (!Stage.IsQuitting) Raise();
+            answer.SetResult(!Stage.IsQuitting);
+        });
+        return answer.Task;
+    }
+
+    private void Raise()
     {
         if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(_window);
         SDL_RaiseWindow(_window);

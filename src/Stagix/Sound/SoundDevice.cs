@@ -23,6 +23,8 @@ internal sealed unsafe class SoundDevice : IDisposable
     public static SoundDevice? TryOpen(Mixer mixer)
     {
         var device = new SoundDevice(mixer);
+        // Whoever has chosen a driver by the environment gets it.
+        if (SDL_GetHint(SDL_HINT_AUDIO_DRIVER) == null && PulseAudio.IsMute()) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "alsa");
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && device.Open()) return device;
         Log.Warning($"[SoundDevice] There is no sound: {SDL_GetError()}");
         return null;

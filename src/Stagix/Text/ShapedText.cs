@@ -37,7 +37,7 @@ internal sealed class ShapedText
     {
         _style = style;
         List<TextSpan> spans = readsTags ? RichText.Parse(text, style.Size) : [new(text)];
-        _text = spans.Count == 1 ? spans[0].Text : string.Concat(spans.Select(static span => span.Text));
+        _text = Draw(spans.Count == 1 ? spans[0].Text : string.Concat(spans.Select(static span => span.Text)));
         Clusters = Split(spans, style.Weight, PlayerCulture.Characters ?? LanguageOf(_text));
         FindLevels();
         Runs = FindRuns();
@@ -45,6 +45,9 @@ internal sealed class ShapedText
 
     public Cluster[] Clusters { get; }
     public GlyphRun[] Runs { get; }
+
+    /// <summary>The hyphen at which no line may end looks like any other, but few typefaces know it.</summary>
+    private static string Draw(string text) => text.Replace('\u2011', '-');
 
     private static Cluster[] Split(List<TextSpan> spans, FontWeight weight, string language)
     {
@@ -55,7 +58,7 @@ internal sealed class ShapedText
             {
                 end = Stagix.Clusters.After(span.Text, at);
                 var cluster = span.Text[at..end];
-                clusters.Add(new(cluster, index + at, span, Fonts.For(cluster, span.IsBold ? FontWeight.Heavy : weight, language)));
+                clusters.Add(new(cluster, index + at, span, Fonts.For(Draw(cluster), span.IsBold ? FontWeight.Heavy : weight, language)));
                 if (end == span.Text.Length) index += end;
             }
         return [.. clusters];

@@ -150,9 +150,17 @@ internal sealed class Logger : Stagelet, ILogSink
     {
         lock (_lock)
         {
-            _file?.Dispose();
+            var file = _file;
             _file = null;
             _lastDate = default;
+            try
+            {
+                file?.Dispose();
+            }
+            catch (IOException)
+            {
+                // Its last lines are lost with the disk.
+            }
         }
     }
 

@@ -46,6 +46,7 @@ public sealed class Game : Stagelet
     {
         Node.Add(new Stagenode("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) });
         Node.Add(NoiseManager.Build());
+        Node.Add(new Stagenode("Links") { new LinkNotice() });
         GameScenes.Register(Stage.Scenes);
         if (GameOptions.Current.Tools is { } tools) Stage.Scenes.Persistent.Add(tools.BuildOverlay());
     }

@@ -10,36 +10,45 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
-/// <summary>
-/// Tells the player on arrival when his progress is not what he expects, or will not be kept. What is lost he must read,
-/// so that waits for him.
-/// </summary>
+/// <summary>Tells the player when his progress is not what he expects, or is not kept. He must have read that, so it waits for him.</summary>
 internal sealed partial class SaveNotice : StageletServiceReceiver
 {
     [Injected] private partial IGameStateService Saves { get; }
     [Injected] private partial EMailManager Mail { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
+    private bool _hasToldOfFailure;
+
     protected override async void Start()
     {
         await MainScene.StartScreens();
         if (IsDestroyed) return;
-        if (GameOptions.Current.SavesNothing) Notice.Show(Node, Phrases.SaveNowhere, Signs.Shield);
-        else if (Saves.Outcome == LoadOutcome.RestoredFromBackup) TellOfLoss(Phrases.SaveRestored);
+        if (Saves.Outcome == LoadOutcome.RestoredFromBackup) TellOfLoss(Phrases.SaveRestored);
         else if (Saves.Outcome == LoadOutcome.Damaged) TellOfLoss(Phrases.SaveDamaged);
         if (Saves.Choice is { } choice) Offer(choice).LogFailure("[SaveNotice] The player could not choose");
+        if (GameOptions.Current.SavesNothing)
+        {
+            Tell([new Paragraph(Phrases.SaveNowhere)]);
+            return;
+        }
         Saves.OnSavingFailed += TellOfFailure;
         Own(new Subscription(() => Saves.OnSavingFailed -= TellOfFailure));
+        // The first saves come before the first screen.
+        if (!Saves.IsSafe) TellOfFailure();
     }
 
-    private void TellOfLoss(CombinedText text) => Dialog.Ask(true, answer => new(Phrases.SaveTitle)
+    private void TellOfLoss(CombinedText text) => Tell(
+    [
+        new Paragraph(text),
+        .. EMailManager.SupportEmail == null
+            ? (Stagenode[])[]
+            : [new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Sign = Signs.Mail }],
+    ]);
+
+    private static void Tell(IReadOnlyList<Stagenode> body) => Dialog.Ask(true, answer => new(Phrases.SaveTitle)
     {
         Hero = Signs.Shield,
-        Body =
-        [
-            new Paragraph(text),
-            new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Sign = Signs.Mail },
-        ],
+        Body = body,
         Main = new MainButton(Phrases.ButtonOk, () => answer(true)),
     }).LogFailure("[SaveNotice] The player could not be told");
 
@@ -60,5 +69,11 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         if (isCloud) Stage.Scenes.FindFirst<Game>()!.Restart();
     }
 
-    private void TellOfFailure() => Notice.Show(Node, Phrases.SaveFailed, Signs.Shield);
+    /// <summary>Who has read it once is only reminded.</summary>
+    private void TellOfFailure()
+    {
+        if (_hasToldOfFailure) Notice.Show(Node, Phrases.SaveFailed, Signs.Shield);
+        else Tell([new Paragraph(Phrases.SaveFailed), new Paragraph(Phrases.SaveLater)]);
+        _hasToldOfFailure = true;
+    }
 }

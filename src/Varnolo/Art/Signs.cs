@@ -55,4 +55,9 @@ public static class Signs
 
     public static readonly Sprite Clock = IconArt.Icon(lines: "M16 50A34 34 0 1 1 84 50A34 34 0 1 1 16 50M50 31V52L63 60", width: 12);
     public static readonly Sprite Endless = IconArt.Icon(lines: "M50 50C40 34 14 30 14 50C14 70 40 66 50 50C60 34 86 30 86 50C86 70 60 66 50 50", width: 13);
+
+    // One move a turn, few stones to win, the best of all: some chapters of the map.
+    public static readonly Sprite OneStep = IconArt.Icon(lines: "M14 50H60M38 26L62 50L38 74M84 24V76", width: 14);
+    public static readonly Sprite Finish = IconArt.Icon("M26 14H84L71 33L84 52H26Z", "M24 14V88", 11);
+    public static readonly Sprite Crown = IconArt.Icon("M12 30L33 46L50 17L67 46L88 30L80 70H20ZM21 76H79V86H21Z");
 }

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Core;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Config;
@@ -27,16 +28,18 @@ public sealed partial class VersionCheckerService(Version? version = null) : Val
 }
 
 /// <summary>Takes a player with a forbidden build to the new one, once.</summary>
-public sealed class ForceUpdaterService(Func<Uri, bool>? openLink = null) : BaseService(autoInitialize: false)
+public sealed class ForceUpdaterService() : BaseService(autoInitialize: false)
 {
-    private static readonly Uri StorePage = new("https://varnolo.example/download");
-
-    private readonly Func<Uri, bool> _openLink = openLink ?? (static link => Stage.Current.OpenLink(link));
     private bool _isOpened;
 
-    public void OpenStore()
+    /// <summary>Null in a build that nobody can renew by himself.</summary>
+    public static string? StorePage => BuildSettings.Read(Stage.Current.Resources, "DownloadPage");
+
+    public async void OpenStore()
     {
-        if (!_isOpened) _isOpened = _openLink(StorePage);
+        if (_isOpened || StorePage is not { } page) return;
+        _isOpened = true;
+        _isOpened = await Stage.Current.OpenLink(new(page));
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -31,14 +31,22 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
 
     public void UpdateStageprefs(string key, string value) => prefs.Set(key, value);
 
+    /// <summary>Speaks the player's language before the game's services do, or without them.</summary>
+    public static void SpeakAhead(Stageprefs prefs, Locale? asked) => new LocalizationService(prefs, asked).ChooseLanguage();
+
     /// <summary>What any text may say of the player, or null when nobody has told anything.</summary>
     public static IReadOnlyDictionary<string, CombinedText>? GetPersistentVariables() =>
         Translator.Variables.TryGetValue(PlayerVariables, out var group) ? group : null;
 
     protected override Task OnInitialize()
     {
-        if ((asked ?? FindChosen() ?? FindPreferred()) is { } locale) Speak(locale);
+        ChooseLanguage();
         return Task.CompletedTask;
+    }
+
+    private void ChooseLanguage()
+    {
+        if ((asked ?? FindChosen() ?? FindPreferred()) is { } locale) Speak(locale);
     }
 
     /// <summary>The player's own choice: "Polish (pl)", or only the code.</summary>

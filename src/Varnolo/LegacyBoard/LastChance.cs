@@ -24,7 +24,7 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
     public int Round => _board!.Round + 1;
     public int Rounds => _board!.Terms!.Rounds;
 
-    public bool HasOffer(BoardFlow board) => service.HasOffer(board.Continues);
+    public bool HasOffer(BoardFlow board) => service.HasOffer(board.Continues, board.Players[1].Score - board.Players[0].Score);
 
     public bool Ask(BoardFlow board)
     {

@@ -1,6 +1,5 @@
-using Newtonsoft.Json;
 using Stagix;
-using Varnolo.Core.Containers;
+using Varnolo.Core;
 using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online;
@@ -11,7 +10,7 @@ namespace Varnolo.Online;
 /// </summary>
 public static class FriendServer
 {
-    private const string Key = "FriendServer", ConfigPath = "ProjectSettings/Config", ConfigKey = "ServerAddress";
+    private const string Key = "FriendServer", BuildKey = "ServerAddress";
 
     /// <summary>What the player has typed; empty for none.</summary>
     public static string Read(Stageprefs prefs) => prefs.GetString(Key) ?? "";
@@ -28,15 +27,8 @@ public static class FriendServer
     internal static OnlineOptions Find(Stage stage, OnlineOptions options)
     {
         if (options.CloudFile != null) return options;
-        var own = ServerAddress.Parse(ReadConfig(stage));
+        var own = ServerAddress.Parse(BuildSettings.Read(stage.Resources, BuildKey));
         var server = options.Server ?? ServerAddress.Parse(Read(stage.Prefs));
         return options with { OwnServer = own, Server = own != null && server?.Addresses.All(own.Addresses.Contains) == true ? null : server };
     }
-
-    private static string? ReadConfig(Stage stage) =>
-        stage.Resources.Text(ConfigPath) is { } text
-                && JsonConvert.DeserializeObject<StringDataSet>(text) is { } config
-                && config.TryGetValue(ConfigKey, out var address)
-            ? address
-            : null;
 }

@@ -1,6 +1,5 @@
-using Newtonsoft.Json;
 using Stagix;
-using Varnolo.Core.Containers;
+using Varnolo.Core;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
 
@@ -9,7 +8,7 @@ namespace Varnolo.Online;
 /// <summary>Asks the cloud, an <see cref="ICloud"/>, whether it can be used, in the environment that the game was built for. The store waits for it.</summary>
 public sealed partial class StagixServicesInitializer() : OnlineStart("StagixServices", "stagix_services_initialised", autoInitialize: false)
 {
-    private const string ConfigPath = "ProjectSettings/Config", EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";
+    private const string EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";
 
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(10000);
 
@@ -53,10 +52,7 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
 
     private static string ReadEnvironment()
     {
-        if (Stage.Current.Resources.Text(ConfigPath) is { } text
-                && JsonConvert.DeserializeObject<StringDataSet>(text) is { } config
-                && config.TryGetValue(EnvironmentKey, out var environment))
-            return environment;
+        if (BuildSettings.Read(Stage.Current.Resources, EnvironmentKey) is { } environment) return environment;
         Log.Error("Missing ServerEnvironment, using development instead");
         return DefaultEnvironment;
     }

@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using System.Text;
 using Stagix;
+using Varnolo.Core;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Settings.Device;
@@ -11,13 +12,16 @@ namespace Varnolo.Settings;
 /// <summary>Begins a mail to the support, with the facts that it will ask for.</summary>
 public sealed partial class EMailManager() : BaseService(autoInitialize: false)
 {
-    private const string SupportEmail = "support@varnolo.example", SupportSubject = "Varnolo Support", NotSignedIn = "Not Signed In";
+    private const string SupportSubject = "Varnolo Support", NotSignedIn = "Not Signed In";
 
     [Injected] private partial DeviceService DeviceService { get; }
     [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
     [Injected] private partial IFirebaseAuthInitializer FirebaseAuthInitializer { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial IUserConsent Consent { get; }
+
+    /// <summary>Null in a build without a support.</summary>
+    public static string? SupportEmail => BuildSettings.Read(Stage.Current.Resources, "SupportAddress");
 
     /// <summary>A separator, below which the facts stand line by line.</summary>
     public static string BuildEmailBody(IEnumerable<KeyValuePair<string, string>> entries)
@@ -50,13 +54,14 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
 
     public void SendSupportEmail(string body)
     {
-        Stage.Current.OpenLink(BuildLink(body));
+        if (SupportEmail is not { } address) return;
+        Stage.Current.OpenLink(BuildLink(address, body));
         // It names the player.
         if (Consent.IsGiven) CrashReporter.LogException(new($"Support Email\n{Uri.EscapeDataString(body)}"));
     }
 
-    internal static Uri BuildLink(string body) =>
-        new($"mailto:{SupportEmail}?subject={Uri.EscapeDataString(SupportSubject)}&body={Uri.EscapeDataString(body)}");
+    internal static Uri BuildLink(string address, string body) =>
+        new($"mailto:{address}?subject={Uri.EscapeDataString(SupportSubject)}&body={Uri.EscapeDataString(body)}");
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

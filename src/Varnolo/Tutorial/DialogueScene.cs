@@ -42,7 +42,17 @@ internal sealed partial class DialogueUIController : StageletServiceReceiver, IB
     /// <summary>Escape is the close button of what is shown.</summary>
     public bool GoBack() => _views?.GoBack() == true;
 
-    public void Initialize() => SetUp().LogFailure("[FTUE] The dialogue scene failed; levels start without lessons");
+    public async void Initialize()
+    {
+        try
+        {
+            await SetUp();
+        }
+        catch (Exception exception)
+        {
+            TutorialService.GiveUpScene(exception);
+        }
+    }
 
     protected override void Update() => _views?.UpdateController();
 

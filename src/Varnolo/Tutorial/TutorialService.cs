@@ -78,12 +78,22 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         Log.Info("[FTUE] TutorialService core initialization complete");
     }
 
-    /// <summary>Lessons need their scene. Whoever starts the first level waits for it, though not for long.</summary>
+    /// <summary>
+    /// Lessons need their scene, which loads after the menus. Whoever starts the first level waits for it, as long as a busy
+    /// machine may take for that.
+    /// </summary>
     public async Task AwaitScene()
     {
-        var patience = TimeSpan.FromSeconds(1);
+        var patience = TimeSpan.FromSeconds(15);
         await Task.WhenAny(_sceneReady.Task, Task.Delay(patience));
         if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene has not come; levels start without lessons");
+    }
+
+    /// <summary>The scene is there, but of no use.</summary>
+    public void GiveUpScene(Exception exception)
+    {
+        Log.Exception(exception, "[FTUE] The dialogue scene failed; levels start without lessons");
+        _sceneReady.TrySetResult();
     }
 
     /// <summary>Takes the views of lessons. There is one scene of them at a time.</summary>

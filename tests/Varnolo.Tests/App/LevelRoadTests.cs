@@ -135,11 +135,12 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var offers = Get<IKeepPlayingService>();
         var flow = ((Board)games.GameModeSet!.GameModes[0].Board).Flow;
 
-        // The opponent lacks one stone.
+        // The opponent lacks one stone, and the player is not far behind.
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
         var missing = flow.Target - 1 - flow.Players[1].Score;
         var added = new int[BoardState.SlotCount];
         added[^1] = missing;
+        added[BoardState.Pits] = flow.Target - 3 - flow.Players[0].Score;
         flow.Override(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
         _host.RunUntil(() =>
         {

@@ -2,14 +2,19 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
+using Varnolo.Core.Files;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Players;
 using Varnolo.Save;
 using Varnolo.Tests.Config;
+using Varnolo.Tests.Core.Files;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Toolkit.Pages;
 using static Gallery.RunningGame;
 
@@ -68,6 +73,37 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
+    public void Who_starts_on_a_full_disk_is_told_and_keeps_what_he_wins_once_there_is_room()
+    {
+        using var disk = new TestDisk { IsFull = true };
+        var (usualDisk, usualPause) = (Disk.Local, EmbeddedAccount.PauseAfterFailure);
+        Disk.Local = disk;
+        EmbeddedAccount.PauseAfterFailure = TimeSpan.FromMilliseconds(50);
+        try
+        {
+            string account;
+            using (var host = Start(new(GameMenu.None)))
+            {
+                Await(host, () => Dialog.IsOpen);
+                Get<PlayerState>().Progress.UnlockNextLevel();
+                disk.IsFull = false;
+                Await(host, () => Get<IGameStateService>().IsSafe && File.Exists(Path.Combine(_folder, "account.json.bak")));
+                account = Get<ICloud>().Account.CurrentUser!.Id;
+            }
+            using (var host = Start(new(GameMenu.None)))
+            {
+                Await(host, () => HasMenus(host) && Get<ICloud>().Account.CurrentUser != null);
+                Assert.Equal((2, account, false), (Get<PlayerState>().NextLevel, Get<ICloud>().Account.CurrentUser!.Id, Dialog.IsOpen));
+            }
+        }
+        finally
+        {
+            Disk.Local = usualDisk;
+            EmbeddedAccount.PauseAfterFailure = usualPause;
+        }
+    }
+
+    [Fact]
     public void Without_a_connection_where_one_is_needed_the_player_can_try_again()
     {
         using var host = Start(new());
@@ -75,6 +111,18 @@ public sealed class StartupTests : IDisposable
         Get<IConnectionService>().LoadNoConnection();
         TryAgain<NoInitialConnectionDisplay>(host);
         AwaitMatch(host);
+    }
+
+    [Fact]
+    public void A_busy_machine_has_lessons_too()
+    {
+        using var errors = new ErrorLog();
+        using var host = Start(new());
+        Await(host, () => host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
+        // Lessons come some frames after the menus, and those take long here.
+        for (; Get<TutorialService>().Dialogues == null; host.Step()) Thread.Sleep(1100);
+        AwaitMatch(host);
+        Assert.Empty(errors.Errors);
     }
 
     [Fact]

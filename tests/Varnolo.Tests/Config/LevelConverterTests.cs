@@ -29,18 +29,21 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void No_board_comes_back_soon_and_every_face_plays_in_one_style()
+    public void No_board_comes_back_soon_and_three_faces_keep_their_chapter_and_their_style()
     {
         var lastSeen = new Dictionary<string, int>();
-        var styles = new Dictionary<string, string>();
+        var styles = new Dictionary<string, (string, Chapter)>();
         foreach (var level in Itinerary.Tune(new Dictionary<int, Strength>()).Where(static level => level.Number > Level.LastFirstStep))
         {
             var board = Level.GetKey(level.Board, level.Theirs);
             Assert.False(lastSeen.TryGetValue(board, out var before) && level.Number - before <= 100, $"{level.Number} has the board of {before}");
             lastSeen[board] = level.Number;
             if (level.IsBoss) continue;
-            Assert.Equal(level.Style, styles.GetValueOrDefault(Faces.GetFace(level.Number), level.Style));
-            styles[Faces.GetFace(level.Number)] = level.Style;
+            var face = Faces.GetFace(level.Number);
+            Assert.Equal((level.Style, level.Chapter), styles.GetValueOrDefault(face, (level.Style, level.Chapter)));
+            styles[face] = (level.Style, level.Chapter);
+            Assert.NotEqual(face, Faces.GetFace(level.Number + 1));
+            if (level.Number % 10 < 7) Assert.Equal(face, Faces.GetFace(level.Number + 3));
         }
     }
 

@@ -3,6 +3,7 @@ using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Ui.Match;
 
 namespace Varnolo.Tests.Config;
 
@@ -54,6 +55,12 @@ public class ShippedTablesTests
             row => row.VariantID,
             row => ConfigWorld.FindTables().OfType<ILiveEventConfigProvider>().Any(table => table.GetVariantData(row.VariantID, out _)),
             rows: 13),
+        .. Check(
+            "chapter",
+            LevelsConfig.Instance.GetAllLevels().Select(static level => level.Chapter ?? "chapter.usual").Distinct(),
+            static chapter => chapter,
+            static chapter => chapter == "chapter.usual" || ChapterSign.Chapters.ContainsKey(chapter),
+            rows: 6),
         .. Check("feature", NewerImplementations, id => id, FeaturesConfig.Instance.GetFeatureState),
         .. Check("feature", UnlockLevels, id => id, id => FeaturesConfig.Instance.GetFeatureNumber(id) is > 1 and < 100),
         .. Check(

@@ -15,14 +15,14 @@ public class PriceTests
     private static readonly InventoryPurchaseConfigState Popups = Read<InventoryPurchaseConfigState>("InventoryPurchases");
     private static readonly PiggyBankData PiggyBank = Read<PiggyBankData>("PiggyBank");
 
-    /// <summary>Whoever plays well can play on without money: these are the gems that things cost.</summary>
+    /// <summary>Whoever plays well can play on without money: these are the gems that things cost. The chest is what one saves for.</summary>
     [Fact]
     public void Things_cost_what_a_good_player_can_earn()
     {
         Assert.All(
             Popups.Boosts.Where(static option => option.PurchaseType == InventoryPurchase.ForGems),
-            static option => Assert.Equal((3, 40), (option.InventoryAmount, option.GemsValue)));
-        Assert.Equal(("jewel", 30), (Store.PowerupBox.Currency, Store.PowerupBox.Price));
+            static option => Assert.Equal((3, 60), (option.InventoryAmount, option.GemsValue)));
+        Assert.Equal(("jewel", 500), (Store.PowerupBox.Currency, Store.PowerupBox.Price));
         Assert.Equal(
             (5, 40),
             Popups.Lives.Where(static option => option.PurchaseType == InventoryPurchase.ForGems)

@@ -49,7 +49,7 @@ public class OpponentTests
         _table.Player.SetUsername("Ada");
         _table.Player.AddMultiWare(_table.Ware("boost_swap_item").OfAmount(5));
         var card = MultiplayerProfile.Of(_table.Player);
-        card.Traits = [new("Skin", "#8A5A3C"), new("Hair", "red"), new("Cloth", null!)];
+        card.Traits = [new("Skin", "#8A5A3C"), new("Hair", "red"), new("Cloth", null!), new("Lips", "#8A5A3C00")];
         var opponent = new PvpOpponentProfile(card, "ada", default, _table.Player.DefaultInventory, _table.Assets);
         var loadout = opponent.GetLoadout();
         var boost = _table.Powerup("boost_swap");
@@ -57,7 +57,7 @@ public class OpponentTests
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(boost);
         Assert.False(loadout.Source!.HasPowerupAvailable(boost), "each works once");
-        Assert.DoesNotContain(opponent.CurrentLook!.Traits, static trait => trait.Name is "Hair" or "Cloth");
+        Assert.DoesNotContain(opponent.CurrentLook!.Traits, static trait => trait.Name is "Hair" or "Cloth" or "Lips");
     }
 
     [Fact]

@@ -59,7 +59,7 @@ public sealed class SettingsTests : GameSettingsUpdatedListener
     [Fact]
     public void A_mail_to_the_support_has_its_address_and_words()
     {
-        var link = EMailManager.BuildLink("50 % & more\nname@there");
+        var link = EMailManager.BuildLink("support@varnolo.example", "50 % & more\nname@there");
         Assert.Equal(("mailto", "support@varnolo.example"), (link.Scheme, $"{link.UserInfo}@{link.Host}"));
         Assert.EndsWith("50%20%25%20%26%20more%0Aname%40there", link.AbsoluteUri);
     }

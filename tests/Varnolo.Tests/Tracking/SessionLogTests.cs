@@ -5,6 +5,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
 using Varnolo.Tests.Boards;
 using Varnolo.Tests.Languages;
 using Varnolo.Tests.Match;
@@ -85,7 +86,8 @@ public class SessionLogTests
         tour.Answers.Store = StoreAnswer.Buy;
         tour.Pay("$2.99");
         tour.GoOn();
-        tour.Pay("30");
+        game.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 400));
+        tour.Pay("500");
         tour.OpenChest();
         tour.Answers.Store = StoreAnswer.Cancel;
         tour.Pay("$9.99");
@@ -97,7 +99,7 @@ public class SessionLogTests
             "gp_game_start", "gp_menu_open GameOver", "gp_game_finish", "gp_game_finishExtended", "gp_mainShop_open GameOver", "gp_menu_open Store",
             "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete success", "Purchased_1sttime", "in_app_purchase",
             "ge_gems_earn iap_gem_purchase_popup",
-            "ge_currency_spend ChestOfferDisplay", "ge_reward_earn power up chest at store", "ge_gems_earn chest_powerup",
+            "pro_skin_reward_collect", "ge_currency_spend ChestOfferDisplay", "ge_reward_earn power up chest at store",
             "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete failed",
         ], reports.SkipWhile(static report => (string?)report["name"] != "gp_game_start").Where(IsPlayers).Select(Describe));
 

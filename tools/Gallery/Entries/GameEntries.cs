@@ -38,8 +38,10 @@ static class GameEntries
     [
         new("pre-match", "before an ordinary level", BuildGame, 1) { Play = static host => Prepare(host, 12) },
         new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
-        new("pre-match-chapter", "before the first level of a chapter", BuildGame, 1) { Play = static host => Prepare(host, 201) },
+        new("pre-match-chapter", "before the first level of a chapter", BuildGame, 1) { Play = static host => Prepare(host, 41) },
+        new("pre-match-chapter-rule", "before a later one", BuildGame, 1) { Play = static host => Prepare(host, 45) },
         new("level", "a level on the board", BuildGame) { Play = static host => Play(host, 12) },
+        .. new[] { 45, 65, 95, 135, 195 }.Select(static level => new Entry($"level-chapter-{level}", "its chapter has a rule, which a tap on the sign tells", BuildGame, .8f) { Play = host => { Play(host, level); Tap(host, "Chapter"); } }),
         new("level-boss", "a boss on the board", BuildGame) { Play = static host => Play(host, 20) },
         .. BoardLook.All.Skip(1).Select(static look => new Entry($"level-{look.Id.ToLowerInvariant()}", $"a level on the board {look.Id}", BuildGame) { Play = host => Play(host, 12, look) }),
         new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },

@@ -103,7 +103,7 @@ static class OlderBoardEntries
         host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Node.AllBelow<BoostTouchable>().First(static boost => !boost.IsOpponentBoost).Node);
     }
 
-    /// <summary>The opponent lacks one stone, and gets it.</summary>
+    /// <summary>The opponent lacks one stone, and gets it. Nobody who is far behind would be asked.</summary>
     private static void Lose(HeadlessHost host)
     {
         Play(host, 12);
@@ -111,6 +111,7 @@ static class OlderBoardEntries
         var isFrozen = false;
         board.Flow.Players[1].Hand = null;
         board.Show.EndGame.OnFrozen += frozen => isFrozen = frozen;
+        Fill(board.Flow, seat: 0, missing: 5);
         Score(host, 1);
         host.RunUntil(() => { SowFirst(board.Flow); return isFrozen; }, withinSeconds: 300);
     }

@@ -23,6 +23,12 @@ static class StartEntries
         },
         new("start-offline", "a start that needs the net and finds none", static () => Stop(new NoInitialConnectionDisplay())),
         new("start-error", "a start that has failed", static () => Stop(new ErrorDisplay())),
+        new("crash", "the end of a game that cannot go on", static () => new Announcement(
+            Phrases.StartFailed, Phrases.CrashText, "", "/home/mira/.local/share/Varnolo/log.txt").Build(static () => { })),
+        new("link", "an address that nothing on this machine opens", static () => PopupEntries.Screen(new Stagenode()), 1.5f)
+        {
+            Play = static _ => LinkNotice.Show(new("mailto:support@varnolo.example?subject=Varnolo")),
+        },
         new("exit", "leaving the game", static () => PopupEntries.Screen(Shade(), new ExitAppPopup().Content!)),
         new("pause", "the way out of a match", static () => PopupEntries.Screen(new BoardMenu().Content!), .5f) { Play = static host => host.Stage.Scenes.FindFirst<Pause>()!.ToggleDropDownMenu() },
         new("icon", "the game in the task bar, large and small", static () => PopupEntries.Screen(Grid.At("Large", 284, 500, 512, 512, new Picture(GameIcon.Image)), Grid.At("Small", 508, 1100, 64, 64, new Picture(GameIcon.Image)), Grid.At("Offline", 508, 1300, 96, 96, new Picture(Signs.Offline)), Grid.At("Online", 308, 1300, 96, 96, new Picture(Signs.Online)))),

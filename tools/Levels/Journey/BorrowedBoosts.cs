@@ -14,7 +14,7 @@ static class BorrowedBoosts
         new(16, "The wealth lies at the far end and burns on its way") { Target = 20, Board = "883311", Boosts = "B" },
         new(17, "Two fires for five in every pit") { Target = 26, Board = "555555", Boosts = "BB" },
         new(18, "Small pits behind, big ones in front: the first sows feed the other side") { Target = 20, Board = "112277", Boosts = "B" },
-        new(19, "A sprint to thirteen, and one fire decides it") { Target = 13, Board = "345543", Boosts = "B" },
+        new(19, "A short race, and one fire decides it") { Target = 13, Board = "345543", Boosts = "B" },
         new(20, "He hurries: whoever builds a pile loses it") { Target = 15, Board = "355553", Boosts = "B", Boss = "Bram", Style = "aggressorBot" },
 
         // Swap: what is yours may lie across from more.
@@ -26,7 +26,7 @@ static class BorrowedBoosts
         new(26, "Steps up to the store, steps down across") { Target = 20, Board = "123456", Boosts = "S" },
         new(27, "A swap and a fire: keep nothing for later") { Target = 20, Board = "525252", Boosts = "SB" },
         new(28, "Your last pit is empty, and so it stays a trap for them") { Target = 20, Board = "555550", Boosts = "S" },
-        new(29, "Two swaps, eighteen stones to win") { Target = 18, Board = "443344", Boosts = "SS" },
+        new(29, "Two swaps, and ends that reach the store") { Target = 18, Board = "443344", Boosts = "SS" },
         new(30, "She has counted: every pit of hers fits after a swap") { Target = 15, Board = "254351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
 
         // Back one: a pit that did not fit may fit now.

@@ -6,7 +6,7 @@ public static class Itinerary
     public static readonly Level[] Handmade = [.. FirstSteps.Levels, .. BorrowedBoosts.Levels, .. NewBoards.Levels, .. Pairs.Levels];
 
     /// <summary>As they were written.</summary>
-    public static readonly Level[] All = [.. Handmade, .. Recipe.Levels];
+    public static readonly Level[] All = [.. Handmade.Select(Aim), .. Recipe.Levels];
 
     /// <summary>As they are played.</summary>
     public static Level[] Tune(IReadOnlyDictionary<int, Strength> strengths) => [.. All.Select(level => Tune(level, strengths.GetValueOrDefault(level.Number, Strength.Usual), strengths))];
@@ -23,5 +23,17 @@ public static class Itinerary
             var earlier = All[number - 1].Tune(strengths.GetValueOrDefault(number, Strength.Usual));
             return (earlier.Board, earlier.Theirs);
         }
+    }
+
+    /// <summary>Handmade boards name the target that they have by the usual rules. The bench may find that a shorter one plays better.</summary>
+    private static Level Aim(Level level)
+    {
+        var stored = Math.Max(level.Stores.Own, level.Stores.Theirs);
+        var target = level.Chapter.FindTarget(level.Target, level.Stones) + (level.Chapter.GrowsWithLead ? stored : 0);
+        return level with
+        {
+            Target = target,
+            Boards = [.. Recipe.Targets.Select(share => (level.Board, level.Theirs, stored + (target - stored) * share / 100))],
+        };
     }
 }

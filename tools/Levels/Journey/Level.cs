@@ -22,7 +22,7 @@ public sealed record Level(int Number, string Note)
     /// <summary>Stones that lie in the stores at the start.</summary>
     public (int Own, int Theirs) Stores { get; init; }
 
-    public float? TurnSeconds { get; init; }
+    public float? TurnSeconds { get => field ?? Chapter.TurnSeconds; init; }
 
     /// <summary>What the opponent brings: B burns, S swaps, P pushes back, T takes one.</summary>
     public string Boosts { get; init; } = "";
@@ -36,13 +36,16 @@ public sealed record Level(int Number, string Note)
     /// <summary>How often the player begins, from 0 to 1, where it matters to the idea.</summary>
     public float? Starts { get; init; }
 
-    /// <summary>The rules that it goes by, where they are not the usual ones.</summary>
-    public Chapter Chapter { get; init; } = Chapter.Usual;
+    /// <summary>The rules that it goes by.</summary>
+    public Chapter Chapter => Chapter.Of(Number);
 
     /// <summary>How many of a hundred matches a regular player shall win. The opponent's strength and the player's lead follow from it.</summary>
     public int Wins { get => field > 0 ? field : Tide.GetWins(Number); init; }
 
     public bool IsBoss => Number % 10 == 0;
+
+    /// <summary>Those in the pits of both sides.</summary>
+    public int Stones => ReadPits(Board).Sum() + ReadPits(Theirs ?? Board).Sum();
 
     /// <summary>The levels up to here are lessons, with opponents of their own.</summary>
     public const int LastFirstStep = 10;

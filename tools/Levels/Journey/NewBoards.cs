@@ -3,12 +3,10 @@ namespace Levels.Journey;
 /// <summary>Ten levels for each new kind of board, with a boss who is at home on it.</summary>
 static class NewBoards
 {
-    private const float ShortTurn = 10;
-
     public static readonly Level[] Levels =
     [
-        // Few stones: a side soon runs dry, and then the fuller store wins.
-        new(41, "Threes, a four beside the store and two at home: half of all stones win") { Target = 19, Board = "333334", Stores = (2, 0) },
+        // Few stones and no captures: a side soon runs dry, and then the fuller store wins.
+        new(41, "Threes, a four beside the store and two at home: nobody can take them") { Target = 19, Board = "333334", Stores = (2, 0) },
         new(42, "Few stones, and most of them far from home") { Target = 18, Board = "543321" },
         new(43, "Few stones, and most of them next to the store") { Target = 18, Board = "123345", Theirs = "123344" },
         new(44, "Ones and sixes take turns") { Target = 17, Board = "161616" },
@@ -32,19 +30,19 @@ static class NewBoards
         new(60, "One more round, and one more: heavy ends that never run out") { Target = 17, Board = "733337", Boss = "Nilo", Style = "aggressorBot" },
 
         // Ten seconds a turn.
-        new(61, "The clock joins in, on a board that is nearly classic") { Target = 20, Board = "454444", TurnSeconds = ShortTurn },
-        new(62, "Chains take time: second moves lie everywhere") { Target = 22, Board = "654322", TurnSeconds = ShortTurn },
-        new(63, "Little to count in ten seconds") { Target = 14, Board = "232323", TurnSeconds = ShortTurn },
-        new(64, "Every pit has another number") { Target = 20, Board = "274153", TurnSeconds = ShortTurn },
-        new(65, "Time to breathe: you lead by six") { Target = 24, Board = "443444", Stores = (6, 0), TurnSeconds = ShortTurn },
-        new(66, "Captures hide on both sides") { Target = 18, Board = "504030", TurnSeconds = ShortTurn },
-        new(67, "Fives against the clock") { Target = 25, Board = "555565", TurnSeconds = ShortTurn },
-        new(68, "They swap while you count") { Target = 20, Board = "453354", Boosts = "S", TurnSeconds = ShortTurn },
-        new(69, "They begin, and the clock runs") { Target = 18, Board = "353535", Starts = 0, TurnSeconds = ShortTurn },
-        new(70, "The last pit is hers, and so is the clock") { Target = 15, Board = "445533", TurnSeconds = ShortTurn, Boss = "Mira", Style = "opportunistBot" },
+        new(61, "The clock joins in, on a board that is nearly classic") { Target = 20, Board = "454444" },
+        new(62, "Chains take time: second moves lie everywhere") { Target = 22, Board = "654322" },
+        new(63, "Little to count in ten seconds") { Target = 14, Board = "232323" },
+        new(64, "Every pit has another number") { Target = 20, Board = "274153" },
+        new(65, "Time to breathe: you lead by six") { Target = 24, Board = "443444", Stores = (6, 0) },
+        new(66, "Captures hide on both sides") { Target = 18, Board = "504030" },
+        new(67, "Fives against the clock") { Target = 25, Board = "555565" },
+        new(68, "They swap while you count") { Target = 20, Board = "453354", Boosts = "S" },
+        new(69, "They begin, and the clock runs") { Target = 18, Board = "353535", Starts = 0 },
+        new(70, "The last pit is hers, and so is the clock") { Target = 15, Board = "445533", Boss = "Mira", Style = "opportunistBot" },
 
-        // Many stones: long sows, great captures, a high target.
-        new(71, "Six in every pit and thirty to win") { Target = 30, Board = "666666" },
+        // Many stones: long sows, great captures.
+        new(71, "Six in every pit") { Target = 30, Board = "666666" },
         new(72, "A soft slope from seven to five") { Target = 28, Board = "766555" },
         new(73, "Five far away, seven at home: the first sows are presents") { Target = 30, Board = "555777" },
         new(74, "Eights and fours in turn") { Target = 30, Board = "848484" },
@@ -67,7 +65,7 @@ static class NewBoards
         new(89, "Two gaps that wander as you sow") { Target = 18, Board = "402540" },
         new(90, "He leaves you the gaps and takes what lies across") { Target = 14, Board = "530035", Boss = "Kofi", Style = "opportunistBot" },
 
-        // One rich pit: who gets the treasure?
+        // One rich pit and eight stones to win: who gets to the treasure first?
         new(91, "Twelve in the first pit: twice round the own side") { Target = 19, Board = "C22222" },
         new(92, "Twelve beside the store: one for you, eleven to share") { Target = 19, Board = "12322C" },
         new(93, "Thirteen goes round and ends where it began") { Target = 24, Board = "22D222" },

@@ -20,16 +20,16 @@ static class Pairs
         new(110, "Sixteen stones a side, and he keeps the ends for last") { Target = 14, Board = "521125", Boss = "Ravi", Style = "hardBot" },
 
         // Heavy ends, short turns.
-        new(111, "Sevens at the ends, and no time to count them round") { Target = 20, Board = "723227", TurnSeconds = ShortTurn },
-        new(112, "Eight steps and eight stones: it ends across from your start") { Target = 20, Board = "843222", TurnSeconds = ShortTurn },
-        new(113, "A near end of eight against the clock") { Target = 20, Board = "222438", TurnSeconds = ShortTurn },
-        new(114, "Thirteen comes back to its own pit: know it, don't count it") { Target = 22, Board = "D22222", TurnSeconds = ShortTurn },
-        new(115, "Sixes at the ends, a store that is half full") { Target = 25, Board = "633336", Stores = (6, 2), TurnSeconds = ShortTurn },
-        new(116, "Your ends are heavy, theirs are light") { Target = 20, Board = "822228", Theirs = "255552", TurnSeconds = ShortTurn },
-        new(117, "Nine, and eight, and little else") { Target = 20, Board = "911128", TurnSeconds = ShortTurn },
-        new(118, "They push an end back while your time runs") { Target = 20, Board = "623326", Theirs = "623324", Boosts = "P", TurnSeconds = ShortTurn },
-        new(119, "They begin with a ten beside their store, you with three in yours") { Target = 22, Board = "22333A", Stores = (3, 0), Starts = .2f, TurnSeconds = ShortTurn },
-        new(120, "She knows where every long sow ends") { Target = 16, Board = "743347", TurnSeconds = ShortTurn, Boss = "Yara", Style = "opportunistBot" },
+        new(111, "Sevens at the ends, and no time to count them round") { Target = 20, Board = "723227" },
+        new(112, "Eight steps and eight stones: it ends across from your start") { Target = 20, Board = "843222" },
+        new(113, "A near end of eight against the clock") { Target = 20, Board = "222438" },
+        new(114, "Thirteen comes back to its own pit: know it, don't count it") { Target = 22, Board = "D22222" },
+        new(115, "Sixes at the ends, a store that is half full") { Target = 25, Board = "633336", Stores = (6, 2) },
+        new(116, "Your ends are heavy, theirs are light") { Target = 20, Board = "822228", Theirs = "255552" },
+        new(117, "Nine, and eight, and little else") { Target = 20, Board = "911128" },
+        new(118, "They push an end back while your time runs") { Target = 20, Board = "623326", Theirs = "623324", Boosts = "P" },
+        new(119, "They begin with a ten beside their store, you with three in yours") { Target = 22, Board = "22333A", Stores = (3, 0), Starts = .2f },
+        new(120, "She knows where every long sow ends") { Target = 16, Board = "743347", Boss = "Yara", Style = "opportunistBot" },
 
         // Many stones, empty middles.
         new(121, "Nines around two gaps") { Target = 28, Board = "990099" },
@@ -43,7 +43,7 @@ static class Pairs
         new(129, "Two walls of eight, two gaps") { Target = 28, Board = "088880" },
         new(130, "He is rich and still takes everything across from a gap") { Target = 18, Board = "880088", Boss = "Ivo", Style = "aggressorBot" },
 
-        // One rich pit, few stones.
+        // One rich pit, few stones, no second moves: only a capture brings the treasure home.
         new(131, "Eight of eighteen stones in one pit") { Target = 17, Board = "222822" },
         new(132, "Ten in the second pit, ones and twos around it") { Target = 19, Board = "2A1222" },
         new(133, "The treasure lies beside your store and leaves with your first sow") { Target = 15, Board = "11111A" },
@@ -56,16 +56,16 @@ static class Pairs
         new(140, "She lets you fetch the treasure, and then takes it") { Target = 14, Board = "221822", Boss = "Zola", Style = "opportunistBot" },
 
         // Short turns, many stones.
-        new(141, "Six in a pit, ten seconds a turn") { Target = 30, Board = "665666", TurnSeconds = ShortTurn },
-        new(142, "Seven, six, five, seven, six, five") { Target = 30, Board = "765765", TurnSeconds = ShortTurn },
-        new(143, "Nines lap the board before you have counted them") { Target = 32, Board = "939393", TurnSeconds = ShortTurn },
-        new(144, "Fives behind, eights in front, and the clock") { Target = 32, Board = "555888", TurnSeconds = ShortTurn },
-        new(145, "Sixes, and ten of them home already") { Target = 36, Board = "656666", Stores = (10, 6), TurnSeconds = ShortTurn },
-        new(146, "Full against fuller") { Target = 30, Board = "777777", Theirs = "666666", TurnSeconds = ShortTurn },
-        new(147, "Ten far away, then less and less") { Target = 30, Board = "A86543", Stores = (3, 0), TurnSeconds = ShortTurn },
-        new(148, "Two fires and little time to hide your piles") { Target = 28, Board = "776677", Boosts = "BB", TurnSeconds = ShortTurn },
-        new(149, "Every second pit is full to the brim") { Target = 30, Board = "A2A2A2", TurnSeconds = ShortTurn },
-        new(150, "He never looks at the clock") { Target = 18, Board = "766667", TurnSeconds = ShortTurn, Boss = "Piet", Style = "hardBot" },
+        new(141, "Six in a pit, ten seconds a turn") { Target = 30, Board = "665666" },
+        new(142, "Seven, six, five, seven, six, five") { Target = 30, Board = "765765" },
+        new(143, "Nines lap the board before you have counted them") { Target = 32, Board = "939393" },
+        new(144, "Fives behind, eights in front, and the clock") { Target = 32, Board = "555888" },
+        new(145, "Sixes, and ten of them home already") { Target = 36, Board = "656666", Stores = (10, 6) },
+        new(146, "Full against fuller") { Target = 30, Board = "777777", Theirs = "666666" },
+        new(147, "Ten far away, then less and less") { Target = 30, Board = "A86543", Stores = (3, 0) },
+        new(148, "Two fires and little time to hide your piles") { Target = 28, Board = "776677", Boosts = "BB" },
+        new(149, "Every second pit is full to the brim") { Target = 30, Board = "A2A2A2" },
+        new(150, "He never looks at the clock") { Target = 18, Board = "766667", Boss = "Piet", Style = "hardBot" },
 
         // Empty middles, one rich pit.
         new(151, "A ten beside a gap: one sow and it lies open") { Target = 18, Board = "3A0033" },
@@ -80,16 +80,16 @@ static class Pairs
         new(160, "She digs where you forgot to look") { Target = 15, Board = "309033", Boss = "Amara", Style = "aggressorBot" },
 
         // Few stones, short turns.
-        new(161, "Three in a pit: ten seconds are plenty, aren't they?") { Target = 18, Board = "333333", TurnSeconds = ShortTurn },
-        new(162, "Ones, twos and threes: a second move in every corner") { Target = 15, Board = "332233", TurnSeconds = ShortTurn },
-        new(163, "Two in a pit, and a race to eleven") { Target = 11, Board = "222222", TurnSeconds = ShortTurn },
-        new(164, "Fives and nothings") { Target = 15, Board = "505050", TurnSeconds = ShortTurn },
-        new(165, "Four home already, and few to come") { Target = 18, Board = "323232", Stores = (4, 1), TurnSeconds = ShortTurn },
-        new(166, "Twos on your side, more on theirs") { Target = 14, Board = "222222", Theirs = "323232", Stores = (3, 0), TurnSeconds = ShortTurn },
-        new(167, "A stair down to the store, against a row of threes") { Target = 17, Board = "543210", Theirs = "333333", TurnSeconds = ShortTurn },
-        new(168, "One push in a small world moves a lot") { Target = 16, Board = "432432", Boosts = "P", TurnSeconds = ShortTurn },
-        new(169, "They begin, and you are four ahead") { Target = 19, Board = "333323", Stores = (4, 0), Starts = 0, TurnSeconds = ShortTurn },
-        new(170, "He plays before you have sat down") { Target = 12, Board = "342243", TurnSeconds = ShortTurn, Boss = "Finn", Style = "aggressorBot" },
+        new(161, "Three in a pit: ten seconds are plenty, aren't they?") { Target = 18, Board = "333333" },
+        new(162, "Ones, twos and threes: a second move in every corner") { Target = 15, Board = "332233" },
+        new(163, "Two in a pit, and a short race") { Target = 11, Board = "222222" },
+        new(164, "Fives and nothings") { Target = 15, Board = "505050" },
+        new(165, "Four home already, and few to come") { Target = 18, Board = "323232", Stores = (4, 1) },
+        new(166, "Twos on your side, more on theirs") { Target = 14, Board = "222222", Theirs = "323232", Stores = (3, 0) },
+        new(167, "A stair down to the store, against a row of threes") { Target = 17, Board = "543210", Theirs = "333333" },
+        new(168, "One push in a small world moves a lot") { Target = 16, Board = "432432", Boosts = "P" },
+        new(169, "They begin, and you are four ahead") { Target = 19, Board = "333323", Stores = (4, 0), Starts = 0 },
+        new(170, "He plays before you have sat down") { Target = 12, Board = "342243", Boss = "Finn", Style = "aggressorBot" },
 
         // Heavy ends, empty middles.
         new(171, "Nines at the ends, twos beside them") { Target = 20, Board = "920029" },
@@ -115,7 +115,7 @@ static class Pairs
         new(189, "Three treasures each, and nothing in the other pits") { Target = 30, Board = "C0C0C0" },
         new(190, "He counts his treasure, not his moves") { Target = 18, Board = "56D555", Boss = "Gus", Style = "boostLoverBot", Boosts = "BSP" },
 
-        // The last ten ask for everything once more.
+        // The last ten ask for everything once more, and all who wait there look far ahead.
         new(191, "Few stones, and half of them in one pit") { Target = 15, Board = "112911", TurnSeconds = ShortTurn },
         new(192, "Heavy ends and long sows") { Target = 30, Board = "955559" },
         new(193, "Gaps, a clock, and a fire") { Target = 18, Board = "550055", Boosts = "B", TurnSeconds = ShortTurn },

@@ -6,10 +6,12 @@ namespace Levels.Journey;
 /// </summary>
 static class Recipe
 {
-    private const int FirstLevel = 201, LastLevel = 1000, BoardsOfALevel = 8, RichSide = 24, MostTarget = 24, MostBossTarget = 18, Patience = 500;
+    public const int FirstLevel = 201, LastLevel = 1000;
+
+    private const int BoardsOfALevel = 8, RichSide = 24, MostTarget = 24, MostBossTarget = 18, Patience = 500;
 
     /// <summary>In percent. Where somebody is far ahead on every board, the round ends before it gets worse.</summary>
-    private static readonly int[] Targets = [100, 80, 60];
+    public static readonly int[] Targets = [100, 80, 60];
 
     /// <summary>The stretches that are worth coming back to: all but the first steps and the lessons with boosts.</summary>
     private const int FirstStretch = 4, Stretches = 16;
@@ -23,7 +25,7 @@ static class Recipe
         var stretch = (number - 1) / 10;
         var position = (number - 1) % 10;
         var round = stretch / Stretches;
-        var chapter = Chapter.All[(number - FirstLevel) / 10 % Chapter.All.Length];
+        var chapter = Chapter.Of(number);
 
         // The last one of all is an old friend.
         var board = number == LastLevel ? Itinerary.Handmade[^1] : Find(stretch * 5, position);
@@ -31,13 +33,11 @@ static class Recipe
         var boards = FindBoards(number, board, chapter);
         return new(number, $"{chapter.Id}: like the board of {board.Number}, the manners of {manner.Number}")
         {
-            Chapter = chapter,
             Target = boards[0].Target,
             Board = boards[0].Board,
             Theirs = boards[0].Theirs,
             Boards = [.. Targets.SelectMany(share => boards.Select(board => board with { Target = board.Target * share / 100 }))],
             Starts = board.Starts,
-            TurnSeconds = chapter.TurnSeconds,
             Boosts = manner.Boosts,
             Style = position < 9 ? Faces.GetStyle(number) : board.Style,
             Boss = board.Boss,
@@ -52,7 +52,6 @@ static class Recipe
     private static List<(string Board, string? Theirs, int Target)> FindBoards(int number, Level like, Chapter chapter)
     {
         var chance = new Random(number);
-        var before = Count(like.Board, like.Theirs);
         List<(string Board, string? Theirs, int Target)> boards = [];
         var misses = 0;
         while (boards.Count < BoardsOfALevel)
@@ -65,8 +64,8 @@ static class Recipe
                 continue;
             }
             misses = 0;
-            var stones = Count(board, theirs);
-            boards.Add((board, theirs, Math.Min(chapter.FindTarget((int)MathF.Round((float)like.Target * stones / before), stones), like.IsBoss ? MostBossTarget : MostTarget)));
+            var stones = (like with { Board = board, Theirs = theirs }).Stones;
+            boards.Add((board, theirs, Math.Min(chapter.FindTarget((int)MathF.Round((float)like.Target * stones / like.Stones), stones), like.IsBoss ? MostBossTarget : MostTarget)));
         }
         return boards;
 
@@ -93,6 +92,4 @@ static class Recipe
     }
 
     private static Level Find(int stretch, int position) => Itinerary.Handmade[(FirstStretch + stretch % Stretches) * 10 + position];
-
-    private static int Count(string board, string? theirs) => Level.ReadPits(board).Sum() + Level.ReadPits(theirs ?? board).Sum();
 }

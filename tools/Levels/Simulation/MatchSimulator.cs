@@ -12,7 +12,7 @@ public readonly record struct RoundCourse(int PlayerMoves, int OpponentMoves, in
 
 /// <summary>
 /// Plays whole matches on counted boards, many thousands a second, for whoever wants to know how hard a match is.
-/// Nobody's time runs out here, and a lost round is lost. One simulator serves one thread at a time.
+/// Nobody's time runs out here. One simulator serves one thread at a time.
 /// </summary>
 /// <param name="parameters">The match; it stays as it is.</param>
 /// <param name="opponents">Who plays the other side, one for each round; the last one also plays all that follow.</param>
@@ -22,6 +22,12 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
     private readonly SimulatedSide[] _opponents = [.. opponents.Select(opponent => new SimulatedSide(opponent, parameters, parameters.OpponentId))];
     private readonly bool _bringsTakeOne = parameters.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0;
 
+    /// <summary>How often the player goes on with a round that is lost.</summary>
+    public int MostChances { get; init; }
+
+    /// <summary>The chances that the player has taken in the last match: the stones that he was behind, and whether the round was won with it.</summary>
+    public List<(int Behind, bool IsWon)> Chances { get; } = [];
+
     /// <summary>How the rounds of the last match went.</summary>
     public List<RoundCourse> Rounds { get; } = [];
 
@@ -30,6 +36,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
     {
         ThreadSafeRandom.InitState(seed);
         Rounds.Clear();
+        Chances.Clear();
         _player.BeginMatch();
         foreach (var opponent in _opponents) opponent.BeginMatch();
         var match = new MatchData(parameters.Clone());
@@ -53,8 +60,11 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
         var board = CountedBoard.Of(BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, side.BoardSide));
         var refillsTakeOne = false;
         var hasEmptySide = false;
+        var target = round.TargetScore;
+        var firstChance = Chances.Count;
         while (true)
         {
+            var before = board;
             var move = side.Choose(board);
             board = move.Board;
             refillsTakeOne |= _bringsTakeOne && move.Turn.Has(TurnEvents.Over);
@@ -64,8 +74,16 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
                 hasEmptySide = !move.Turn.Has(TurnEvents.ScoreVictory);
                 var isDraw = hasEmptySide && board[BoardStateData.PlayerStore] == board[BoardStateData.OpponentStore];
                 winner = move.Turn.Has(TurnEvents.Won) ? side.PlayerId : parameters.GetOtherPlayer(side.PlayerId);
-                if (!isDraw) break;
-                board = board.Plus(BoardStateBuilder.GetAddedSlotCounts(board.ToCounts(), parameters.DrawAddStonesLayout));
+                if (!isDraw && (winner == parameters.PlayerId || Chances.Count - firstChance == MostChances)) break;
+                if (!isDraw)
+                {
+                    Chances.Add((board[BoardStateData.OpponentStore] - board[BoardStateData.PlayerStore], false));
+                    board = GoOn(before, move, ref target, Chances.Count - firstChance - 1, out var isExtraMove);
+                    _player.GoOn(target);
+                    opponent.GoOn(target);
+                    if (isExtraMove) continue;
+                }
+                else board = board.Plus(BoardStateBuilder.GetAddedSlotCounts(board.ToCounts(), parameters.DrawAddStonesLayout));
             }
             if (move.Turn.GoesOn) continue;
             side.EndTurn();
@@ -73,6 +91,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             side = side == _player ? opponent : _player;
         }
         side.EndTurn();
+        if (Chances.Count > firstChance && winner == parameters.PlayerId) Chances[^1] = Chances[^1] with { IsWon = true };
         Rounds.Add(new(_player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones, opponent.Boosts, opponent.Habits, _player.Sows));
         return new()
         {
@@ -85,5 +104,16 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             OpponentCaptureMoveCount = opponent.Captures,
             HasEmptySide = hasEmptySide,
         };
+    }
+
+    /// <summary>What happens to a board on which the player takes a last chance.</summary>
+    private CountedBoard GoOn(CountedBoard before, in CountedPosition lost, ref int target, int attempt, out bool isExtraMove)
+    {
+        var modifier = (KeepPlayingModifier)parameters.FindModifier(MatchModifierType.KeepPlaying)!;
+        var board = lost.Board.Plus(BoardStateBuilder.GetAddedSlotCounts(lost.Board.ToCounts(), modifier.AddStonesLayout));
+        target = KeepPlayingMoveHandler.RaiseTarget(board[BoardStateData.OpponentStore], target, target + modifier.GetTargetIncrement(attempt));
+        before.Sow(lost.Slot, out var landing);
+        isExtraMove = !BoardStateOperations.IsPlayableSlot(landing) && parameters.FindModifier(MatchModifierType.ExtraMoveMode) != null;
+        return board;
     }
 }

@@ -16,6 +16,9 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     /// <summary>Without it, the best move is played.</summary>
     public LegacySkillFilterData? Skill { get; init; }
 
+    /// <summary>By how much he plays worse each time that the other side goes on with a lost round.</summary>
+    public int Discouragement { get; init; }
+
     /// <summary>Whether chance decides among the moves that the skill leaves.</summary>
     public bool Shuffles { get; init; }
 
@@ -33,6 +36,7 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     {
         StandardMoveCullWeight = profile.StandardMoveCullWeight,
         Skill = config.SkillFilter,
+        Discouragement = config.KeepPlayingDifficultyDecrease,
         Shuffles = config.MoveFilterConfigs?.Exists(static filter => filter.FilterType == MoveFilterType.Random) == true,
     };
 }

@@ -17,6 +17,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     private MatchParameters _items = null!;
     private SimulatedSide _other = null!;
     private CountedRules _rules;
+    private LegacySkillFilterData? _skill;
     private int _boosts, _movesOfMatch;
     private bool _hasSown, _hasBoosted;
     private List<int> _sows = [];
@@ -51,6 +52,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         _boosts = 0;
         Habits = default;
         _sows = [];
+        _skill = player.Skill;
         _rules = new()
         {
             Heuristics = new(player.Heuristics, boostLead: 0),
@@ -76,6 +78,13 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         return move;
     }
 
+    /// <summary>The round was decided, but the player has taken another chance.</summary>
+    public void GoOn(int target)
+    {
+        _rules = _rules with { TargetScore = target };
+        if (_skill != null) _skill = _skill with { BaseDifficultyPercentile = Math.Max(0, _skill.BaseDifficultyPercentile - player.Discouragement) };
+    }
+
     public void EndTurn()
     {
         _hasSown = false;
@@ -97,21 +106,21 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     private CountedPosition ChooseWell(CountedBoard board)
     {
         var start = CountedPosition.Start(board);
-        if (player.Skill == null)
+        if (_skill == null)
         {
             var ranked = _search.Rank(_rules, start, _hasBoosts);
             return player.Misjudgement > 0 ? Misjudge(ranked) : ranked[0];
         }
 
         if (_rules.OwnBoosts is { Count: > 0 } boosts
-            && BoostTactics.TryChoose(board.ToCounts(), _rules.OwnFirstPit, boosts, player.Heuristics.BoostWeight, player.Skill.LeastBoostGain, out var boost, out var target)
+            && BoostTactics.TryChoose(board.ToCounts(), _rules.OwnFirstPit, boosts, player.Heuristics.BoostWeight, _skill.LeastBoostGain, out var boost, out var target)
             && _rules.TryUse(start, boost, target, out var boosted)) return boosted;
 
         var moves = _search.Rank(_rules, start, includeBoostMoves: false);
         Span<MoveOutcome> outcomes = stackalloc MoveOutcome[moves.Length];
         for (var i = 0; i < moves.Length; i++) outcomes[i] = new(GetLead(moves[i].Board), moves[i].Turn.Events);
         Span<int> kept = stackalloc int[moves.Length];
-        var count = player.Skill.Choose(outcomes, GetLead(board), kept);
+        var count = _skill.Choose(outcomes, GetLead(board), kept);
         var move = moves[kept[player.Shuffles || Moves < LegacySkillFilterData.OpeningMoves ? ThreadSafeRandom.Next(count) : 0]];
         Habits = Habits.With(outcomes, move.Turn.Events);
         return move;

@@ -16,8 +16,9 @@ public sealed record DocumentQuery(CloudPath Collection)
     public bool IsDescending { get; private init; }
     public int? Limit { get; private init; }
 
-    public DocumentQuery Where(string field, Comparison comparison, object? value) =>
-        this with { Filters = [.. Filters, new(field, comparison, CloudValue.From(value))] };
+    public DocumentQuery Where(string field, Comparison comparison, object? value) => value is double.NaN or float.NaN
+        ? throw new CloudException(CloudError.InvalidArgument, $"{field} is compared with what is no number")
+        : this with { Filters = [.. Filters, new(field, comparison, CloudValue.From(value))] };
 
     public DocumentQuery OrderBy(string field) => this with { Order = field, IsDescending = false };
 

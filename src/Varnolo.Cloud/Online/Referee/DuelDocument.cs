@@ -76,6 +76,9 @@ public static class DuelDocument
         TurnSeconds = (float)Get<double>(match, TurnSeconds),
     };
 
+    /// <summary>Whether nothing but the result is left of it.</summary>
+    public static bool IsForgotten(CloudDocument match) => match.Exists && !match.TryGet(Board, out _);
+
     public static bool IsFriendMatch(CloudDocument match) => match.TryGet<string>(Mode, out var mode) && mode == FriendMatch;
 
     /// <summary>When the time of the first turn begins to run.</summary>

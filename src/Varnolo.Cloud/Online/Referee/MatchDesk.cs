@@ -12,7 +12,10 @@ internal static class MatchDesk
     // Until then both have come, have seen each other and sit at the board.
     private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
 
-    private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5), TimeToKeep = TimeSpan.FromDays(1), TimeToReport = TimeSpan.FromMinutes(1);
+    /// <summary>So long one waits for the other before he may give the match up.</summary>
+    public static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5);
+
+    private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToReport = TimeSpan.FromMinutes(1);
 
     /// <param name="room">How its owner waited for the friend; null where there was no room.</param>
     public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, IReadOnlyDictionary<string, object?>? room, int trophies1, int trophies2)
@@ -48,6 +51,7 @@ internal static class MatchDesk
             throw NoAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
         if (!match.Exists) throw new CloudException(CloudError.NotFound, "There is no such match");
+        if (DuelDocument.IsForgotten(match)) throw Refuse();
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         var isNumbered = int.TryParse(names[3], out var number);
@@ -63,6 +67,7 @@ internal static class MatchDesk
     {
         if (write.Fields.First() is not { Value: false } absence || !absence.Key.EndsWith(DuelDocument.Present, StringComparison.Ordinal)) return;
         var match = new DocumentTable(session).Read(write.Path);
+        if (DuelDocument.IsForgotten(match)) return;
         var terms = DuelDocument.ReadTerms(match);
         var player = absence.Key == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
         Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player });
@@ -74,6 +79,7 @@ internal static class MatchDesk
     {
         var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
         if (!match.Exists) return true;
+        if (DuelDocument.IsForgotten(match)) return DuelDocument.ReadResult(match)!.IsVoid;
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         if (DuelDocument.ReadResult(match) is { } result) return result.IsVoid;
@@ -82,7 +88,11 @@ internal static class MatchDesk
         if (absent.Length == 0 || !isLeaving && !hasWaited) return false;
         End(session, match, terms, null);
         if (!DuelDocument.IsFriendMatch(match))
-            foreach (var guilty in hasWaited ? absent : [player]) Rests.Begin(session, guilty);
+        {
+            string[] guilty = hasWaited ? absent : [player];
+            foreach (var innocent in terms.Players.Except(guilty)) Rests.End(session, innocent, TimeToCome);
+            foreach (var one in guilty) Rests.Begin(session, one, Rests.Long);
+        }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
         return true;
     }
@@ -115,10 +125,13 @@ internal static class MatchDesk
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
-        if (terms.IsForOlderBoard) return OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
+        // Whoever has never come cannot have left, and loses nothing: such a match is void.
+        var isPossible = wish.Kind != DuelActionKind.Left || wish.Player == sender || !DuelDocument.FindAbsent(match).Contains(wish.Player);
+        if (terms.IsForOlderBoard) return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
+        if (!isPossible) return Verdict.Refused;
 
         var verdict = DuelReferee.Judge(
             terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), Heartbeat.ReadStart(session), out var accepted,

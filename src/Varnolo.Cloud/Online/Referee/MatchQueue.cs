@@ -111,14 +111,21 @@ internal static class MatchQueue
         // What the player says of his trophies, his waiting and his rest does not count.
         var entry = Read(session, player, fields) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
         entry = entry with { RestsUntil = entry.Code.Length == 0 ? Rests.FindEnd(session, player) : default };
+        if (entry.Code.Length is not (0 or RoomCodeLength) && !IsRematch(new(session), entry)) throw NoRoom();
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
+        // Else one stranger could let several people wait in vain at once.
+        if (entry.Code.Length == 0 && session.IsShared)
+            foreach (var fellow in Rests.FindFellows(session, player))
+                if (others.RemoveAll(other => other.Player == fellow) > 0) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(fellow)));
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
             throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
 
         if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near))
             Begin(session, opponent, entry);
-        else if (entry.Code.Length == 0 || IsRematch(new(session), entry)) Wait(session, entry);
-        else throw new CloudException(CloudError.NotFound, "There is no such room");
+        else if (entry.Code.Length != RoomCodeLength) Wait(session, entry);
+        else throw NoRoom();
+
+        static CloudException NoRoom() => new(CloudError.NotFound, "There is no such room");
     }
 
     private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>
@@ -137,9 +144,14 @@ internal static class MatchQueue
         return waiting;
     }
 
-    /// <summary>Whoever has played a match may wait for the same opponent under its id.</summary>
-    private static bool IsRematch(DocumentTable documents, Entry entry) =>
-        documents.Read(DuelDocument.Of(entry.Code)) is { Exists: true } match && DuelDocument.ReadTerms(match).IsPlayer(entry.Player);
+    /// <summary>Those who have played a match may meet again under its id, and nobody else.</summary>
+    private static bool IsRematch(DocumentTable documents, Entry entry)
+    {
+        var match = documents.Read(DuelDocument.Of(entry.Code));
+        return Array.Exists(
+            (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName],
+            side => match.TryGet<string>(side, out var player) && player == entry.Player);
+    }
 
     private static void Wait(CloudSession session, Entry entry) =>
         new DocumentTable(session).Write(DocumentWrite.Set(Queue.Child(entry.Player), new Dictionary<string, object?>
@@ -172,6 +184,8 @@ internal static class MatchQueue
             Boosts1 = first.Boosts,
             Boosts2 = second.Boosts,
         };
+        if (first.Code.Length == 0 && session.IsShared)
+            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) Rests.Begin(session, player, MatchDesk.TimeToCome);
         MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players)
             documents.Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>

@@ -39,7 +39,7 @@ internal sealed partial class ForceUpdateDisplay : StartScreenDisplay
     internal override PopupFrame BuildFrame() => new(Phrases.StartUpdate)
     {
         Body = [new Paragraph(Phrases.StartUpdateText)],
-        Main = new MainButton(Phrases.StartUpdateButton, OnTap),
+        Main = ForceUpdaterService.StorePage == null ? null : new MainButton(Phrases.StartUpdateButton, OnTap),
     };
 }
 
@@ -76,7 +76,7 @@ internal sealed partial class ErrorDisplay : StartScreenDisplay
     internal override PopupFrame BuildFrame() => new(Phrases.StartFailed)
     {
         Body = [new Paragraph(Phrases.StartFailedText)],
-        Second = new SideButton(Phrases.StartTellUs, Report) { Sign = Signs.Mail },
+        Second = EMailManager.SupportEmail == null ? null : new SideButton(Phrases.StartTellUs, Report) { Sign = Signs.Mail },
         Main = new MainButton(Phrases.ButtonTryAgain, Retry),
     };
 }

@@ -25,7 +25,7 @@ public partial class TraitValue
     /// <summary>Six digits, without how opaque it is.</summary>
     public string ToHex() => ((uint)(SKColor)Color & 0xFFFFFF).ToString("X6", CultureInfo.InvariantCulture);
 
-    /// <summary>What comes from elsewhere may hold anything.</summary>
+    /// <summary>What comes from elsewhere may hold anything. Nobody is seen through.</summary>
     public static bool IsColor(string? hex) => hex != null && HexColor().IsMatch(hex);
 
     /// <summary>"#RRGGBB" or "0xRRGGBB", with two more digits for how opaque it is.</summary>
@@ -37,7 +37,7 @@ public partial class TraitValue
         float Part(int start) => byte.Parse(hex.AsSpan(start, 2), NumberStyles.HexNumber, CultureInfo.InvariantCulture) / 255f;
     }
 
-    [GeneratedRegex("^(#|0x)?([0-9A-Fa-f]{6}|[0-9A-Fa-f]{8})$")]
+    [GeneratedRegex(@"^(#|0x)?[0-9A-Fa-f]{6}([Ff]{2})?\z")]
     private static partial Regex HexColor();
 
     private sealed class ColorConverter : JsonConverter<Color>

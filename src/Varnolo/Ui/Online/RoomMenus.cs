@@ -49,7 +49,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
     {
         var code = PwFService.RoomID;
         var hasCode = !string.IsNullOrEmpty(code);
-        _copy = new(Phrases.FriendsCopy, OnCopy) { IsInteractable = hasCode };
+        _copy = new(Phrases.ButtonCopy, OnCopy) { IsInteractable = hasCode };
         return
         [
             Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
@@ -73,7 +73,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
     private void OnCopy()
     {
         Stage.Input.Clipboard.Text = PwFService.RoomID ?? "";
-        _copy.Text = Phrases.FriendsCopied;
+        _copy.Text = Phrases.ButtonCopied;
     }
 }
 

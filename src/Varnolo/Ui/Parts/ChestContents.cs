@@ -18,7 +18,7 @@ internal static class ChestContents
     {
         Prize.Type.InfiniteLives when prize.Least == prize.Maximal => Write(prize.Maximal),
         Prize.Type.InfiniteLives => Phrases.NumberRange(Write(prize.Least), Write(prize.Maximal)),
-        Prize.Type.MultiWare or Prize.Type.Life => Phrases.NumberTimes(CombinedText.Untranslated(prize.Display)),
+        Prize.Type.MultiWare or Prize.Type.Ware or Prize.Type.Life => Phrases.NumberTimes(CombinedText.Untranslated(prize.Display)),
         _ => CombinedText.Untranslated(prize.Display.Replace('-', '–')),
     };
 

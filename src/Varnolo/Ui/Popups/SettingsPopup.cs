@@ -17,12 +17,15 @@ namespace Varnolo.Ui.Popups;
 internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
     private const int NameLevel = 7, LongestId = 40;
-    private const float RowHeight = 124, RowInset = 32, SignSize = 64;
+    private const float RowHeight = 112, RowInset = 32, SignSize = 64;
+
+    /// <summary>Under which terms others have given their part. Only packages have it, since it tells what is in them.</summary>
+    private static readonly string Notices = Path.Combine(AppContext.BaseDirectory, "notices.txt");
 
     private static readonly Rect Way = Rect.Around(0, 0, 540, 2 * Words.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
-    private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow;
+    private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow, _licences;
     private readonly SideButton _languageButton;
     private readonly Label _info = new(CombinedText.Empty, Words.Caption) { Fit = TextFit.Shrink },
         _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
@@ -44,6 +47,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
         _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
         _language = _languageButton.In(Way);
+        _licences = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Sign = Signs.Paper }.In(Way);
         _vibrationRow = BuildRow(Signs.Vibration, Phrases.SettingsVibration, _vibration);
         _testStoreRow = BuildRow(Signs.Shop, Phrases.SettingsTestStore, _testStore);
         Content = new PopupFrame(Phrases.SettingsTitle)
@@ -64,8 +68,11 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                 _privacy,
                 new("Rules", Way) { new SideButton(Phrases.SettingsHowToPlay) { Sign = Signs.Mystery }, new HowToPlayButton() },
                 new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = Signs.Paper }.In(Way),
-                new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
-                new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96)) { URLs.All.Select(BuildPageButton) },
+                _licences,
+                .. EMailManager.SupportEmail == null
+                    ? (Stagenode[])[]
+                    : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way)],
+                .. BuildPages(),
                 new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info, new Button(OnTapPlayerID) },
             ],
             Close = ClosePopup,
@@ -94,6 +101,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         // A row without a use is none.
         _vibrationRow.Active = GameSettings.Haptics.CanVibrate;
         _testStoreRow.Active = TesterBuild.IsOn;
+        _licences.Active = File.Exists(Notices);
         _privacy.Active = Consent.IsGdprRegion;
         _language.Active = LocalizationService.AvailableLocales.Count > 1;
         base.EnableView();
@@ -118,7 +126,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     private void OnTapPlayerID()
     {
         Stage.Input.Clipboard.Text = $"{Describe(CharacterManager.Player.PlayerId)}";
-        _info.Says = Phrases.FriendsCopied;
+        _info.Says = Phrases.ButtonCopied;
     }
 
     private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) =>
@@ -154,10 +162,16 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         return row;
     }
 
-    private static Stagenode BuildPageButton((Sprite Sign, string Link) page, int index)
+    private static IEnumerable<Stagenode> BuildPages()
     {
         const float step = 96 + 2 * Grid.Gap;
-        return new RoundButton(page.Sign, () => Stage.Current.OpenLink(new(page.Link))).In(Rect.Around((index - (URLs.All.Count - 1) / 2f) * step, 0, 96, 96));
+        var pages = URLs.Read(Stage.Current.Resources);
+        if (pages.Count == 0) yield break;
+        yield return new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96))
+        {
+            pages.Select((page, index) => new RoundButton(page.Sign, () => Stage.Current.OpenLink(page.Link))
+                .In(Rect.Around((index - (pages.Count - 1) / 2f) * step, 0, 96, 96))),
+        };
     }
 
     private static void Apply(Action<bool> set, bool isOn)

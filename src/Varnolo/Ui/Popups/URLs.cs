@@ -1,16 +1,20 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Core;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>The game's pages elsewhere.</summary>
+/// <summary>The game's pages elsewhere, as far as the build has their addresses.</summary>
 internal static class URLs
 {
-    public const string Instagram = "https://varnolo.example/instagram";
-    public const string Facebook = "https://varnolo.example/facebook";
-    public const string TikTok = "https://varnolo.example/tiktok";
-    public const string YouTube = "https://varnolo.example/youtube";
+    private static readonly (Sprite Sign, string Key)[] Pages =
+        [(Signs.Camera, "Instagram"), (Signs.LetterF, "Facebook"), (Signs.Music, "TikTok"), (Signs.Film, "YouTube")];
 
-    public static readonly IReadOnlyList<(Sprite Sign, string Link)> All =
-        [(Signs.Camera, Instagram), (Signs.LetterF, Facebook), (Signs.Music, TikTok), (Signs.Film, YouTube)];
+    public static IReadOnlyList<(Sprite Sign, Uri Link)> Read(Resources resources) =>
+    [
+        .. from page in Pages
+        let link = BuildSettings.Read(resources, page.Key)
+        where link != null
+        select (page.Sign, new Uri(link)),
+    ];
 }

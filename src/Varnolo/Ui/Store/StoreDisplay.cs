@@ -144,9 +144,9 @@ internal sealed class StoreDisplay : Stagelet
         var name = CombinedText.FromTable(chest.DisplayName).ToUpper();
         if (!isBroad)
         {
-            var card = new Card(picture) { Name = name, Price = price };
+            var card = new Card(picture) { Name = name, Contents = ChestContents.Describe(chest, _sprites.Resource), Price = price };
             price.Clicked = () => _till.Take(() => open(new Place(card.Thing)));
-            return card.In(Rect.Around(0, 0, 488, 440));
+            return card.In(Rect.Around(0, 0, 488, 540));
         }
         // A bundle speaks for itself.
         var isBundle = message.Length > 0;

@@ -27,6 +27,9 @@ public sealed class Card(Sprite picture) : Widget
 
     public CombinedText Name { get; init; } = CombinedText.Empty;
 
+    /// <summary>In small, what is in it.</summary>
+    public IReadOnlyList<Reward> Contents { get; init; } = [];
+
     public PriceButton? Price { get; init; }
 
     /// <summary>What it costs otherwise.</summary>
@@ -89,6 +92,7 @@ public sealed class Card(Sprite picture) : Widget
             if (!OldPrice.IsEmpty) Stack("Old price", 40, new OldPrice(OldPrice));
             height += 12;
         }
+        if (Contents.Count > 0) Stack("Contents", 128, new RewardSlots(Contents) { PopsUp = false });
         if (IsLocked) Stack("Lock", 48, new Label(Lock, Words.Bold(Words.Tag)) { Fit = TextFit.Shrink });
         if (!Amount.IsEmpty)
         {

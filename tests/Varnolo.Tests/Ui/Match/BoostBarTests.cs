@@ -85,7 +85,7 @@ public sealed class BoostBarTests : IDisposable
         _screen.Host.Tap(price.Node);
         _screen.Await(() => ui.CurrentPopup == PopupMenu.None && !_screen.Core.AreListenersBusy() && button.StateData.InventoryCount > 0);
         _screen.Host.Run(1);
-        Assert.Equal((3, 60), (button.StateData.InventoryCount, _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.Equal((3, 40), (button.StateData.InventoryCount, _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
 
         _screen.Tap(BoostType.Incinerate);
         _screen.Tap(8);

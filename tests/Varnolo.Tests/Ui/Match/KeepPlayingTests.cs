@@ -21,7 +21,7 @@ public sealed class KeepPlayingTests : IDisposable
     /// <summary>What a continue adds: from each of its pits the bot then reaches its store.</summary>
     private static readonly int[] More = [1, 1, 1, 1, 1, 1, 0, 0, 5, 4, 3, 2, 0, 0];
 
-    private readonly MatchScreen _screen = new() { Layout = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1, 9] };
+    private readonly MatchScreen _screen = new() { Layout = [1, 0, 0, 0, 0, 1, 4, 0, 0, 0, 0, 0, 1, 9] };
     private PlayerProfile _player = null!;
 
     public KeepPlayingTests() => _screen.Host.Run(async () => _player = await _screen.Get<PlayerProfileLoader>().Initialize());
@@ -99,6 +99,15 @@ public sealed class KeepPlayingTests : IDisposable
         Lose();
         _screen.Get<ISignalService>().Emit(new AbortMatchSignal { SourceView = "Pause", PlayerId = MatchScreen.Me });
         _screen.Await(() => Offer == null && Ui.CurrentPopup == PopupMenu.None);
+    }
+
+    [Fact]
+    public void Who_is_far_behind_is_sold_no_chance()
+    {
+        _screen.Layout[BoardStateData.PlayerStore] = 0;
+        Play();
+        _screen.Await(() => _screen.Core.LastGameMatchData!.IsMatchCompleted());
+        Assert.Equal((null, PopupMenu.None), (Offer, Ui.CurrentPopup));
     }
 
     [Fact]

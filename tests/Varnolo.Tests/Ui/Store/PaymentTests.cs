@@ -84,8 +84,8 @@ public class PaymentTests
         game.AwaitPopup<PaymentPendingPopup>(PopupMenu.PaymentPending);
         game.Popup<PaymentPendingPopup>().Patience = TimeSpan.Zero;
         game.Await(() => game.Get<UIService>().CurrentPopup == PopupMenu.None);
-        game.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 30));
-        tour.Pay("30");
+        game.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 500));
+        tour.Pay("500");
         tour.OpenChest();
     }
 }

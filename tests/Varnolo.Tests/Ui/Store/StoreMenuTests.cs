@@ -34,9 +34,10 @@ public sealed class StoreMenuTests : IDisposable
         _tour.GoOn();
         Assert.Equal(100, Gems);
 
-        _tour.Pay("30");
+        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 450));
+        _tour.Pay("500");
         _tour.OpenChest();
-        Assert.InRange(Gems, 72, 75);
+        Assert.Equal(50, Gems);
         var before = Gems;
         _tour.Pay("$4.99");
         _tour.OpenChest();
@@ -69,9 +70,9 @@ public sealed class StoreMenuTests : IDisposable
 
         // Who has all lives is sold none, so the first price is a boost's.
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
-        _tour.Pay("40");
+        _tour.Pay("60");
         _tour.GoOn();
-        Assert.Equal((5, gems - 80, 3), (lives.Count, Gems, _screen.Get<IWalletDataProvider>().GetAmount("boost_incinerate_item")));
+        Assert.Equal((5, gems - 100, 3), (lives.Count, Gems, _screen.Get<IWalletDataProvider>().GetAmount("boost_incinerate_item")));
     }
 
     /// <summary>What is too dear leads to more gems, and the bundle there to enough of them.</summary>
@@ -81,13 +82,14 @@ public sealed class StoreMenuTests : IDisposable
         Save.MainSagaProgression.NextLevel = 20;
         _tour.Enter();
         _tour.Answers.Store = StoreAnswer.Buy;
-        _tour.Pay("30");
+        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 400));
+        _tour.Pay("500");
         _screen.AwaitPopup<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
         _screen.Host.Run(.5f);
         _screen.Tap<GemsPurchasePopup, PriceButton>();
         _tour.OpenChest();
-        Assert.Equal(_screen.Get<StoreChests>().GetGemBundle()!.Chest.MinJewels, Gems);
-        _tour.Pay("30");
+        Assert.Equal(400 + _screen.Get<StoreChests>().GetGemBundle()!.Chest.MinJewels, Gems);
+        _tour.Pay("500");
         _tour.OpenChest();
     }
 
@@ -130,9 +132,9 @@ public sealed class StoreMenuTests : IDisposable
 
     [Theory]
     [InlineData(5, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER")]
-    [InlineData(11, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER 30")]
+    [InlineData(11, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER 500")]
     [InlineData(5, false, "LATER 40")]
-    [InlineData(11, false, "LATER 30 40 40")]
+    [InlineData(11, false, "LATER 500 40 60")]
     public void The_shelves_hold_what_is_for_this_player(int nextLevel, bool sellsForMoney, string prices)
     {
         Save.MainSagaProgression.NextLevel = nextLevel;

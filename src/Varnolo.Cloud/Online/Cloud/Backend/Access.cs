@@ -121,9 +121,9 @@ internal sealed class Access
         if (reads.Any(read => ReadVersion(read.Path) != read.Version)) return false;
         foreach (var write in writes)
         {
+            // Others wait meanwhile, and for several large documents they would wait long.
+            if (_session.Written > DocumentTable.LargestDocument / 2) throw new CloudException(CloudError.InvalidArgument, "That is too much at once");
             Write(write);
-            // Others wait meanwhile, and for many large documents they would wait long.
-            if (_session.Written > DocumentTable.LargestDocument) throw new CloudException(CloudError.InvalidArgument, "That is too much at once");
         }
         return true;
     }

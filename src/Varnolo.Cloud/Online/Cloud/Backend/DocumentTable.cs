@@ -91,18 +91,24 @@ internal sealed class DocumentTable(CloudSession session)
         var before = Read(write.Path).Fields;
         if (write.Kind == WriteKind.Update && before == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
         var fields = new Dictionary<string, object?>(before ?? new Dictionary<string, object?>());
+        var copies = new HashSet<object>();
         foreach (var (name, value) in write.Fields)
-            Put(fields, write.Kind == WriteKind.Update ? Levels.Split(name, '.') : [name], value);
+            Put(fields, write.Kind == WriteKind.Update ? Levels.Split(name, '.') : [name], value, copies);
         return fields;
     }
 
-    private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value)
+    /// <param name="copies">The maps that may be changed. Each is copied once, however many fields lead into it.</param>
+    private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value, HashSet<object> copies)
     {
         if (names.Length > 1)
         {
-            var inner = new Dictionary<string, object?>(map.GetValueOrDefault(names[0]) as IReadOnlyDictionary<string, object?>
-                ?? new Dictionary<string, object?>());
-            Put(inner, names[1..], value);
+            var before = map.GetValueOrDefault(names[0]);
+            if (before is not Dictionary<string, object?> inner || !copies.Contains(inner))
+            {
+                inner = new(before as IReadOnlyDictionary<string, object?> ?? new Dictionary<string, object?>());
+                copies.Add(inner);
+            }
+            Put(inner, names[1..], value, copies);
             value = inner;
         }
         map[names[0]] = value;

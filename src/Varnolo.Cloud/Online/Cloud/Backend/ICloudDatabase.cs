@@ -22,7 +22,7 @@ internal static class CloudLocks
 {
     public const string Queue = FirestoreConstants.MatchQueueCollectionName;
 
-    public static IReadOnlyCollection<string> Of(IEnumerable<CloudPath> paths) => [.. paths.Select(Of)];
+    public static IReadOnlyCollection<string> Of(IEnumerable<CloudPath> paths) => [.. paths.Select(Of).Distinct()];
 
     public static string Of(CloudPath path) => path.Names switch
     {
@@ -30,6 +30,9 @@ internal static class CloudLocks
         [FirestoreConstants.ActiveGamesCollectionName, var match, ..] => OfMatch(match),
         _ => path.ToString(),
     };
+
+    /// <summary>Whether other players need it, too.</summary>
+    public static bool IsShared(string name) => name == Queue || name.StartsWith(FirestoreConstants.ActiveGamesCollectionName, StringComparison.Ordinal);
 
     public static string OfMatch(string match) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, match).ToString();
 }

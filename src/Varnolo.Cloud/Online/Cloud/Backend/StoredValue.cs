@@ -14,6 +14,8 @@ internal static class StoredValue
     /// <summary>So many levels a message has around the documents in it, and a marked value has one of its own.</summary>
     private const int Envelope = 3, Marked = 1;
 
+    private const int NanosecondDigits = 9;
+
     /// <param name="now">What stands for the server's time; null on the way there, when nobody knows it yet.</param>
     public static string Write(object? value, Timestamp? now)
     {
@@ -145,7 +147,9 @@ internal static class StoredValue
         var point = text.IndexOf('.');
         var time = DateTime.ParseExact(
             text.AsSpan(0, point), Seconds, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
-        return Timestamp.From(time) with { Nanoseconds = int.Parse(text.AsSpan(point + 1), NumberStyles.None, CultureInfo.InvariantCulture) };
+        var fraction = text.AsSpan(point + 1);
+        if (fraction.Length > NanosecondDigits) throw new FormatException("No time is written so finely");
+        return Timestamp.From(time) with { Nanoseconds = int.Parse(fraction, NumberStyles.None, CultureInfo.InvariantCulture) };
     }
 
     /// <summary>Some databases cannot read such a text in JSON, and one would spoil each search through its collection.</summary>

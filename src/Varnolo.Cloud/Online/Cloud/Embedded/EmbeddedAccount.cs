@@ -11,7 +11,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// Who this installation is: made up once, and kept in a file of its own, since whoever loses it loses the right to
 /// his saves in the cloud.
 /// </summary>
-internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAccount
+internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAccount, IDisposable
 {
     private sealed record Identity(
         [property: JsonProperty("id")] string Id,
@@ -28,6 +28,11 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     private readonly Lock _lock = new();
     private readonly GuardedFile? _file = path == null ? null : new(path);
     private Identity? _identity;
+    private Timer? _retry;
+    private bool _isDisposed;
+
+    /// <summary>A full disk gets room again.</summary>
+    internal static TimeSpan PauseAfterFailure { get; set; } = TimeSpan.FromSeconds(5);
 
     public CloudUser? CurrentUser => link.User;
 
@@ -74,6 +79,15 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         }
     }
 
+    public void Dispose()
+    {
+        lock (_lock)
+        {
+            _isDisposed = true;
+            _retry?.Dispose();
+        }
+    }
+
     private Identity GetIdentity()
     {
         lock (_lock) return _identity ??= Read() ?? Create();
@@ -113,7 +127,15 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Exception(exception, "[EmbeddedAccount] The account cannot be kept and serves for this run only");
+            if (_retry == null) Log.Exception(exception, "[EmbeddedAccount] The account cannot be kept yet; it is tried again until it can");
+            _retry ??= new(_ => TryAgain());
+            _retry.Change(PauseAfterFailure, Timeout.InfiniteTimeSpan);
         }
+    }
+
+    private void TryAgain()
+    {
+        lock (_lock)
+            if (!_isDisposed) Keep(_identity!);
     }
 }

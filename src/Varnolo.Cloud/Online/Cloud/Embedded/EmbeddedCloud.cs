@@ -60,6 +60,7 @@ internal sealed class EmbeddedCloud : BaseService, ICloud
 
     public override void Dispose()
     {
+        ((EmbeddedAccount)Account).Dispose();
         _database.Dispose();
         base.Dispose();
     }

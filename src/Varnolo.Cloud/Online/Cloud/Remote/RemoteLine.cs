@@ -1,7 +1,11 @@
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http.Connections;
+using Microsoft.AspNetCore.Http.Connections.Client;
 using Microsoft.AspNetCore.SignalR;
 using Microsoft.AspNetCore.SignalR.Client;
-using Microsoft.Extensions.DependencyInjection;
+using Microsoft.AspNetCore.SignalR.Protocol;
+using Microsoft.Extensions.Logging.Abstractions;
+using Microsoft.Extensions.Options;
 
 namespace Varnolo.Online.Cloud.Remote;
 
@@ -15,6 +19,8 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     // A server that has answered may have thousands to sign in at once; whoever gives up then only makes it worse.
     private static readonly TimeSpan LongestAttempt = TimeSpan.FromSeconds(5), LongestSignIn = TimeSpan.FromSeconds(20);
+
+    private static readonly JsonHubProtocol Protocol = new(Options.Create(CreateProtocolOptions()));
 
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
@@ -149,20 +155,40 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         }
     }
 
+    /// <summary>A builder would make a container of services for each connection, and take as long as all the rest.</summary>
     private static HubConnection Build(Uri address)
     {
-        var builder = new HubConnectionBuilder().WithUrl(new Uri(address, CloudWire.Route), static options =>
+        var url = new Uri(address, CloudWire.Route);
+        var connections = new HttpConnectionFactory(
+            Options.Create(new HttpConnectionOptions
+            {
+                Url = url,
+                // One request less, and no need to come back to the same process of several.
+                SkipNegotiation = true,
+                Transports = HttpTransportType.WebSockets,
+                DefaultTransferFormat = TransferFormat.Text,
+            }),
+            NullLoggerFactory.Instance);
+        return new(connections, Protocol, new UriEndPoint(url), NoServices.Instance, NullLoggerFactory.Instance)
         {
-            // One request less, and no need to come back to the same process of several.
-            options.SkipNegotiation = true;
-            options.Transports = HttpTransportType.WebSockets;
-        });
-        builder.AddJsonProtocol(static options => options.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
-        var connection = builder.Build();
-        connection.ServerTimeout = CloudWire.Silence;
-        connection.KeepAliveInterval = CloudWire.KeepAlive;
-        return connection;
+            ServerTimeout = CloudWire.Silence,
+            KeepAliveInterval = CloudWire.KeepAlive,
+        };
+    }
+
+    private static JsonHubProtocolOptions CreateProtocolOptions()
+    {
+        var options = new JsonHubProtocolOptions();
+        options.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default);
+        return options;
     }
 
     private static TaskCompletionSource NewSource() => new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+    private sealed class NoServices : IServiceProvider
+    {
+        public static readonly NoServices Instance = new();
+
+        public object? GetService(Type serviceType) => null;
+    }
 }

@@ -4,7 +4,7 @@ using Varnolo.Match.Ai.Search;
 namespace Varnolo.Match.Ai.Filters;
 
 /// <summary>How well a bot plays.</summary>
-public sealed class LegacySkillFilterData : IFilterConfig
+public sealed record LegacySkillFilterData : IFilterConfig
 {
     /// <summary>
     /// The first moves of a round, in which chance decides among those that the skill leaves. Without them a match would

@@ -52,7 +52,7 @@ public sealed class LevelParameters : IDiffableRemoteConfigDataItem
     /// <summary>The boards of a boss's first rounds.</summary>
     [JsonProperty("earlierBoards")] public List<EarlierBoardData>? EarlierBoards { get; init; }
 
-    /// <summary>The phrase that names the chapter which begins here.</summary>
+    /// <summary>The phrase that names its chapter, where that has rules of its own or brings the usual ones back.</summary>
     [JsonProperty("chapter")] public string? Chapter { get; init; }
 
     /// <summary>The opponent's style of play.</summary>

@@ -31,7 +31,7 @@ public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
     /// <summary>Who waits there instead of a character, if it is a boss.</summary>
     [JsonProperty("bossId")] public string? BossId { get; init; }
 
-    /// <summary>The phrase that names the chapter which begins with the level.</summary>
+    /// <summary>The phrase that names its chapter, where that has rules of its own or brings the usual ones back.</summary>
     [JsonProperty("chapter")] public string? Chapter { get; init; }
 }
 

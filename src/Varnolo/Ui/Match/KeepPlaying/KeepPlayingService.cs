@@ -62,7 +62,8 @@ public interface IKeepPlayingService : IService
     TimeSpan Pause { get; }
 
     /// <param name="attempt">How often the player has been asked in this round before.</param>
-    bool HasOffer(int attempt);
+    /// <param name="behind">The stones that the opponent has more in the store.</param>
+    bool HasOffer(int attempt, int behind);
 
     /// <summary>Answers whether there is something to offer. Then the board gets its answer.</summary>
     bool Ask(IKeepPlayingBoard board);
@@ -81,6 +82,12 @@ public interface IKeepPlayingService : IService
 internal sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener
 {
     private const string OfferName = "keep_playing_offer";
+
+    /// <summary>
+    /// Up to here, at least one in four usual players still wins the round, as `bench -- levels --chances` tells. Nobody
+    /// is sold a chance that is none.
+    /// </summary>
+    private const int MostBehind = 8;
 
     [Injected] private partial ISagaEndGameOfferConfigProvider Offers { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -123,7 +130,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             case VictoryMoveData when Offer == null && BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match && match.CanKeepPlayingBeUsed():
                 if (Ask(new NewerBoard(this, match))) break;
                 Log.Info("[KeepPlayingService] There is no offer: the round is lost");
-                SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" });
+                // The match only waits for its answer once everybody has heard of the loss.
+                Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
                 break;
             case KeepPlayingMoveData:
                 _attempt = Math.Max(0, Math.Min(_attempt + 1, Offers.EndGameOfferItems.Count - 1));
@@ -136,11 +144,12 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         }
     }
 
-    public bool HasOffer(int attempt) => Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
+    public bool HasOffer(int attempt, int behind) =>
+        behind <= MostBehind && Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
 
     public bool Ask(IKeepPlayingBoard board)
     {
-        if (!HasOffer(board.Attempt)) return false;
+        if (!HasOffer(board.Attempt, board.OpponentScore - board.PlayerScore)) return false;
         var offer = Offers.GetEndGameOffer(board.Attempt)!;
         var isFree = _playerProfile.NumberOfFreeKeepPlaying < offer.FreeOfCostAmount;
         if (isFree)

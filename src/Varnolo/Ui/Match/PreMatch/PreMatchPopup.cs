@@ -62,7 +62,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
             body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48))
             {
-                new Label(CombinedText.FromTable(chapter), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
+                new Label(Name(chapter, display.Level), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
             });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
         body.AddRange(StreakFusionInfoPanel.Build(Streaks, display.Level));
@@ -76,6 +76,9 @@ public sealed partial class PreMatchPopup : FreshPopup
         };
         if (boss is { ChallengeResponse: { Length: > 0 } line }) yield return BuildLine(CombinedText.FromTable(line));
     }
+
+    private CombinedText Name(string chapter, int level) =>
+        Levels.GetLevelConfig(level - 1).Chapter == chapter ? CombinedText.FromTable(chapter) : Phrases.ChapterNew(CombinedText.FromTable(chapter));
 
     private static AvatarFrame BuildFace(CharacterProfile opponent)
     {

@@ -15,8 +15,17 @@ internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
     [Injected] protected partial GameEvent GameEvent { get; }
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
 
+    private bool _hasBegun;
+
     /// <summary>The variant to which it invites; null when it invites to none.</summary>
     private protected string? Invitation { get; set; }
+
+    protected override void EnableView()
+    {
+        Invitation = null;
+        _hasBegun = false;
+        base.EnableView();
+    }
 
     protected override void BeginLeaving()
     {
@@ -24,9 +33,12 @@ internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
         Invitation = null;
     }
 
-    /// <summary>Whatever is wrong with the event, the popup can be left.</summary>
-    private protected void Begin(Action activate)
+    /// <summary>Begins the event with the first tap; whatever is wrong with it, the popup can be left.</summary>
+    /// <returns>False for every further tap.</returns>
+    private protected bool TryBegin(Action activate)
     {
+        if (_hasBegun) return false;
+        _hasBegun = true;
         try
         {
             activate();
@@ -35,5 +47,6 @@ internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
         {
             Log.Exception(exception, $"[{GetType().Name}] The event does not begin");
         }
+        return true;
     }
 }

@@ -18,14 +18,10 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    private bool _hasJoined;
-
     public override PopupMenu ViewType => PopupMenu.StarTournamentStart;
 
     protected override IEnumerable<Stagenode> Build()
     {
-        Invitation = null;
-        _hasJoined = false;
         if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out var end)) yield break;
         Invitation = offer.VariantID;
         yield return Build(
@@ -56,9 +52,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
     /// <summary>Who has no name yet may choose one now, since others are about to see it.</summary>
     private void Join()
     {
-        if (_hasJoined) return;
-        _hasJoined = true;
-        Begin(Tournaments.ActivateStarTournament);
+        if (!TryBegin(Tournaments.ActivateStarTournament)) return;
         if (string.IsNullOrEmpty(CharacterManager.Player.Username)) UIService.ShowPopup(PopupMenu.UserNameInput, replaceCurrentPopup: true);
         else UIService.GoBackPopup();
     }

@@ -21,7 +21,6 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
 
     protected override IEnumerable<Stagenode> Build()
     {
-        Invitation = null;
         if (!Streaks.TryGetCurrentOfferData(out var offer, out var end)) yield break;
         var isRunning = Streaks.IsActive(out _, out var current);
         if (isRunning) Streaks.ReportShown(isAsked: true);
@@ -57,14 +56,13 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
 
     private void Join()
     {
-        // A second tap must not begin it anew.
-        if (Streaks.IsActive()) return;
-        Begin(() =>
-        {
-            Streaks.ActivateStreakFusion();
-            Streaks.ReportShown(isAsked: false);
-        });
-        UIService.GoBackPopup();
+        if (TryBegin(Activate)) Leave();
+    }
+
+    private void Activate()
+    {
+        Streaks.ActivateStreakFusion();
+        Streaks.ReportShown(isAsked: false);
     }
 
     private void EndEvent()

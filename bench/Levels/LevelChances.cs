@@ -1,0 +1,56 @@
+using Levels.Journey;
+using Levels.Simulation;
+
+namespace Bench.Levels;
+
+/// <summary>What the first chance to go on is worth to somebody who has lost a round: how often he wins it after all, by how far he was behind.</summary>
+static class LevelChances
+{
+    private const int Matches = 60, Most = 20;
+
+    /// <summary>People err, and now and then they just tap.</summary>
+    private static readonly ModelPlayer[] Players =
+    [
+        ModelPlayer.Beginner,
+        new("careless", static match => ModelPlayer.Regular.Create(match) with { Carelessness = .25f }),
+        ModelPlayer.Regular,
+        ModelPlayer.Good,
+    ];
+
+    public static void Run()
+    {
+        using var world = new LevelWorld();
+        LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read())
+            .Where(static level => level.Number > Level.LastFirstStep)
+            .Select(level => world.Prepare(level))];
+        var chances = Array.ConvertAll(Players, player => Play(trials, player));
+        Console.WriteLine($"stones behind  {string.Concat(Players.Select(static player => $"{player.Name,-18}"))}");
+        for (var behind = 1; behind <= Most; behind++)
+        {
+            var those = chances.Select(all => Describe(Array.FindAll(all, chance => Math.Min(chance.Behind, Most) == behind)));
+            Console.WriteLine($"{behind,8}{(behind == Most ? " and more" : ""),-9}{string.Concat(those.Select(static text => $"{text,-18}"))}");
+        }
+    }
+
+    private static (int Behind, bool IsWon)[] Play(LevelTrial[] trials, ModelPlayer player)
+    {
+        var chances = new List<(int Behind, bool IsWon)>[trials.Length];
+        Parallel.For(0, trials.Length, LevelWorld.Threads, i =>
+        {
+            chances[i] = [];
+            var match = trials[i].Match.Clone();
+            match.StartingPlayerId = i % 2 == 0 ? LevelTrial.PlayerId : LevelTrial.OpponentId;
+            match.PlayerMatchInventory = new();
+            var simulator = new MatchSimulator(match, player.Create(match), trials[i].Opponents) { MostChances = 1 };
+            for (var seed = 0; seed < Matches; seed++)
+            {
+                simulator.Play(seed);
+                chances[i].AddRange(simulator.Chances);
+            }
+        });
+        return [.. chances.SelectMany(static level => level)];
+    }
+
+    private static string Describe((int Behind, bool IsWon)[] chances) =>
+        chances.Length == 0 ? "" : $"{100.0 * chances.Count(static chance => chance.IsWon) / chances.Length,3:F0} % of {chances.Length}";
+}

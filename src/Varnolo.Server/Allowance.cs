@@ -1,0 +1,36 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+
+namespace Varnolo.Server;
+
+/// <summary>
+/// How much each player may use of something whose price is known only afterwards. Whoever has used too much gets nothing
+/// more until he has made up for it by waiting.
+/// </summary>
+/// <param name="most">So much at once, and again so much within each period.</param>
+sealed class Allowance(string what, int most, TimeSpan period)
+{
+    private const int UsesBetweenCleaning = 10_000;
+
+    /// <summary>When each will have made up for all that he has used, in seconds.</summary>
+    private readonly ConcurrentDictionary<string, double> _ends = [];
+
+    private int _uses;
+
+    public string What => what;
+
+    private static double Now => Stopwatch.GetElapsedTime(0).TotalSeconds;
+
+    /// <summary>Which part of it the player has used; 1 and more if there is nothing left.</summary>
+    public double GetUsed(string whose) => Math.Max(0, _ends.GetValueOrDefault(whose) - Now) / period.TotalSeconds;
+
+    /// <summary>No single use counts more than all that one may have: whoever is served slowly cannot help it.</summary>
+    public void Use(string whose, int amount)
+    {
+        var now = Now;
+        var time = Math.Min(amount, most) * period.TotalSeconds / most;
+        _ends.AddOrUpdate(whose, static (_, use) => use.Now + use.Time, static (_, end, use) => Math.Max(end, use.Now) + use.Time, (Now: now, Time: time));
+        if (Interlocked.Increment(ref _uses) % UsesBetweenCleaning == 0)
+            foreach (var even in _ends.Where(known => known.Value < now)) _ends.TryRemove(even);
+    }
+}

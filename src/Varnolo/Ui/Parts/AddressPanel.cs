@@ -1,0 +1,34 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Parts;
+
+/// <summary>Tells where something is that the game cannot open itself, a page or a file. The player can take the address along.</summary>
+internal static class AddressPanel
+{
+    public static PopupFrame Build(CombinedText title, Sprite sign, string address, Action close, params IEnumerable<CombinedText> texts)
+    {
+        var copy = new SideButton(Phrases.ButtonCopy) { Sign = Signs.Paper };
+        copy.Clicked = () =>
+        {
+            Stage.Current.Input.Clipboard.Text = address;
+            copy.Text = Phrases.ButtonCopied;
+        };
+        return new(title)
+        {
+            Hero = sign,
+            Body =
+            [
+                .. texts.Select(static text => (Stagenode)new Paragraph(text)),
+                new("Address", Rect.Around(0, 0, PopupFrame.Room, 96))
+                {
+                    new Picture(SlabArt.Socket),
+                    new Stagenode("Words") { new Label(CombinedText.Untranslated(address), Words.Plain) { Fit = TextFit.Shrink } }.Fill(24),
+                },
+            ],
+            Second = copy,
+            Main = new MainButton(Phrases.ButtonOk, close),
+        };
+    }
+}

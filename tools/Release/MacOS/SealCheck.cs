@@ -1,0 +1,142 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Release;
+
+/// <summary>
+/// Reads a package for macOS as the system does before it starts anything, and throws at what would not hold. It shares
+/// nothing with what writes the signatures, else both could be wrong alike.
+/// </summary>
+sealed class SealCheck
+{
+    private const string Contents = ".app/Contents/";
+
+    private readonly Dictionary<string, byte[]> _files = [];
+    private readonly HashSet<string> _programs = [];
+
+    private SealCheck(string path)
+    {
+        using var zip = ZipFile.OpenRead(path);
+        foreach (var entry in zip.Entries)
+        {
+            using var content = new MemoryStream();
+            using (var packed = entry.Open()) packed.CopyTo(content);
+            _files.Add(entry.FullName, content.ToArray());
+            if ((entry.ExternalAttributes >> 16 & 0b001_001_001) == 0b001_001_001) _programs.Add(entry.FullName);
+        }
+    }
+
+    public static void Read(string path)
+    {
+        var package = new SealCheck(path);
+        var root = package._files.Keys.First(static file => file.Contains(Contents, StringComparison.Ordinal)).Split(Contents)[0] + Contents;
+        var info = ReadList(package._files[$"{root}Info.plist"]);
+        var main = $"{root}MacOS/{info["CFBundleExecutable"].Value}";
+        Demand(package._programs.Contains(main), main, "cannot be started");
+        package.CheckList(root, main);
+        foreach (var (name, content) in package._files)
+        {
+            Demand(content is not [0xCA, 0xFE, 0xBA, 0xBE, ..], name, "has code for several processors");
+            if (content is not [0xCF, 0xFA, 0xED, 0xFE, ..]) continue;
+            var isMain = name == main;
+            package.CheckSignature(
+                name, isMain ? info["CFBundleIdentifier"].Value : null,
+                isMain ? [package._files[$"{root}Info.plist"], null, package._files[$"{root}_CodeSignature/CodeResources"]] : []);
+        }
+    }
+
+    /// <summary>All files but those that the main program's signature covers itself must be in the list, each with its hash, and nothing else.</summary>
+    private void CheckList(string root, string main)
+    {
+        var seal = ReadList(_files[$"{root}_CodeSignature/CodeResources"]);
+        var hashes = ReadList(seal["files2"]);
+        var oldHashes = ReadList(seal["files"]);
+        var covered = new[] { main, $"{root}Info.plist", $"{root}_CodeSignature/CodeResources" };
+        var listed = _files.Keys.Where(file => file.StartsWith(root, StringComparison.Ordinal)).Except(covered).ToList();
+        Demand(listed.Count == hashes.Count && listed.Count == oldHashes.Count, root, $"has {listed.Count} files, but {hashes.Count} are sealed");
+        foreach (var file in listed)
+        {
+            var name = file[root.Length..];
+            Demand(name.StartsWith("Resources/", StringComparison.Ordinal), file, "lies where only programs may");
+            Demand(hashes.TryGetValue(name, out var hash) && IsHash(ReadList(hash)["hash2"], SHA256.HashData(_files[file])), file, "is not as it was sealed");
+            Demand(oldHashes.TryGetValue(name, out var oldHash) && IsHash(oldHash, SHA1.HashData(_files[file])), file, "is not as it was sealed for older systems");
+        }
+
+        static bool IsHash(XElement element, byte[] hash) => element.Name == "data" && Convert.FromBase64String(element.Value).AsSpan().SequenceEqual(hash);
+    }
+
+    /// <param name="covered">What the signature must cover besides the file's own pages, in the order of its slots. Null is for what it holds itself.</param>
+    private void CheckSignature(string file, string? name, byte[]?[] covered)
+    {
+        var image = _files[file];
+        int place = 0, length = 0, end = 0;
+        var command = 32;
+        for (var left = Little(image, 16); left > 0; left--)
+        {
+            if (Little(image, command) == 0x1D)
+            {
+                place = Little(image, command + 8);
+                length = Little(image, command + 12);
+            }
+            if (Little(image, command) == 0x19 && Encoding.ASCII.GetString(image, command + 8, 10) == "__LINKEDIT")
+            {
+                end = Little(image, command + 40) + Little(image, command + 48);
+                Demand(Little(image, command + 32) >= Little(image, command + 48), file, "is longer than the memory it asks for");
+            }
+            command += Little(image, command + 4);
+        }
+        Demand(command == 32 + Little(image, 20), file, "has commands of another length than it says");
+        Demand(place > 0 && place % 16 == 0, file, "is not signed");
+        Demand(end == image.Length && place + length == image.Length, file, "does not end with its signature");
+
+        var signature = image.AsSpan(place);
+        Demand(Big(signature, 0) == 0xFADE0CC0 && Big(signature, 4) <= length, file, "has no list of signatures");
+        var blobs = new Dictionary<uint, byte[]>();
+        for (var i = 0; i < Big(signature, 8); i++)
+        {
+            var start = (int)Big(signature, 16 + 8 * i);
+            blobs.Add(Big(signature, 12 + 8 * i), signature.Slice(start, (int)Big(signature, start + 4)).ToArray());
+        }
+        var directory = blobs[0];
+        Demand(Big(directory, 0) == 0xFADE0C02 && Big(directory, 12) == 2 && directory[36..40] is [32, 2, _, 12], file, "is signed in another way");
+        var identifier = Encoding.UTF8.GetString(directory.AsSpan((int)Big(directory, 20))).Split('\0')[0];
+        Demand(identifier.Length > 0 && (name == null || identifier == name), file, $"is signed as '{identifier}'");
+        Demand(Big(directory, 32) == place, file, "is not signed up to its end");
+
+        var slots = (int)Big(directory, 24);
+        var pages = (int)Big(directory, 28);
+        var hashes = (int)Big(directory, 16);
+        Demand(pages == (place + 4095) / 4096 && hashes + 32 * pages == directory.Length, file, "is signed in part");
+        for (var i = 0; i < pages; i++) Demand(HasHash(i, image.AsSpan(4096 * i, Math.Min(4096, place - 4096 * i))), file, $"differs from what was signed on page {i}");
+        Demand(slots >= Math.Max(2, covered.Length), file, "covers too little");
+        for (var slot = 1; slot <= slots; slot++)
+        {
+            var content = slot == 2 ? blobs[2] : slot <= covered.Length ? covered[slot - 1] : null;
+            Demand(content == null ? !directory.AsSpan(hashes - 32 * slot, 32).ContainsAnyExcept((byte)0) : HasHash(-slot, content), file, $"covers something else in slot {slot}");
+        }
+
+        bool HasHash(int index, ReadOnlySpan<byte> content) => directory.AsSpan(hashes + 32 * index, 32).SequenceEqual(SHA256.HashData(content));
+    }
+
+    private static Dictionary<string, XElement> ReadList(byte[] file)
+    {
+        using var reader = XmlReader.Create(new MemoryStream(file), new() { DtdProcessing = DtdProcessing.Ignore });
+        return ReadList(XDocument.Load(reader).Root!.Element("dict")!);
+    }
+
+    private static Dictionary<string, XElement> ReadList(XElement list) =>
+        list.Elements("key").ToDictionary(static key => key.Value, static key => (XElement)key.ElementsAfterSelf().First());
+
+    private static int Little(byte[] image, int place) => BinaryPrimitives.ReadInt32LittleEndian(image.AsSpan(place));
+
+    private static uint Big(ReadOnlySpan<byte> image, int place) => BinaryPrimitives.ReadUInt32BigEndian(image[place..]);
+
+    private static void Demand(bool isSo, string file, string trouble)
+    {
+        if (!isSo) throw new InvalidDataException($"[SealCheck] {file} {trouble}");
+    }
+}
