@@ -64,6 +64,7 @@ public sealed class Game : Stagelet
         await Task.Yield();
         if (IsDestroyed) return;
         Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
+        _ = Task.Run(RecordsAhead.Learn);
 
         _bootstrapper = new();
         var services = _bootstrapper.BoostrapLoading();

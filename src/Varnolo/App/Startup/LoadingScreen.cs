@@ -31,8 +31,7 @@ public sealed class LoadingScreen : Stagelet
     public static void Prepare() => Task.Run(static () =>
     {
         _ = Task.Run(Translator.Prepare);
-        _ = Task.Run(RecordsAhead.Learn);
-        _ = Task.Run(static () => Cast.All);
+        _ = Task.Run(static () => AvatarPieces.All);
         TextLayout.Create("VARNOLO", Words.Bold(Words.Prize));
         using var surface = SKSurface.Create(new SKImageInfo(64, 64));
         foreach (var sprite in (ReadOnlySpan<Sprite>)[BackdropArt.Dusk, StoneArt.Glass[0], SlabArt.Groove, SlabArt.Slab(Coat.Sun, SlabArt.Pill, 0)])
