@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.App.Startup;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
@@ -64,6 +65,9 @@ public sealed class Game : Stagelet
         await Task.Yield();
         if (IsDestroyed) return;
         Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
+        // The services need these at once, and the picture goes on meanwhile.
+        await Task.WhenAll(Task.Run(RecordsAhead.LearnSettings), Task.Run(static () => Cast.All));
+        if (IsDestroyed) return;
         _ = Task.Run(RecordsAhead.Learn);
 
         _bootstrapper = new();

@@ -25,19 +25,19 @@ public static class JsonText
     public static void Learn(params ReadOnlySpan<Type> types)
     {
         var known = new HashSet<Type>();
-        var open = new Stack<Type>();
-        foreach (var type in types) open.Push(type);
-        while (open.TryPop(out var type))
+        var open = new Queue<Type>();
+        foreach (var type in types) open.Enqueue(type);
+        while (open.TryDequeue(out var type))
         {
             if (!known.Add(type)) continue;
             switch (Contracts.ResolveContract(type))
             {
                 case JsonObjectContract record:
                     foreach (var property in record.Properties)
-                        if (property is { Ignored: false, PropertyType: { } part }) open.Push(part);
+                        if (property is { Ignored: false, PropertyType: { } part }) open.Enqueue(part);
                     break;
-                case JsonArrayContract { CollectionItemType: { } item }: open.Push(item); break;
-                case JsonDictionaryContract { DictionaryValueType: { } value }: open.Push(value); break;
+                case JsonArrayContract { CollectionItemType: { } item }: open.Enqueue(item); break;
+                case JsonDictionaryContract { DictionaryValueType: { } value }: open.Enqueue(value); break;
             }
         }
     }

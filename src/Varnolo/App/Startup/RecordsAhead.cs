@@ -27,8 +27,11 @@ namespace Varnolo.App.Startup;
 /// </summary>
 internal static class RecordsAhead
 {
+    /// <summary>What the first services need before anything else.</summary>
+    public static void LearnSettings() => JsonText.Learn(typeof(StringDataSet));
+
     public static void Learn() => JsonText.Learn(
-        typeof(StringDataSet), typeof(Dictionary<string, object>), typeof(PlayerProfile), typeof(GameState), typeof(JValue), typeof(SagaProgression), typeof(SagaLives), typeof(PlayerStats),
+        typeof(PlayerProfile), typeof(Dictionary<string, object>), typeof(GameState), typeof(JValue), typeof(SagaProgression), typeof(SagaLives), typeof(PlayerStats),
         typeof(SerializablePlayerSessionData), typeof(InterstitialAdsData), typeof(AdsBlockerSaveData), typeof(SerializationContainer),
         typeof(FirestoreWalletData), typeof(FirestoreProgressData), typeof(PlayerStatsData), typeof(SessionsData), typeof(RatingSaveData),
         typeof(StarTournamentSaveData), typeof(StreakFusionSaveData), typeof(List<CustomerServiceReward>), typeof(Dictionary<string, List<RewardItem>>),
