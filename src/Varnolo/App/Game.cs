@@ -75,12 +75,19 @@ public sealed class Game : Stagelet
         services.LogFailure("[Game] Not all services have started");
         if (HasMenus)
         {
-            await Stage.Scenes.Load(LoadingScene.BuildIndex).Done;
-            picture.Destroy();
+            Stage.Scenes.Loaded += GiveWay;
+            Stage.Scenes.Load(LoadingScene.BuildIndex);
             return;
         }
         await services.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         await ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<ConfigsInitializer>()!.Initialize();
         _started.TrySetResult();
+
+        // Not even for one frame do two of these pictures lie on each other.
+        void GiveWay(Scene scene)
+        {
+            Stage.Scenes.Loaded -= GiveWay;
+            picture.Destroy();
+        }
     }
 }
