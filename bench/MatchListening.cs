@@ -11,6 +11,7 @@ static class MatchListening
     /// <param name="folder">Where the recordings shall lie, for whoever wants to listen himself.</param>
     public static int Run(string? folder)
     {
+        if (folder != null) Directory.CreateDirectory(folder);
         (string Name, HeardMatch Match)[] matches =
         [
             ("level", Play(static () => HeardMatch.PlayLevel(wantsToWin: true), isWon: true, "Capture")),

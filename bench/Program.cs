@@ -32,6 +32,8 @@ switch (args)
     case ["tournament", .. var count]: Tournament.Run(Number(count, 400)); break;
     case ["levels", "--tune", .. var ranges]: LevelTuning.Run([.. ranges.Select(static range => range.Split('-'))
         .Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]); break;
+    case ["levels", "--days"]: LevelDays.Run(); break;
+    case ["levels", "--boosts"]: LevelBoosts.Run(); break;
     case ["levels", "--chances"]: LevelChances.Run(); break;
     case ["levels", "--stars"]: LevelStars.Write(); break;
     case ["levels", "--stars", var first, var last]: LevelStars.Write(int.Parse(first), int.Parse(last)); break;

@@ -40,7 +40,7 @@ static class LevelChances
             chances[i] = [];
             var match = trials[i].Match.Clone();
             match.StartingPlayerId = i % 2 == 0 ? LevelTrial.PlayerId : LevelTrial.OpponentId;
-            match.PlayerMatchInventory = new();
+            match.PlayerMatchInventory = trials[i].CreateKit();
             var simulator = new MatchSimulator(match, player.Create(match), trials[i].Opponents) { MostChances = 1 };
             for (var seed = 0; seed < Matches; seed++)
             {

@@ -36,18 +36,18 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
             Opponents = Array.ConvertAll(Opponents, opponent => opponent with
             {
                 SearchDepth = Math.Max(1, strength.Depth + Change.LookaheadIncrease),
-                Skill = new()
+                Skill = opponent.Skill! with
                 {
                     BaseDifficultyPercentile = Math.Max(0, strength.Least + Change.DifficultyChange),
                     TunedPercentile = strength.Least,
                     DifficultySpread = strength.Most - strength.Least,
-                    BoostThreshold = opponent.Skill!.BoostThreshold,
-                    LossThreshold = opponent.Skill.LossThreshold,
-                    LossDifficultyBonus = opponent.Skill.LossDifficultyBonus,
                 },
             }),
         };
     }
+
+    /// <summary>What everybody brings: the first star chest holds the boost that is never used up. All others cost something.</summary>
+    public MatchInventory CreateKit() => new() { Items = Level.Number > Level.LastFirstStep ? [new() { Id = BoostType.TakeOne, Count = 1 }] : [] };
 
     /// <summary>The same seeds give the same matches.</summary>
     public LevelReport Play(ModelPlayer model, int matches) => new(PlayAll(model, matches), Match);
@@ -70,7 +70,7 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
         {
             var match = Match.Clone();
             match.StartingPlayerId = starting;
-            match.PlayerMatchInventory = new();
+            match.PlayerMatchInventory = CreateKit();
             return new(match, model.Create(match), Opponents);
         }
     }

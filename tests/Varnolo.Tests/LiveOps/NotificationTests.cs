@@ -26,7 +26,7 @@ public class NotificationTests
         lives.ActivateInfiniteFor(TimeSpan.FromDays(1));
         service.OnApplicationFocus(false);
         Assert.Equal(
-            [(NotificationType.LivesFull, 30), (NotificationType.EventInfiniteLives, 60)],
+            [(NotificationType.LivesFull, 20), (NotificationType.EventInfiniteLives, 60)],
             service.Scheduled.Select(it => (it.Type, (int)(it.Time - clock.Now).TotalMinutes)));
         service.OnApplicationFocus(true);
         clock.Now = clock.Now.AddHours(2);

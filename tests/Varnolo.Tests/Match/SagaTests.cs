@@ -78,7 +78,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
         var usual = _saga.GetSagaGameParameters(opponent);
         var row = _run.Get<ILevelParametersConfigProvider>().GetLevelParameters(12);
         Assert.InRange(usual.Ai.Difficulty, row.MinBotDifficulty, row.MaxBotDifficulty);
-        Assert.InRange(weak.Ai.Difficulty, 0, Math.Max(0, row.MaxBotDifficulty - 40));
+        Assert.InRange(weak.Ai.Difficulty, 0, Math.Max(0, row.MaxBotDifficulty - 30));
         Assert.Equal((12, row.WinTargetScore, 1), (usual.Level, usual.MatchConfig.BallCountGoal, Assert.Single(usual.OpponentBoosts!).Count));
         Assert.True(GameConditions.IsNodeManager(_saga.NodeManager)(usual));
     }

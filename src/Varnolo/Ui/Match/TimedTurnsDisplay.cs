@@ -60,9 +60,11 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
                 && mode.InitialTimerDuration > 0
             ? (core.GetTurnTimerRemainingTime(), mode.InitialTimerDuration) : null;
 
+    // The match is ahead of what is shown: while the opponent's stones still move, it may be the player's turn already.
     private bool IsOwnTurn => GameModeManager?.CurrentGameMode is { } game
         ? game.Board.IsOwnTurn
-        : BoardGameService?.VarnoloCoreService?.LastGameMatchData is { } match
+        : BoardGameService?.VarnoloCoreService is { LastGameMatchData: { } match } core
+            && !core.AreListenersBusy()
             && match.TryGetLastTurn(out var turn)
             && match.IsPlayedHere(turn.TurnPlayerId)
             && !turn.IsRoundDecided();
