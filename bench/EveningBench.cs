@@ -14,8 +14,7 @@ namespace Bench;
 
 /// <summary>
 /// An evening with the whole game in a large window, painted by the processor: the longest frames of each of its moments, and
-/// the memory after it. The guide uses cheats, so it needs a tester's build, and what players get is compiled ahead:
-/// <c>dotnet publish bench -c Release -p:TesterBuild=true -p:PublishReadyToRun=true -o DIR</c>, then <c>dotnet DIR/Bench.dll evening</c>.
+/// the memory after it. The guide uses cheats, so it needs a tester's build.
 /// </summary>
 static class EveningBench
 {
@@ -37,9 +36,12 @@ static class EveningBench
         {
             var stage = painted.Host.Stage;
             LoadingScreen.Prepare();
-            Begin("launch");
+            // All that comes before it is no frame that anybody sees.
+            Begin("first picture");
             stage.Scenes.Show("Game", Game.Build());
             stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide });
+            Frames.Add(painted.Frame());
+            Begin("launch");
             while (!stage.IsQuitting && Frames.Count < LongestMoment) Frames.Add(painted.Frame());
             Begin("");
         }

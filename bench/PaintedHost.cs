@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Gallery;
 using SkiaSharp;
 using Stagix;
@@ -43,6 +44,7 @@ sealed class PaintedHost : IDisposable
     /// <param name="isRealTime">Whether it lasts as long as a player's, so that other threads get on as far.</param>
     public double Frame(bool isRealTime = true)
     {
+        var since = Stopwatch.GetTimestamp();
         var begun = ThreadTime.Milliseconds;
         Host.Step();
         if (Host.Stage.Draw())
@@ -50,8 +52,14 @@ sealed class PaintedHost : IDisposable
             _renderer.Render(_surface, Host.Stage.Drawing);
             Drawn++;
         }
+        // As in a window: what hurries goes on between two frames.
+        while (isRealTime && Host.Stage.Hurries && FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds is > 0 and var left)
+        {
+            Host.Stage.RunWaiting(left);
+            Thread.Sleep(1);
+        }
         var taken = ThreadTime.Milliseconds - begun;
-        if (isRealTime) Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - taken));
+        if (isRealTime) Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - Stopwatch.GetElapsedTime(since).TotalMilliseconds));
         return taken;
     }
 

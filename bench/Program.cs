@@ -13,6 +13,7 @@ switch (args)
     case ["starts", .. { Length: > 0 } programs]: StartBench.Run(programs); break;
     case ["smooth"]: SmoothBench.Run(); break;
     case ["evening"]: EveningBench.Run(); break;
+    case ["evening", "--native"]: return NativeEvening.Run();
     case ["match-start"]: MatchStartBench.Run(); break;
     case ["map"]: MapBench.Run(); break;
     case ["shop"]: ShopBench.Run(); break;

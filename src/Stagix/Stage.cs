@@ -8,6 +8,9 @@ namespace Stagix;
 /// </summary>
 public sealed class Stage : IDisposable
 {
+    /// <summary>So many seconds of each frame belong to loading. The window gives it the rest of the time until the next one.</summary>
+    private const double ShareOfHurry = .006;
+
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(5);
 
     private readonly List<Stageobject> _dying = [];
@@ -51,6 +54,9 @@ public sealed class Stage : IDisposable
     public ScreenFacts Screen { get; internal set; }
 
     public DrawList Drawing { get; private set; } = new();
+
+    /// <summary>What will be seen soon, for <see cref="LookAhead"/>.</summary>
+    internal DrawList AheadList { get; } = new();
 
     /// <summary>Whether a <see cref="Curtain"/> waits for what other threads paint. A host that is moved by hand does not.</summary>
     public bool PaintsAhead { get; set; }
@@ -159,13 +165,15 @@ public sealed class Stage : IDisposable
     public void Frame(float seconds)
     {
         using var context = MainThread.Enter();
+        var begun = Stopwatch.GetTimestamp();
         Clock.Advance(seconds);
         Sound.Advance(Clock.UnscaledDelta);
         View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
         // In this order, who waits for a scene can prepare it before it starts.
         Scenes.Advance();
-        MainThread.RunWaiting();
+        // While everything hurries, what is left goes on between this frame and the next one.
+        MainThread.RunWaiting(Hurries && PaintsAhead ? ShareOfHurry - Stopwatch.GetElapsedTime(begun).TotalSeconds : double.PositiveInfinity);
 
         while (Clock.TakeFixedStep()) Calls.FixedUpdate();
         Calls.Update();
@@ -192,15 +200,14 @@ public sealed class Stage : IDisposable
     internal void PaintAhead()
     {
         Layouts.Settle();
-        var list = new DrawList();
-        foreach (var root in Scenes.All.SelectMany(static scene => scene.RootList)) LookAhead.IsReady(root, list, View);
+        foreach (var root in Scenes.All.SelectMany(static scene => scene.RootList)) LookAhead.IsReady(root, this);
     }
 
     /// <summary>Lets awaiting code go on while no frames run.</summary>
-    internal void RunWaiting()
+    internal void RunWaiting(double enough = double.PositiveInfinity)
     {
         using var context = MainThread.Enter();
-        MainThread.RunWaiting();
+        MainThread.RunWaiting(enough);
     }
 
     public void Dispose()

@@ -70,6 +70,28 @@ public class FrameTests
     }
 
     [Fact]
+    public void Loading_leaves_room_for_pictures_and_keeps_its_order()
+    {
+        using var host = new HeadlessHost();
+        var done = new List<int>();
+        for (var i = 0; i < 3; i++)
+        {
+            var number = i;
+            host.Stage.MainThread.Post(() =>
+            {
+                done.Add(number);
+                Thread.Sleep(10);
+            });
+        }
+        host.Stage.Hurries = host.Stage.PaintsAhead = true;
+        host.Step();
+        Assert.Equal([0], done);
+        host.Stage.Hurries = false;
+        host.Step();
+        Assert.Equal([0, 1, 2], done);
+    }
+
+    [Fact]
     public void Await_resumes_on_the_stage_at_the_beginning_of_a_frame()
     {
         using var host = new HeadlessHost();

@@ -8,7 +8,6 @@ namespace Stagix;
 /// </summary>
 public sealed class Curtain : Stagelet
 {
-    private readonly DrawList _list = new();
     private bool _isLaidOut;
 
     /// <summary>True as long as nothing can be seen.</summary>
@@ -35,7 +34,7 @@ public sealed class Curtain : Stagelet
     /// <summary>Something seen before may have made room for others, and has to be painted again.</summary>
     protected override void OnEnable()
     {
-        if (!IsDown && Stage.PaintsAhead) IsDown = !LookAhead.IsReady(Node, _list, Stage.View);
+        if (!IsDown && Stage.PaintsAhead) IsDown = !LookAhead.IsReady(Node, Stage);
     }
 
     protected override void LateUpdate()
@@ -48,7 +47,7 @@ public sealed class Curtain : Stagelet
             _isLaidOut = true;
             return;
         }
-        if (Stage.PaintsAhead && !LookAhead.IsReady(Node, _list, Stage.View)) return;
+        if (Stage.PaintsAhead && !LookAhead.IsReady(Node, Stage)) return;
         IsDown = false;
         Raised?.Invoke();
     }

@@ -42,13 +42,13 @@ internal static class LookAhead
     }
 
     /// <summary>Answers whether everything that a node could show has been painted.</summary>
-    public static bool IsReady(Stagenode node, DrawList list, Viewport view)
+    public static bool IsReady(Stagenode node, Stage stage)
     {
         IsOn = true;
         Missing = 0;
         try
         {
-            list.VisitAll(node, view);
+            stage.AheadList.VisitAll(node, stage.View);
         }
         finally
         {

@@ -265,7 +265,11 @@ public sealed unsafe class WindowHost : IDisposable
         if (left <= 0) return;
         if (Stage.Hurries)
         {
-            for (; _clock.Elapsed.TotalSeconds < time; SDL_DelayNS(BreathNanoseconds)) Stage.RunWaiting();
+            for (; left > 0; left = time - _clock.Elapsed.TotalSeconds)
+            {
+                Stage.RunWaiting(left);
+                SDL_DelayNS(BreathNanoseconds);
+            }
             return;
         }
         if (isMoving) SDL_DelayNS((ulong)(left * 1e9));

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 
 namespace Stagix;
 
@@ -44,8 +45,10 @@ public sealed class MainThread : SynchronizationContext
     }
 
     /// <summary>Runs what was waiting when the frame began; what that posts waits for the next one.</summary>
-    internal void RunWaiting()
+    /// <param name="enough">After so many seconds the rest waits, too, for there shall be a picture in between.</param>
+    internal void RunWaiting(double enough = double.PositiveInfinity)
     {
+        var since = Stopwatch.GetTimestamp();
         for (var count = _waiting.Count; count > 0 && _waiting.TryDequeue(out var work); count--)
         {
             try
@@ -56,6 +59,7 @@ public sealed class MainThread : SynchronizationContext
             {
                 Log.Exception(exception, "[MainThread] A continuation failed");
             }
+            if (Stopwatch.GetElapsedTime(since).TotalSeconds >= enough) return;
         }
     }
 }

@@ -37,20 +37,22 @@ internal sealed class CallList
 /// <summary>Who is called when: the components of one stage that are running.</summary>
 internal sealed class CallLists
 {
-    private readonly CallList[] _lists = [.. CallbackTable.All.Select(static _ => new CallList())];
+    private static readonly Callbacks[] All = [.. Enum.GetValues<Callbacks>().Where(static callback => callback != Callbacks.None)];
+
+    private readonly CallList[] _lists = [.. All.Select(static _ => new CallList())];
     private readonly Queue<Stagelet> _starting = new();
 
     public void Add(Stagelet stagelet, Callbacks callbacks)
     {
         if (!stagelet.IsStarted) _starting.Enqueue(stagelet);
         for (var i = 0; i < _lists.Length; i++)
-            if ((callbacks & CallbackTable.All[i]) != 0) _lists[i].Add(stagelet);
+            if ((callbacks & All[i]) != 0) _lists[i].Add(stagelet);
     }
 
     public void Remove(Stagelet stagelet, Callbacks callbacks)
     {
         for (var i = 0; i < _lists.Length; i++)
-            if ((callbacks & CallbackTable.All[i]) != 0) _lists[i].Remove(stagelet);
+            if ((callbacks & All[i]) != 0) _lists[i].Remove(stagelet);
     }
 
     /// <summary>Starts whatever has appeared since the last time.</summary>

@@ -1,5 +1,5 @@
 using System.Collections;
-using System.Diagnostics.CodeAnalysis;
+using System.Collections.Concurrent;
 
 namespace Stagix;
 
@@ -7,9 +7,10 @@ namespace Stagix;
 /// A component on a node. It wakes once when its node first becomes active on a stage, starts before its first
 /// update, and is updated as long as it is enabled and its node is active in the tree.
 /// </summary>
-[DynamicallyAccessedMembers(DynamicallyAccessedMemberTypes.NonPublicMethods)] // The callbacks, which are looked for by name.
-public abstract class Stagelet : Stageobject
+public abstract class Stagelet : StageListener
 {
+    private static readonly ConcurrentDictionary<Type, Callbacks> Overridden = new();
+
     private readonly Callbacks _callbacks;
     private Stagenode? _node;
     private bool _enabled = true;
@@ -17,7 +18,7 @@ public abstract class Stagelet : Stageobject
     private List<IDisposable>? _owned;
     private HashSet<string>? _failed;
 
-    protected Stagelet() => _callbacks = CallbackTable.Of(GetType());
+    protected Stagelet() => _callbacks = Overridden.GetOrAdd(GetType(), static (_, it) => it.FindOverridden(), this);
 
     public Stagenode Node => _node ?? throw new InvalidOperationException($"[{GetType().Name}] is not on a node yet");
 
@@ -47,9 +48,6 @@ public abstract class Stagelet : Stageobject
     protected virtual void Awake() { }
     protected virtual void OnEnable() { }
     protected virtual void Start() { }
-    protected virtual void FixedUpdate() { }
-    protected virtual void Update() { }
-    protected virtual void LateUpdate() { }
     protected virtual void OnDisable() { }
     protected virtual void OnDestroy() { }
 
@@ -57,9 +55,6 @@ public abstract class Stagelet : Stageobject
     protected virtual void OnParentChanged() { }
 
     protected virtual void OnChildrenChanged() { }
-    protected virtual void OnFocusChanged(bool focused) { }
-    protected virtual void OnPaused(bool paused) { }
-    protected virtual void OnQuit() { }
 
     /// <summary>Runs a routine that ends when it is done, when it is stopped, or when its node is switched off or goes.</summary>
     public Stageroutine StartRoutine(IEnumerator steps)
@@ -162,6 +157,15 @@ public abstract class Stagelet : Stageobject
     internal void CallFocusChanged(bool focused) => Call(it => it.OnFocusChanged(focused), nameof(OnFocusChanged));
     internal void CallPaused(bool paused) => Call(it => it.OnPaused(paused), nameof(OnPaused));
     internal void CallQuit() => Call(static it => it.OnQuit(), nameof(OnQuit));
+
+    /// <summary>A screen brings hundreds of types at once, and reflection would take a hundred times as long for each.</summary>
+    private Callbacks FindOverridden() =>
+        (FixedUpdate == (Action)base.FixedUpdate ? Callbacks.None : Callbacks.FixedUpdate)
+        | (Update == (Action)base.Update ? Callbacks.None : Callbacks.Update)
+        | (LateUpdate == (Action)base.LateUpdate ? Callbacks.None : Callbacks.LateUpdate)
+        | (OnFocusChanged == (Action<bool>)base.OnFocusChanged ? Callbacks.None : Callbacks.OnFocusChanged)
+        | (OnPaused == (Action<bool>)base.OnPaused ? Callbacks.None : Callbacks.OnPaused)
+        | (OnQuit == (Action)base.OnQuit ? Callbacks.None : Callbacks.OnQuit);
 
     private void GiveBack(List<IDisposable> things)
     {

@@ -19,16 +19,41 @@ internal static class CodeAhead
         new Thread(Compile) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Compiler" }.Start();
     }
 
-    /// <summary>Whether it has code of its own, and not one for each type that it is used with.</summary>
-    private static bool IsCompiled(MethodBase method) =>
-        method is { IsAbstract: false, ContainsGenericParameters: false, MethodImplementationFlags: MethodImplAttributes.IL }
-        && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl);
-
     private static void Compile()
     {
+        var known = new HashSet<Type>();
         foreach (var assembly in (Assembly[])[typeof(CodeAhead).Assembly, typeof(MatchData).Assembly, typeof(Stage).Assembly])
             foreach (var type in assembly.GetTypes().Where(static type => !type.ContainsGenericParameters))
-                foreach (var method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own & ~BindingFlags.Static)))
-                    if (IsCompiled(method)) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+            {
+                foreach (var method in GetCode(type)) Compile(method, null);
+                foreach (var generic in GetParts(type).Where(NeedsOwnCode).Where(known.Add))
+                    foreach (var method in GetCode(generic)) Compile(method, [.. generic.GenericTypeArguments.Select(static argument => argument.TypeHandle)]);
+            }
+    }
+
+    /// <summary>What a type is built on and works with.</summary>
+    private static IEnumerable<Type> GetParts(Type type) =>
+    [
+        type.BaseType ?? type,
+        .. type.GetFields(Own).Select(static field => field.FieldType),
+        .. GetCode(type).SelectMany(static method => method.GetMethodBody()?.LocalVariables ?? []).Select(static local => local.LocalType),
+    ];
+
+    /// <summary>Our own generics, and collections of numbers and the like. Those of classes share one code, which the runtime brings along.</summary>
+    private static bool NeedsOwnCode(Type type) =>
+        type is { IsConstructedGenericType: true, ContainsGenericParameters: false, IsByRefLike: false }
+        && (type.Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true
+            || Array.Exists(type.GenericTypeArguments, static argument => argument is { IsValueType: true, IsPrimitive: false }));
+
+    private static IEnumerable<MethodBase> GetCode(Type type) =>
+        type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)).Where(static method =>
+            method is { IsAbstract: false, IsGenericMethodDefinition: false, MethodImplementationFlags: MethodImplAttributes.IL }
+            && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl));
+
+    private static void Compile(MethodBase method, RuntimeTypeHandle[]? arguments)
+    {
+        // Without it, what implements an interface would be passed over.
+        method.MethodHandle.GetFunctionPointer();
+        RuntimeHelpers.PrepareMethod(method.MethodHandle, arguments);
     }
 }

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.App.Startup;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
@@ -64,18 +65,29 @@ public sealed class Game : Stagelet
         await Task.Yield();
         if (IsDestroyed) return;
         Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
+        // The services need these at once, and the picture goes on meanwhile.
+        await Task.WhenAll(Task.Run(RecordsAhead.LearnSettings), Task.Run(static () => Cast.All));
+        if (IsDestroyed) return;
+        _ = Task.Run(RecordsAhead.Learn);
 
         _bootstrapper = new();
         var services = _bootstrapper.BoostrapLoading();
         services.LogFailure("[Game] Not all services have started");
         if (HasMenus)
         {
-            await Stage.Scenes.Load(LoadingScene.BuildIndex).Done;
-            picture.Destroy();
+            Stage.Scenes.Loaded += GiveWay;
+            Stage.Scenes.Load(LoadingScene.BuildIndex);
             return;
         }
         await services.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         await ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<ConfigsInitializer>()!.Initialize();
         _started.TrySetResult();
+
+        // Not even for one frame do two of these pictures lie on each other.
+        void GiveWay(Scene scene)
+        {
+            Stage.Scenes.Loaded -= GiveWay;
+            picture.Destroy();
+        }
     }
 }

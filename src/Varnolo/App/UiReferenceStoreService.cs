@@ -35,7 +35,9 @@ internal sealed partial class UiReferenceStoreService() : BaseService(autoInitia
         Log.Info("[UiReferenceStoreService] _saveGameManager loaded");
         await Task.WhenAll(SagaService.Initialize(), GameEvent.Initialize(), UIService.Initialize());
         Log.Info("[UiReferenceStoreService] _gameEvent loaded");
-        UiReferenceStore.UIController.Initialize();
+        // The scene has only just been woken.
+        await Task.Yield();
+        await UiReferenceStore.UIController.Initialize();
         Log.Info("[UiReferenceStoreService] complete");
     }
 }

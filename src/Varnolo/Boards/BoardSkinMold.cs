@@ -40,10 +40,6 @@ public static class BoardSkinMold
         new(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.12f, 1), new(.3f, 0))));
 
-    private static readonly Clip Close = new(
-        new(ClipProperty.Scale, Curve.Between(1.08f, 1, .2f, Curve.EaseOut)),
-        new(ClipProperty.Alpha, Curve.Between(0, 1, .1f)));
-
     private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .15f)));
 
     private static readonly Clip FadeOut = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(1, 0, .3f)));
@@ -268,7 +264,7 @@ public static class BoardSkinMold
         var lid = new Stagenode("Lid", Slab)
         {
             new Group(),
-            new ClipPlayer(Close) { PlaysOnEnable = true },
+            new ClipPlayer(FadeIn) { PlaysOnEnable = true },
             new Picture(look.Slab),
             button,
             new Stagenode("Sign", Rect.Around(0, -180, 320, 320)) { new Picture(look.Hollow), new Stagenode("Pause") { new Picture(IconArt.Pause) }.Fill(64) },

@@ -53,6 +53,8 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     private readonly AvatarFrame _own = new(Palette.Player) { IsTicklish = true }, _their = new(Palette.Opponent) { IsTicklish = true };
     private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
 
+    private bool _isExpected;
+
     [Injected] private partial IAvatarService? AvatarService { get; }
 
     public MatchHeader() => _own.Scene = _their.Scene = () => AvatarService?.PlayerAvatarSet?.Scene;
@@ -82,6 +84,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? own = null, Func<AvatarControl?>? theirs = null)
     {
         Opponent = name ?? "";
+        _isExpected = _look.Alpha == 0;
         _name.Says = Cast.Call(name, isPerson);
         _own.Show(Faces.OutfitOf(Cast.You.Id), own);
         _their.Show(Faces.OutfitOf(Opponent), theirs);
@@ -97,6 +100,8 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     // It comes together with the board, which takes a moment to be painted.
     protected override void Update()
     {
-        if (_look.Alpha == 0 && Stage.Scenes.FindFirst<BoardSkin>() is { Curtain.IsDown: false }) _look.Alpha = 1;
+        if (!_isExpected || Stage.Scenes.FindFirst<BoardSkin>() is not { Curtain.IsDown: false }) return;
+        _isExpected = false;
+        _look.Alpha = 1;
     }
 }

@@ -116,7 +116,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
         TriggerGameSettingsUpdatedListeners();
     }
 
-    private sealed class Document
+    internal sealed class Document
     {
         [JsonProperty("sfx")] public bool Sfx { get; set; } = true;
         [JsonProperty("music")] public bool Music { get; set; } = true;

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using Newtonsoft.Json.Serialization;
+using Varnolo.Core.Files;
 
 namespace Varnolo.Online.Cloud;
 
@@ -10,8 +11,6 @@ namespace Varnolo.Online.Cloud;
 /// </summary>
 public static class CloudValue
 {
-    private static readonly DefaultContractResolver Contracts = new();
-
     /// <summary>The value as null, bool, long, double, string, <see cref="Timestamp"/>, list or map.</summary>
     public static object? From(object? value) => value switch
     {
@@ -45,7 +44,7 @@ public static class CloudValue
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (type.IsInstanceOfType(value)) return value;
         if (type.IsEnum) return value is string name ? Enum.Parse(type, name) : Enum.ToObject(type, value);
-        return (value, Contracts.ResolveContract(type)) switch
+        return (value, JsonText.Contracts.ResolveContract(type)) switch
         {
             (Timestamp time, _) when type == typeof(DateTime) => time.ToDateTime(),
             (IReadOnlyDictionary<string, object?> map, JsonObjectContract contract) => Fill(contract, map),
@@ -93,5 +92,5 @@ public static class CloudValue
     }
 
     private static JsonObjectContract GetContract(Type type) =>
-        Contracts.ResolveContract(type) as JsonObjectContract ?? throw new ArgumentException($"The cloud cannot keep a {type.Name}");
+        JsonText.Contracts.ResolveContract(type) as JsonObjectContract ?? throw new ArgumentException($"The cloud cannot keep a {type.Name}");
 }

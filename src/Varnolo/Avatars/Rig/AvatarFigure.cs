@@ -9,6 +9,9 @@ public sealed class AvatarFigure : Graphic
 {
     private const float SmallSide = 200;
 
+    /// <summary>Where anything of an avatar that moves can be, when its frame reaches from −1 to 1.</summary>
+    private static readonly SKRect Limits = AvatarList.Reach with { Bottom = 1 };
+
     private readonly Dictionary<AvatarList.Layer, Painting> _paintings = [];
 
     public AvatarControl? Avatar { get; set; }
@@ -31,6 +34,7 @@ public sealed class AvatarFigure : Graphic
         var unit = frame.Width / 2 * Scale;
         var middle = new Vector2(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop);
         var reach = AvatarList.Reach;
+        var limits = new SKRect(middle.X + Limits.Left * unit, middle.Y + Limits.Top * unit, middle.X + Limits.Right * unit, middle.Y + Limits.Bottom * unit);
         var area = new Rect(middle.X + reach.Left * unit, -middle.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
         foreach (var layer in avatar.List.Layers)
         {
@@ -40,11 +44,7 @@ public sealed class AvatarFigure : Graphic
                 var move = new Matrix3x2(place.ScaleX, place.SkewY, place.SkewX, place.ScaleY, place.TransX * unit, place.TransY * unit);
                 list.Sprite(image, area, move.IsIdentity ? move : Matrix3x2.CreateTranslation(-middle) * move * Matrix3x2.CreateTranslation(middle), Color);
             }
-            else list.Paint(
-                GetPainting(layer),
-                avatar.List.Version,
-                Color,
-                new(middle.X + reach.Left * unit, middle.Y + reach.Top * unit, middle.X + reach.Right * unit, middle.Y + unit));
+            else list.Paint(GetPainting(layer), avatar.List.Version, Color, limits);
         }
     }
 
@@ -56,13 +56,14 @@ public sealed class AvatarFigure : Graphic
         return _paintings[layer] = (canvas, color) =>
         {
             var frame = Node.Rect;
+            canvas.Translate(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop);
+            canvas.Scale(frame.Width / 2 * Scale);
             if (color.A < 1)
             {
                 using var faint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(color.A * 255)) };
-                canvas.SaveLayer(faint);
+                // Without its limits the layer would be as large as the window.
+                canvas.SaveLayer(Limits, faint);
             }
-            canvas.Translate(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop);
-            canvas.Scale(frame.Width / 2 * Scale);
             layer.Paint(canvas);
         };
     }

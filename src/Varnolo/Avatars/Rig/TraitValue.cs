@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Newtonsoft.Json;
+using SkiaSharp;
 using Stagix;
 
 namespace Varnolo.Avatars.Rig;
@@ -22,7 +23,7 @@ public partial class TraitValue
     public TraitValue Copy() => new() { Name = Name, Color = Color };
 
     /// <summary>Six digits, without how opaque it is.</summary>
-    public string ToHex() => string.Concat(((float[])[Color.R, Color.G, Color.B]).Select(static part => $"{(byte)(Math.Clamp(part, 0, 1) * 255 + .5f):X2}"));
+    public string ToHex() => ((uint)(SKColor)Color & 0xFFFFFF).ToString("X6", CultureInfo.InvariantCulture);
 
     /// <summary>What comes from elsewhere may hold anything. Nobody is seen through.</summary>
     public static bool IsColor(string? hex) => hex != null && HexColor().IsMatch(hex);

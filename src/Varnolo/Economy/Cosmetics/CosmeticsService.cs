@@ -122,12 +122,16 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
         && cosmetics.Exists(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
 
+    // Dictionaries, since a type of its own would first have to be learned, in the frame in which a match begins.
     public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
     {
-        [stateName] = new
+        [stateName] = new Dictionary<string, object>
         {
-            total_owned = Collectibles.GetCosmeticCount(walletId),
-            source = new { level = Catalogue.TryGetUnlockedCosmeticsViaLevel(), iap = 0, gems = 0, coins = 0, rv = 0 },
+            ["total_owned"] = Collectibles.GetCosmeticCount(walletId),
+            ["source"] = new Dictionary<string, object>
+            {
+                ["level"] = Catalogue.TryGetUnlockedCosmeticsViaLevel(), ["iap"] = 0, ["gems"] = 0, ["coins"] = 0, ["rv"] = 0,
+            },
         },
     });
 
@@ -136,7 +140,10 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         var id = Wallet.TryGetEquippedID(walletId);
         return JsonConvert.SerializeObject(new Dictionary<string, object>
         {
-            [equippedName] = new { id, rarity = Catalogue.TryGetCosmeticByID(id, out var cosmetic) ? cosmetic.Rarity : "" },
+            [equippedName] = new Dictionary<string, object?>
+            {
+                ["id"] = id, ["rarity"] = Catalogue.TryGetCosmeticByID(id, out var cosmetic) ? cosmetic.Rarity : "",
+            },
         });
     }
 

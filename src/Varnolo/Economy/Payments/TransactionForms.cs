@@ -15,23 +15,24 @@ internal static class TransactionForms
     private static readonly JsonSerializerSettings TextSettings = new() { NullValueHandling = NullValueHandling.Ignore };
 
     // The names and their order are those in the file.
-    private sealed record SerializableTransaction(
+    internal sealed record SerializableTransaction(
         string Uid, SerializableIPaymentData? PaymentData, string TransactionState, RewardData? RewardData, string? FailureReason, string? CreatedAt,
         bool IsDirty);
 
-    private sealed record SerializableIPaymentData(string Type, string? Id, int Amount, SerializableIAPData? SerializableIAPData);
+    internal sealed record SerializableIPaymentData(string Type, string? Id, int Amount, SerializableIAPData? SerializableIAPData);
 
-    private sealed record SerializableIAPData(
+    internal sealed record SerializableIAPData(
         string? ProductType, string? ProductSubType, string? ProductId, string? Source, string? Sku, double Price, double UsdPrice, string? CurrencyCode);
 
+    internal sealed record SerializableLog(
+        List<SerializableTransaction> Transactions, List<PurchaseCount>? Counts, HashSet<string>? Claims, List<string>? Unread);
+
     public static string ToText(TransactionsData log) => JsonConvert.SerializeObject(
-        new
-        {
-            Transactions = log.Transactions.Select(ToSerializable),
-            Counts = log.Counts.Count == 0 ? null : log.Counts,
-            Claims = log.Claims.Count == 0 ? null : log.Claims,
-            Unread = log.Unread.Count == 0 ? null : log.Unread,
-        },
+        new SerializableLog(
+            log.Transactions.ConvertAll(ToSerializable),
+            log.Counts.Count == 0 ? null : log.Counts,
+            log.Claims.Count == 0 ? null : log.Claims,
+            log.Unread.Count == 0 ? null : log.Unread),
         TextSettings);
 
     /// <summary>Never fails: what makes no sense is kept for a version of the game that knows better.</summary>

@@ -43,14 +43,14 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
 {
     private const string Name = "[LiveEventDataProvider]", OlderFieldName = "firstTimeDisplayTrackingData";
 
-    private sealed record Display(string? LiveEventType, string? VariantID, string? FirstDisplayTime, string? EndDateTime);
+    internal sealed record Display(string? LiveEventType, string? VariantID, string? FirstDisplayTime, string? EndDateTime);
 
-    private sealed record OlderDisplay(
+    internal sealed record OlderDisplay(
         [property: JsonProperty("liveEventType")] string? LiveEventType, [property: JsonProperty("variantID")] string? VariantID,
         [property: JsonProperty("firstDisplayTime")] string? FirstDisplayTime, [property: JsonProperty("eventEndDateTime")] string? EndDateTime);
 
     /// <summary>Either form of the text.</summary>
-    private sealed class Displays
+    internal sealed class Displays
     {
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<Display?>? FirstDisplayTracking { get; init; }
         [JsonProperty("liveEventFirstDisplayTrackingData", NullValueHandling = NullValueHandling.Ignore)] public List<OlderDisplay?>? Older { get; init; }

@@ -152,5 +152,5 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         Saves.ScheduleSave();
     }
 
-    private sealed record StoredRooms(int UsedFreeRoomGeneration, DateTime LastFreeRoomGenerationTime, int RoomGenerationCount);
+    internal sealed record StoredRooms(int UsedFreeRoomGeneration, DateTime LastFreeRoomGenerationTime, int RoomGenerationCount);
 }

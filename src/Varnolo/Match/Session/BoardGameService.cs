@@ -260,6 +260,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
         await Task.WhenAll(GameParameters.Initialize(), MatchParameters.Initialize());
         UIService.OnPopupShown += HandleInGamePopupShown;
         UIService.OnPopupClosed += HandleInGamePopupClosed;
+        UIService.OnMenuChanged += ForgetEarlierPopup;
         if (!Features.GetFeatureState("boardRebuild")) return;
         SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
     }
@@ -288,6 +289,12 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
         if (_boardViewService is not { ActiveMatch: true } || !CoveringPopups.Contains(popup)) return;
         while (VarnoloCoreService?.AreListenersBusy() == true) await Task.Yield();
         if (UIService.CurrentPopup == popup && _boardViewService.ActiveMatch) HideBoard();
+    }
+
+    /// <summary>What led to the match is still on its way out when the board comes.</summary>
+    private void ForgetEarlierPopup(GameMenu menu)
+    {
+        if (menu == GameMenu.Board) _popup = PopupMenu.None;
     }
 
     private void HandleInGamePopupClosed()

@@ -9,7 +9,7 @@ namespace Varnolo.Tracking.Game;
 /// <inheritdoc cref="ITrackingManager"/>
 internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManager, IDisposable
 {
-    private readonly TaskCompletionSource _dependenciesResolvedSource = new();
+    private readonly TaskCompletionSource _dependenciesResolvedSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly Task _initTask;
     private bool _interacted;
     private IFirebaseAnalyticsProvider _firebaseAnalytics = null!;

@@ -21,19 +21,21 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
     public TransitionData PopupTransitionData { get; init; } = ViewTransitions.Default;
     public TransitionData LeftSideTransitionData { get; init; } = ViewTransitions.Bars;
 
-    /// <summary>Called once, when the player's progress is known.</summary>
-    public void Initialize()
+    /// <summary>Called once, when the player's progress is known. The regions come one after the other, for each furnishes its first view.</summary>
+    public async Task Initialize()
     {
         var isOpen = UIService.IsSagaMapUnlocked;
         var menus = new MenuController(CrashReporter);
         _menus = Create(isOpen ? GameMenu.Saga : GameMenu.None);
         menus.Setup(_menus, Create(isOpen ? MenuBackground.None : MenuBackground.Wood), MenuTransitionData);
         UIService.RegisterMenuController(menus);
+        await Task.Yield();
 
         var popups = new PopupViewController();
         _popups = Create(PopupMenu.None);
         popups.Setup(_popups, Create(PopupBackcast.None), PopupTransitionData);
         UIService.RegisterPopupViewController(popups);
+        await Task.Yield();
 
         // The bars show only what leads somewhere, so they come after the menus and popups.
         var hud = new HUDController();
@@ -41,6 +43,7 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
         var bottomBar = Create(isOpen ? BottomBarState.Navigation : BottomBarState.None);
         hud.Setup(bottomBar, accessPoints, Create(isOpen ? TopBarState.WalletBar : TopBarState.None), HudTransitionData);
         UIService.RegisterHUDController(hud);
+        await Task.Yield();
 
         var leftSide = new LeftSideMenuController(CrashReporter);
         leftSide.Setup(Create(LeftSideMenu.None), LeftSideTransitionData);

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Sagas;
@@ -32,6 +33,23 @@ public sealed class PreMatchTests : IDisposable
         Assert.Equal((lives - 1, PopupMenu.None), (_screen.Get<Lives>().Count, _screen.Get<UIService>().CurrentPopup));
         Assert.Equal(2, _screen.Button(BoostType.Incinerate).StateData.InventoryCount);
         Assert.False(_screen.Button(BoostType.Swap).Node.Active);
+    }
+
+    [Fact]
+    public void The_board_comes_without_its_lid_while_the_popup_still_leaves()
+    {
+        _screen.Own("boost_incinerate_item", 2);
+        Open(12);
+        _screen.Host.Tap(Popup.Node.GetBelow<MainButton>()!.Node);
+        var scenes = _screen.Host.Stage.Scenes;
+        _screen.Host.RunUntil(() => scenes.FindFirst<BoardSkin>() != null);
+        Assert.True(Popup.Content!.Active);
+        for (var frame = 0; frame < 60; frame++)
+        {
+            Assert.False(scenes.FindFirst<BoardSkin>()!.Lid.Node.Active);
+            _screen.Host.Step();
+        }
+        Assert.False(Popup.Content!.Active);
     }
 
     [Fact]

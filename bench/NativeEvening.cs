@@ -1,0 +1,33 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Bench;
+
+/// <summary>Compiles the <see cref="EveningBench"/> as players get the game, and plays it. Run it where the repository begins.</summary>
+static class NativeEvening
+{
+    public static int Run()
+    {
+        var folder = Directory.CreateTempSubdirectory("evening").FullName;
+        try
+        {
+            var result = Finish("dotnet",
+            [
+                "publish", "bench/Evening", "--nologo", "-v", "quiet", "-r", RuntimeInformation.RuntimeIdentifier, "-o", folder,
+                "--artifacts-path", "artifacts/evening", "-p:PublishProfile=Release", "-p:TesterBuild=true",
+            ]);
+            return result == 0 ? Finish(Path.Combine(folder, "evening"), []) : result;
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    private static int Finish(string program, string[] arguments)
+    {
+        using var process = Process.Start(program, arguments);
+        process.WaitForExit();
+        return process.ExitCode;
+    }
+}

@@ -1,0 +1,41 @@
+using Newtonsoft.Json.Linq;
+using Varnolo.Core.Containers;
+using Varnolo.Core.Files;
+using Varnolo.Economy.CustomerServices;
+using Varnolo.Economy.Payments;
+using Varnolo.LiveOps.Rating;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Online;
+using Varnolo.Online;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Sessions;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+using Varnolo.Save.Providers;
+using Varnolo.Settings;
+using GameState = Varnolo.Players.OlderSave.GameState;
+
+namespace Varnolo.App.Startup;
+
+/// <summary>
+/// Learns on another thread how the larger records are saved. Else the first save, which comes while the player waits for
+/// the menus, would take several frames.
+/// </summary>
+internal static class RecordsAhead
+{
+    /// <summary>What the first services need before anything else.</summary>
+    public static void LearnSettings() => JsonText.Learn(typeof(StringDataSet));
+
+    public static void Learn() => JsonText.Learn(
+        typeof(PlayerProfile), typeof(Dictionary<string, object>), typeof(GameState), typeof(JValue), typeof(SagaProgression), typeof(SagaLives), typeof(PlayerStats),
+        typeof(SerializablePlayerSessionData), typeof(InterstitialAdsData), typeof(AdsBlockerSaveData), typeof(SerializationContainer),
+        typeof(FirestoreWalletData), typeof(FirestoreProgressData), typeof(PlayerStatsData), typeof(SessionsData), typeof(RatingSaveData),
+        typeof(StarTournamentSaveData), typeof(StreakFusionSaveData), typeof(List<CustomerServiceReward>), typeof(Dictionary<string, List<RewardItem>>),
+        typeof(FirestoreLiveEventData), typeof(FirestorePlayerStatsData), typeof(FirestorePwfData), typeof(FirestoreRatingSaveData), typeof(FirestoreSession),
+        typeof(FirestoreStreakFusionData), typeof(FirestoreTransactionsData), typeof(GameSettings.Document), typeof(MultiplayerProfile),
+        typeof(TransactionForms.SerializableLog), typeof(LiveEventDataProvider.Displays), typeof(PwfSaveDataProvider.StoredRooms));
+}
