@@ -45,10 +45,18 @@ public sealed class PromiseTests : IDisposable
 
         outer.CatchAndPass(inner);
         inner.CallException("CIRCLE");
+        _host.Step();
         Assert.Equal(2, log.Errors.Count);
         Handler.InstantException<Promise>("EARLY").Catch("EARLY", _heard.Add);
         _host.Step(2);
         Assert.Equal("EARLY: ", _heard[^1]);
+
+        // The answer came from another thread, before the code that asked was through.
+        var late = new Promise();
+        late.CallException("LATE");
+        late.Catch("LATE", _heard.Add);
+        _host.Step(2);
+        Assert.Equal("LATE: ", _heard[^1]);
     }
 
     [Fact]

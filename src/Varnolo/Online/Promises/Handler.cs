@@ -58,26 +58,14 @@ public class Handler
 
     public void CallException(string condition, string? detail = null)
     {
-        var text = $"{condition}: {detail}";
-        var handler = this;
-        // Handlers that pass to each other in a circle end the search.
-        for (var seen = new HashSet<Handler>(); !handler._conditionalHandlers.ContainsKey(condition)
-            && handler._passedHandler is { } next
-            && seen.Add(handler);)
-            handler = next;
-
-        if (handler._conditionalHandlers.ContainsKey(condition))
+        if (TryTell(condition, detail)) return;
+        // On another thread a promise may fail before the code that has asked for it gets to say who takes that.
+        Timer.SavedRun(() =>
         {
-            Timer.SavedRun(() => handler._conditionalHandlers[condition](text));
-            return;
-        }
-        if (handler is { _passedHandler: null, _handler: not null })
-        {
-            Timer.SavedRun(() => handler._handler?.Invoke(text));
-            return;
-        }
-        var at = handler._attachPoint ?? _attachPoint ?? new("", 0, "nobody waits for it");
-        Log.Error($"Uncaught Promise Fail: {condition} {detail} at <a href=\"{at.File}\" line=\"{at.Line}\">{at.Member}</a>");
+            if (TryTell(condition, detail)) return;
+            var at = FindTaker(condition)._attachPoint ?? _attachPoint ?? new("", 0, "nobody waits for it");
+            Log.Error($"Uncaught Promise Fail: {condition} {detail} at <a href=\"{at.File}\" line=\"{at.Line}\">{at.Member}</a>");
+        });
     }
 
     /// <summary>Reports a task that failed or was cancelled, and answers whether it did.</summary>
@@ -107,6 +95,28 @@ public class Handler
 
     /// <summary>Hands a group what the promise delivers. What delivers nothing never counts as called.</summary>
     internal virtual void InternalPromiseGroupThen(Action<object?> result) { }
+
+    private bool TryTell(string condition, string? detail)
+    {
+        var text = $"{condition}: {detail}";
+        var taker = FindTaker(condition);
+        if (taker._conditionalHandlers.ContainsKey(condition)) Timer.SavedRun(() => taker._conditionalHandlers[condition](text));
+        else if (taker is { _passedHandler: null, _handler: not null }) Timer.SavedRun(() => taker._handler?.Invoke(text));
+        else return false;
+        return true;
+    }
+
+    /// <summary>Who waits for just this condition, or else the last one to whom it is passed.</summary>
+    private Handler FindTaker(string condition)
+    {
+        var handler = this;
+        // Handlers that pass to each other in a circle end the search.
+        for (var seen = new HashSet<Handler>(); !handler._conditionalHandlers.ContainsKey(condition)
+            && handler._passedHandler is { } next
+            && seen.Add(handler);)
+            handler = next;
+        return handler;
+    }
 
     private protected void RunInside(Action callback)
     {
