@@ -140,7 +140,9 @@ sealed class Limits : IHubFilter, IDisposable
     /// </summary>
     public async Task<IDisposable?> WaitForRoom(string account, int length)
     {
+        // Those before it may have used up what there was.
         Check(_work, account);
+        Check(_letters, account);
         if (length <= LongestQuestion) return null;
         return await _room.AcquireAsync(Math.Min(length, LettersAtOnce)) is { IsAcquired: true } room ? room : throw Refuse("calls");
     }

@@ -60,6 +60,8 @@ public sealed class LimitsTests : IDisposable
         Ask();
         for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
+        // So does whatever was asked for before, and has its turn only now.
+        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForRoom("ada", 100)));
         await Task.Delay(300, TestContext.Current.CancellationToken);
         Assert.Throws<CloudException>(Ask);
 
