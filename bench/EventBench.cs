@@ -25,8 +25,8 @@ namespace Bench;
 /// </summary>
 static class EventBench
 {
-    private const int Days = 365, DaysBetweenStarts = 371, Sample = 9, Matches = 60, FirstLevel = 11, LevelsBetweenInvitations = 3, StarsOfAChest = 15,
-        Places = 20;
+    private const int Days = 365, DaysBetweenStarts = 371, Sample = 9, LossesBeforeHelp = 3, Matches = 60, FirstLevel = 11, LevelsBetweenInvitations = 3,
+        StarsOfAChest = 15, Places = 20;
     private const double SecondsBetween = 12;
 
     /// <summary>Each year has its own dates, since a reward is paid once for each event's end.</summary>
@@ -113,7 +113,7 @@ static class EventBench
     {
         (LevelTrial Usual, LevelTrial AfterLosses)[] trials = [.. Itinerary.Tune(Strengths.Read())
             .Where(static level => level.Number >= FirstLevel && level.Number % Sample == 0)
-            .Select(level => (world.Prepare(level), world.Prepare(level, LevelRow.Losses)))];
+            .Select(level => (world.Prepare(level), world.Prepare(level, LossesBeforeHelp)))];
         var courses = new Course[trials.Length];
         Parallel.For(0, courses.Length, LevelWorld.Threads, i =>
         {
@@ -164,7 +164,7 @@ static class EventBench
                 var course = courses[Math.Min(courses.Length - 1, level / Sample)];
                 var match = course.Matches[random.Next(course.Matches.Length)];
                 // The game helps who has lost several times.
-                if (losses >= LevelRow.Losses && match.IsWon != random.NextDouble() < course.WinsAfterLosses)
+                if (losses >= LossesBeforeHelp && match.IsWon != random.NextDouble() < course.WinsAfterLosses)
                     match = course.Matches.Where(other => other.IsWon != match.IsWon).DefaultIfEmpty(match).First();
                 now = now.AddSeconds(match.Seconds + SecondsBetween);
                 left = left - match.Seconds - SecondsBetween;

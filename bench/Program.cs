@@ -23,13 +23,16 @@ switch (args)
     case ["overlay"]: OverlayBench.Run(); break;
 
     case ["sounds"]: return SoundBench.Run();
-    case ["sounds", "--match", var seconds]: return new[] { 256, 1024, 4096 }.Sum(frames => SoundRecording.Run(frames, int.Parse(seconds)));
+    case ["sounds", "--match", .. var recordings]: return MatchListening.Run(recordings.FirstOrDefault());
+    case ["sounds", "--device", var seconds]: return new[] { 256, 1024, 4096 }.Sum(frames => SoundRecording.Run(frames, int.Parse(seconds)));
     case ["sounds", var picture]: SoundBench.DrawMusic(picture); break;
 
     case ["search"]: SearchBench.Run(); break;
     case ["tournament", .. var count]: Tournament.Run(Number(count, 400)); break;
     case ["levels", "--tune", .. var ranges]: LevelTuning.Run([.. ranges.Select(static range => range.Split('-'))
         .Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]); break;
+    case ["levels", "--days"]: LevelDays.Run(); break;
+    case ["levels", "--boosts"]: LevelBoosts.Run(); break;
     case ["levels", "--chances"]: LevelChances.Run(); break;
     case ["levels", "--stars"]: LevelStars.Write(); break;
     case ["levels", "--stars", var first, var last]: LevelStars.Write(int.Parse(first), int.Parse(last)); break;

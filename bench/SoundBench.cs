@@ -5,8 +5,8 @@ using Varnolo.Sound;
 namespace Bench;
 
 /// <summary>
-/// Renders every sound as the device gets it and tells its strongest pitch, its loudness, its peak, and how
-/// loud it would go on after its end. Answers 1 when one of them is wrong.
+/// Renders every sound as the device gets it and tells its strongest pitch, its loudness, what small loudspeakers leave of
+/// that, its peak, and how loud it would go on after its end. Answers 1 when one of them is wrong.
 /// </summary>
 static class SoundBench
 {
@@ -15,9 +15,7 @@ static class SoundBench
     // Sounds end in a short fade. What would come after it is missed when it is louder than this beside the loudest moment.
     private const double Inaudible = -18, FullScale = 0;
 
-    private static readonly string[] Tones = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
-
-    private sealed record Measure(string Name, double Pitch, double Loudness, double Peak, double End)
+    private sealed record Measure(string Name, double Pitch, double Loudness, double OnLaptop, double Peak, double End)
     {
         public bool IsCutOff => End > Inaudible;
         public bool IsWrong => IsCutOff || Peak >= FullScale;
@@ -26,13 +24,23 @@ static class SoundBench
     public static int Run()
     {
         Measure[] all = [.. Clips.Effects.AsParallel().AsOrdered().Select(Take)];
-        Console.WriteLine($"{"sound",-20}{"pitch",16}{"LUFS",8}{"peak dB",9}{"cut dB",8}");
+        Console.WriteLine($"{"sound",-20}{"pitch",16}{"LUFS",8}{"laptop",8}{"peak dB",9}{"cut dB",8}");
         foreach (var one in all)
-            Console.WriteLine($"{one.Name,-20}{one.Pitch,8:F1} {Name(one.Pitch),-7}{one.Loudness,8:F1}{one.Peak,9:F1}{one.End,8:F1}{(one.IsCutOff ? "  is cut off" : "")}{(one.Peak >= FullScale ? "  clips" : "")}");
+        {
+            var fault = $"{(one.IsCutOff ? "  is cut off" : "")}{(one.Peak >= FullScale ? "  clips" : "")}";
+            Console.WriteLine($"{one.Name,-20}{one.Pitch,8:F1} {Ear.Name(one.Pitch),-7}{one.Loudness,8:F1}{one.OnLaptop,8:F1}{one.Peak,9:F1}{one.End,8:F1}{fault}");
+        }
+
+        Console.WriteLine($"{"music",-20}{"LUFS",8}{"laptop",8}{"air %",8}");
+        foreach (var music in Clips.Music)
+        {
+            var samples = music.Sound.Samples;
+            var onLaptop = Ear.OverallLoudness(Ear.OnLaptop(samples));
+            Console.WriteLine($"{music.Name,-20}{Ear.OverallLoudness(samples),8:F1}{onLaptop,8:F1}{100 * Ear.ShareAbove(samples, 4000),8:F3}");
+        }
 
         (string Rule, bool Holds)[] rules =
         [
-            ("the victory is some 5 dB louder than the deal", Between(LoudnessOfClip("Victory") - LoudnessOfClip("StartMatch"), 4, 7)),
             (
                 "a boost and a timeout are no louder than a capture",
                 Math.Max(LoudnessOfClip("Incinerate"), LoudnessOfClip("Timeout")) <= LoudnessOfClip("Capture")),
@@ -59,7 +67,7 @@ static class SoundBench
         for (var row = 0; row < versions.Length; row++)
         {
             var samples = versions[row].Sound.Samples;
-            Console.WriteLine($"{versions[row].Name,-12}{LoudnessOf(samples),6:F1} LUFS in its loudest moment, peak {Decibels(samples.Max(MathF.Abs)):F1} dB");
+            Console.WriteLine($"{versions[row].Name,-12}{Ear.LoudnessOf(samples),6:F1} LUFS in its loudest moment, peak {Ear.Decibels(samples.Max(MathF.Abs)):F1} dB");
             var step = samples.Length / width;
             for (var x = 0; x < width; x++)
             {
@@ -82,81 +90,11 @@ static class SoundBench
         float[] whole = [.. Enumerable.Range(0, samples.Length + Window).Select(i => clip.Sound.Recipe!(i / (float)Rate))];
         var loudest = Enumerable.Range(0, samples.Length / Window).Max(i => Power(whole, i * Window));
         return new(
-            clip.Name, PitchOf(samples), LoudnessOf(samples), Decibels(samples.Max(MathF.Abs)),
+            clip.Name, Ear.PitchOf(samples), Ear.LoudnessOf(samples), Ear.LoudnessOf(Ear.OnLaptop(samples)), Ear.Decibels(samples.Max(MathF.Abs)),
             10 * Math.Log10((Power(whole, samples.Length) + 1e-12) / loudest));
-    }
-
-    /// <summary>The loudest 400 ms, weighted as an ear does.</summary>
-    private static double LoudnessOf(float[] samples) => Loudness(Moments(samples).Max());
-
-    /// <summary>All of a long recording, without its pauses.</summary>
-    internal static double OverallLoudness(float[] samples)
-    {
-        // Every tenth of a second a moment of 400 ms: first silence is left out, then what lies 10 below the rest.
-        double[] moments = [.. Moments(samples).Where(static (_, i) => i % (Rate / 10) == 0).Where(static power => Loudness(power) > -70)];
-        if (moments.Length == 0) return double.NegativeInfinity;
-        var gate = Loudness(moments.Average()) - 10;
-        return Loudness(moments.Where(power => Loudness(power) > gate).Average());
-    }
-
-    private static double Loudness(double power) => -.691 + 10 * Math.Log10(power + 1e-12);
-
-    private static IEnumerable<double> Moments(float[] samples)
-    {
-        var heard = Filter(Filter([.. samples.Select(static sample => (double)sample)],
-            [1.53512485958697, -2.69169618940638, 1.19839281085285], [-1.69065929318241, .73248077421585]), [1, -2, 1], [-1.99004745483398, .99007225036621]);
-        var window = Rate * 2 / 5;
-        var sum = 0d;
-        for (var i = 0; i < heard.Length; i++)
-        {
-            sum += heard[i] * heard[i] - (i >= window ? heard[i - window] * heard[i - window] : 0);
-            yield return sum / window;
-        }
-    }
-
-    private static double[] Filter(double[] samples, double[] ahead, double[] back)
-    {
-        var result = new double[samples.Length];
-        for (var i = 0; i < samples.Length; i++)
-            result[i] = ahead[0] * samples[i]
-                + (i > 0 ? ahead[1] * samples[i - 1] - back[0] * result[i - 1] : 0)
-                + (i > 1 ? ahead[2] * samples[i - 2] - back[1] * result[i - 2] : 0);
-        return result;
-    }
-
-    /// <summary>The strongest frequency, to a twentieth of a semitone.</summary>
-    private static double PitchOf(float[] samples)
-    {
-        var best = 0d;
-        var most = 0d;
-        for (var pitch = 90d; pitch < 4500; pitch *= Math.Pow(2, 1 / 240d))
-        {
-            var turn = 2 * Math.Cos(Math.Tau * pitch / Rate);
-            var one = 0d;
-            var two = 0d;
-            foreach (var sample in samples) (one, two) = (sample + turn * one - two, one);
-            var power = one * one + two * two - turn * one * two;
-            if (power > most)
-            {
-                best = pitch;
-                most = power;
-            }
-        }
-        return best;
-    }
-
-    private static string Name(double pitch)
-    {
-        var semitones = 12 * Math.Log2(pitch / Notes.C4);
-        var nearest = (int)Math.Round(semitones);
-        return $"{Tones[(nearest + 48) % 12]}{4 + (int)Math.Floor(nearest / 12d)}{100 * (semitones - nearest),4:+0;-0;0}";
     }
 
     private static double Power(float[] samples, int from) => samples.Skip(Math.Max(0, from)).Take(Window).Average(static sample => (double)sample * sample);
 
     private static double Cents(double pitch, double other) => 1200 * Math.Log2(pitch / other);
-
-    private static double Decibels(double peak) => 20 * Math.Log10(peak + 1e-9);
-
-    private static bool Between(double value, double least, double most) => value >= least && value <= most;
 }

@@ -72,7 +72,8 @@ static class SoundRecording
             zeros = sample == 0 ? zeros + 1 : 0;
             if (zeros == LongestZero) holes++;
         }
-        Console.WriteLine($"{frames} frames: {holes} holes in {heard.Length / (float)Stagix.Sound.SampleRate:F1} s, {SoundBench.OverallLoudness(heard):F1} LUFS, peak {heard.Max(MathF.Abs):F2}");
+        Console.WriteLine(
+            $"{frames} frames: {holes} holes in {heard.Length / (float)Sound.SampleRate:F1} s, {Ear.OverallLoudness(heard):F1} LUFS, peak {heard.Max(MathF.Abs):F2}");
         return holes;
     }
 }

@@ -15,9 +15,9 @@ static class LevelBench
         using var world = new LevelWorld();
         var watch = Stopwatch.StartNew();
         var strengths = Strengths.Read();
-        (LevelTrial Usual, LevelTrial AfterLosses)[] trials = [.. Itinerary.Tune(strengths)
+        (LevelTrial Usual, LevelTrial[] AfterLosses)[] trials = [.. Itinerary.Tune(strengths)
             .Where(level => level.Number >= from && level.Number <= to)
-            .Select(level => (world.Prepare(level), world.Prepare(level, LevelRow.Losses)))];
+            .Select(level => (world.Prepare(level), Array.ConvertAll(LevelRow.Losses, losses => world.Prepare(level, losses))))];
         var rows = new LevelRow[trials.Length];
         Parallel.For(
             0,
@@ -29,7 +29,11 @@ static class LevelBench
         foreach (var row in rows) Console.WriteLine(row);
         Console.WriteLine();
         LevelSummary.Print(rows);
-        if (from == 1 && to == int.MaxValue) LevelStyles.Print(world);
+        if (from == 1 && to == int.MaxValue)
+        {
+            LevelStyles.Print(world);
+            LevelDays.Print(world);
+        }
         Console.WriteLine($"{rows.Length} levels, {MatchesOfALevel} matches each and player, {watch.Elapsed.TotalSeconds:F0} s");
         if (picture != null) LevelCurve.Paint(rows, picture);
     }

@@ -13,8 +13,8 @@ static class LevelCurve
 
     private static readonly string[] Ideas =
     [
-        "first steps", "burn", "swap", "back one", "few stones", "heavy ends", "short turns", "many stones", "empty middles", "one rich pit",
-        "few + ends", "ends + clock", "many + gaps", "rich + few", "clock + many", "gaps + rich", "few + clock", "ends + gaps", "many + rich", "everything",
+        "first steps", "burn", "swap", "back one", "no captures", "heavy ends", "short turns", "many stones", "empty middles", "sprint",
+        "few + ends", "ends + clock", "many + gaps", "one move", "clock + many", "gaps + rich", "few + clock", "ends + gaps", "many + rich", "masters",
     ];
 
     public static void Paint(IReadOnlyList<LevelRow> all, string path)
@@ -49,16 +49,16 @@ static class LevelCurve
                 isMeasure ? 4 : 3);
             var x = 1160 + player * 200;
             Line([new(x, 46), new(x + 34, 46)], Colors[player], isMeasure ? 8 : 5);
-            Write(ModelPlayer.All[player].Name, x + 44, 54, 22, Ink);
+            Write(ModelPlayer.People[player].Name, x + 44, 54, 22, Ink);
         }
         foreach (var boss in rows.Where(static row => row.Level.IsBoss))
         {
             using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
-            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.Regular.Wins), 11, paint);
+            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.Usual.Wins), 11, paint);
             paint.Color = Colors[1];
-            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.Regular.Wins), 8, paint);
+            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.Usual.Wins), 8, paint);
         }
-        Write("Rings are bosses. The regular player is whom the levels are tuned for.", Left, 90, 20, Ink.WithAlpha(170));
+        Write("Rings are bosses. The usual player is whom the levels are made for.", Left, 90, 20, Ink.WithAlpha(170));
         using var image = surface.Snapshot();
         using var data = image.Encode(SKEncodedImageFormat.Png, 90);
         File.WriteAllBytes(path, data.ToArray());

@@ -4,29 +4,35 @@ using Varnolo.Match.Session.Stars;
 namespace Bench.Levels;
 
 /// <summary>A level and how it went for everybody.</summary>
-/// <param name="Players">For each of <see cref="ModelPlayer.All"/>, as is what follows.</param>
-/// <param name="AfterLosses">How often they win after some losses in a row, when the game helps.</param>
-/// <param name="Stars">How many of a regular player's wins earn three stars, four and five.</param>
+/// <param name="Players">For each of <see cref="ModelPlayer.People"/>, as is what follows.</param>
+/// <param name="AfterLosses">How often they win once they have lost so many matches in a row, when the game helps.</param>
+/// <param name="ThreeStars">How many of their wins earn three stars.</param>
+/// <param name="Stars">How many of a usual player's wins earn three stars, four and five.</param>
 /// <param name="Guided">How often somebody wins who does what the game shows: the hints at first, the rings later.</param>
-sealed record LevelRow(Level Level, LevelReport[] Players, double[] AfterLosses, double[] Stars, double Guided)
+sealed record LevelRow(Level Level, LevelReport[] Players, double[][] AfterLosses, double[] ThreeStars, double[] Stars, double Guided)
 {
-    public const int Losses = 3;
+    public static readonly int[] Losses = [1, 2, 3, 5, 7, 12];
 
     public static string Head =>
-        $"level {string.Concat(ModelPlayer.All.Select(static player => $"{player.Name,9}"))}  aim  guided  seconds  first move  close  far  hits  3, 4, 5 stars";
+        $"level {string.Concat(ModelPlayer.People.Select(static player => $"{player.Name,9}"))}  aim  guided  seconds  first move  close  far  hits  3, 4, 5 stars";
 
-    public LevelReport Regular => Players[1];
+    public LevelReport Beginner => Players[0];
+    public LevelReport Usual => Players[1];
 
-    public static LevelRow Measure(LevelTrial trial, LevelTrial afterLosses, int matches, LevelBasedScoringConfig scoring)
+    /// <param name="afterLosses">The same level for who has lost it.</param>
+    public static LevelRow Measure(LevelTrial trial, LevelTrial[] afterLosses, int matches, LevelBasedScoringConfig scoring)
     {
-        var players = Array.ConvertAll(ModelPlayer.All, player => trial.Play(player, matches));
+        var players = Array.ConvertAll(ModelPlayer.People, player => trial.Play(player, matches));
         return new(
-            trial.Level, players, Array.ConvertAll(ModelPlayer.All, player => afterLosses.Play(player, matches / 2).Wins),
+            trial.Level,
+            players,
+            Array.ConvertAll(ModelPlayer.People, player => Array.ConvertAll(afterLosses, after => after.Play(player, matches).Wins)),
+            Array.ConvertAll(players, report => report.GetStarShare(scoring, 3)),
             [.. new[] { 3, 4, 5 }.Select(stars => players[1].GetStarShare(scoring, stars))],
             trial.Play(trial.Level.Number <= Level.LastFirstStep ? ModelPlayer.FollowsHints : ModelPlayer.TapsRings, matches / 2).Wins);
     }
 
     public override string ToString() =>
-        $"{Level.Number,5} {string.Concat(Players.Select(static report => $"{report.Wins,9:F0}"))}{Level.Wins,5}{Guided,8:F0}{Regular.Seconds,9:F0}{Regular.FirstMove,12:F0}{Regular.CloseEnds,7:F0}{Regular.FarEnds,5:F0}"
-        + $"{(Level.Boosts == "" ? "" : $"{Regular.Hits:F0}"),6}{string.Concat(Stars.Select(static share => $"{share,5:F0}"))}  {Level.Note}";
+        $"{Level.Number,5} {string.Concat(Players.Select(static report => $"{report.Wins,9:F0}"))}{Level.Wins,5}{Guided,8:F0}{Usual.Seconds,9:F0}{Usual.FirstMove,12:F0}{Usual.CloseEnds,7:F0}{Usual.FarEnds,5:F0}"
+        + $"{(Level.Boosts == "" ? "" : $"{Usual.Hits:F0}"),6}{string.Concat(Stars.Select(static share => $"{share,5:F0}"))}  {Level.Note}";
 }

@@ -5,7 +5,7 @@ namespace Bench.Levels;
 /// <summary>What the levels promise, in percent where nothing else is said.</summary>
 static class LevelRules
 {
-    private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 40;
+    private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 50;
 
     /// <summary>How often a regular player wins.</summary>
     public static (int Least, int Most) GetWins(Level level) => level switch

@@ -5,14 +5,16 @@ using Varnolo.Match.Session.Stars;
 namespace Bench.Levels;
 
 /// <summary>
-/// Finds how many points a star takes in each level. Of the wins of a regular player, half shall reach three stars, a
-/// quarter four, and one in twenty five.
+/// Finds how many points a star takes in each level. Of all wins, half shall reach three stars, a quarter four, and one in
+/// twenty five; and nobody shall win often and see three stars rarely, neither who errs nor who is quick.
 /// </summary>
 static class LevelStars
 {
     private const string Path = "src/Varnolo/Resources/Data/StarScoring.json";
-    private const int Matches = 600, Step = 5;
+    private const int Matches = 300, Step = 5, LeastThreeStars = 33;
     private const double Generosity = 1.1;
+
+    private static readonly ModelPlayer[] Players = [.. ModelPlayer.Jury.Select(static juror => juror.Player), ModelPlayer.Good];
 
     public static readonly ScoringPoints Points = new(
         VictoryPoints: 30, StoneCollectedPoints: 4, ExtraTurnPoints: 10, CapturePoints: 15, BoosterUsagePoints: 0, FinalDiffPoints: 3,
@@ -27,28 +29,32 @@ static class LevelStars
         Parallel.ForEach(
             trials,
             LevelWorld.Threads,
-            trial => rows[trial.Level.Number - 1] = new(trial.Level.Number, Points, FindThresholds(trial.Play(ModelPlayer.Regular, Matches).StarPoints)));
+            trial => rows[trial.Level.Number - 1] = new(
+                trial.Level.Number, Points, FindThresholds(Array.ConvertAll(Players, player => trial.Play(player, Matches).StarPoints))));
         File.WriteAllText(
             Path,
             $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", rows.Select(static (row, i) => "    " + (i == 0 ? JsonConvert.SerializeObject(row) : JsonConvert.SerializeObject(new { maxLevel = row.MaxLevel, starThresholds = row.StarThresholds }))))}\n  ]\n}}\n");
     }
 
-    /// <param name="points">Of every win.</param>
-    private static List<StarThreshold> FindThresholds(int[] points)
+    /// <param name="players">The points of everybody's wins.</param>
+    private static List<StarThreshold> FindThresholds(int[][] players)
     {
-        var three = Find(50, from: 3 * Step);
-        var four = Find(25, from: three + Step);
-        var five = Find(5, from: four + Step);
-        var two = Math.Min(Find(80, from: 2 * Step), three - Step);
+        int[] all = [.. players.SelectMany(static points => points)];
+        var three = Math.Max(3 * Step, players.Where(static points => points.Length > 0)
+            .Min(static points => points[points.Length * LeastThreeStars / 100] / Step * Step));
+        three = Math.Min(three, Find(all, 50, from: 3 * Step));
+        var four = Find(all, 25, from: three + Step);
+        var five = Find(all, 5, from: four + Step);
+        var two = Math.Min(Find(all, 80, from: 2 * Step), three - Step);
         return [.. new[] { two / 2 / Step * Step, two, three, four, five }.Select(static (needed, star) => new StarThreshold(star + 1, needed))];
-
-        // Wins are often alike, so that no threshold meets the share exactly. Then rather too many stars than too few.
-        int Find(int share, int from) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - from) / Step)
-            .Select(step => from + step * Step)
-            .MinBy(needed =>
-            {
-                var surplus = 100.0 * points.Count(earned => earned >= needed) / points.Length - share;
-                return surplus < 0 ? -Generosity * surplus : surplus;
-            });
     }
+
+    /// <summary>Wins are often alike, so that no threshold meets the share exactly. Then rather too many stars than too few.</summary>
+    private static int Find(int[] points, int share, int from) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - from) / Step)
+        .Select(step => from + step * Step)
+        .MinBy(needed =>
+        {
+            var surplus = 100.0 * points.Count(earned => earned >= needed) / points.Length - share;
+            return surplus < 0 ? -Generosity * surplus : surplus;
+        });
 }

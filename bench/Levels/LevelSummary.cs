@@ -5,7 +5,10 @@ namespace Bench.Levels;
 /// <summary>What the levels promise, and whether they keep it.</summary>
 static class LevelSummary
 {
-    private const int LeastDistance = 100;
+    private const int LeastDistance = 100, LeastForBeginners = 40, LeastThreeStars = 20, MostLead = 2;
+
+    /// <summary>A chance that falls by less is noise.</summary>
+    private const double Noise = 6;
 
     /// <summary>How long somebody plays a day, and what lies between two matches, in seconds.</summary>
     private const double SecondsADay = 20 * 60, SecondsBetween = 12;
@@ -18,9 +21,9 @@ static class LevelSummary
             bosses = [.. rows.Where(static row => row.Level is { Number: > Level.LastFirstStep, IsBoss: true })];
         foreach (var row in rows)
         {
-            var miss = LevelRules.GetMiss(row.Level, row.Regular.Wins);
-            if (miss > 0) Console.WriteLine($"{row.Level.Number}: a regular player wins {row.Regular.Wins:F0} %, not {LevelRules.GetWins(row.Level)}");
-            foreach (var (fault, _) in row.Level.Number > Level.LastFirstStep ? LevelRules.GetFaults(row.Level, row.Regular) : [])
+            var miss = LevelRules.GetMiss(row.Level, row.Usual.Wins);
+            if (miss > 0) Console.WriteLine($"{row.Level.Number}: a usual player wins {row.Usual.Wins:F0} %, not {LevelRules.GetWins(row.Level)}");
+            foreach (var (fault, _) in row.Level.Number > Level.LastFirstStep ? LevelRules.GetFaults(row.Level, row.Usual) : [])
                 Console.WriteLine($"{row.Level.Number}: {fault}");
         }
         if (ordinary.Length > 0)
@@ -29,24 +32,59 @@ static class LevelSummary
             foreach (var (name, chapter) in ordinary.GroupBy(static row => row.Level.Number <= Itinerary.Handmade.Length ? "handmade" : row.Level.Chapter.Id)
                     .Select(static group => (group.Key, group.ToArray()))
                     .Append(("all", ordinary)))
-                Console.WriteLine($"{name,-14}{chapter.Length,8}{Share(chapter, IsInside),19:F0}{chapter.Average(static row => row.Regular.Wins),6:F0}{chapter.Average(static row => row.Regular.CloseEnds),12:F0}"
-                    + $"{chapter.Average(static row => row.Regular.FarEnds),10:F0}{chapter.Average(static row => row.Regular.Seconds),9:F0}{chapter.Average(static row => row.Regular.FirstMove),12:F0}");
-            Console.WriteLine($"\nThe wave: wins follow their aim with a correlation of {Correlate(ordinary.Select(static row => ((double)row.Level.Wins, row.Regular.Wins))):F2}");
+                Console.WriteLine($"{name,-14}{chapter.Length,8}{Share(chapter, IsInside),19:F0}{chapter.Average(static row => row.Usual.Wins),6:F0}{chapter.Average(static row => row.Usual.CloseEnds),12:F0}"
+                    + $"{chapter.Average(static row => row.Usual.FarEnds),10:F0}{chapter.Average(static row => row.Usual.Seconds),9:F0}{chapter.Average(static row => row.Usual.FirstMove),12:F0}");
+            Console.WriteLine($"\nThe wave: wins follow their aim with a correlation of {Correlate(ordinary.Select(static row => ((double)row.Level.Wins, row.Usual.Wins))):F2}");
             Console.WriteLine($"Three stars come with {ordinary.Average(static row => row.Stars[0]):F0} % of the wins, and with 35 to 65 % in {Share(rows, static row => row.Stars[0] is >= 35 and <= 65):F0} % of the levels");
             Console.WriteLine($"Who taps nothing but rings wins {ordinary.Average(static row => row.Guided):F0} %");
-            Console.WriteLine($"After {LevelRow.Losses} losses {string.Join(", ", ModelPlayer.All.Select((player, i) => $"{player.Name} players win {ordinary.Average(row => row.AfterLosses[i] - row.Players[i].Wins):+0;-0} points"))}");
+            PrintHelp("ordinary levels", ordinary);
+            Tell("a usual player wins 55 to 85 % of the ordinary levels", ordinary, IsInside, static row => $"{row.Usual.Wins:F0}");
+            Tell($"a beginner wins {LeastForBeginners} % or more", ordinary, static row => row.Beginner.Wins >= LeastForBeginners, static row => $"{row.Beginner.Wins:F0}");
         }
         if (bosses.Length > 0)
-            Console.WriteLine($"Bosses are beaten in {bosses.Min(static row => row.Regular.Wins):F0} to {bosses.Max(static row => row.Regular.Wins):F0} %, {Share(bosses, static row => row.Regular.Wins is >= 45 and <= 60):F0} % of them in 45 to 60");
-        LevelRow[] boosted = [.. rows.Where(static row => row.Level.Boosts != "")], timed = [.. rows.Where(static row => row.Regular.LostTurns != null)];
+        {
+            PrintHelp("bosses", bosses);
+            Tell("a usual player beats 45 to 60 % of the bosses", bosses, IsInside, static row => $"{row.Usual.Wins:F0}");
+        }
+        Tell(
+            $"the opponent has at most {MostLead} stones ahead", rows, static row => row.Level.Stores.Theirs - row.Level.Stores.Own <= MostLead,
+            static row => $"{row.Level.Stores.Own} : {row.Level.Stores.Theirs}");
+        Tell(
+            "no chance falls after a loss", rows, static row => !Falls(row),
+            static row => string.Join(", ", row.AfterLosses.Select((wins, i) => string.Join(' ', wins.Prepend(row.Players[i].Wins).Select(static share => $"{share:F0}")))));
+        Tell(
+            $"three stars come with {LeastThreeStars} % of everybody's wins", rows, static row => row.ThreeStars.Min() >= LeastThreeStars,
+            static row => string.Join(' ', row.ThreeStars.Select(static share => $"{share:F0}")));
+        LevelRow[] boosted = [.. rows.Where(static row => row.Level.Boosts != "")], timed = [.. rows.Where(static row => row.Usual.LostTurns != null)];
         foreach (var row in boosted.Where(static row => row.Level.Number is 11 or 21 or 31))
-            Console.WriteLine($"The boost that level {row.Level.Number} introduces strikes in {row.Regular.Hits:F0} % of the matches");
+            Console.WriteLine($"The boost that level {row.Level.Number} introduces strikes in {row.Usual.Hits:F0} % of the matches");
         if (boosted.Length > 0)
-            Console.WriteLine($"Boosts strike in {boosted.Average(static row => row.Regular.Hits):F0} % of the matches against who has some");
+            Console.WriteLine($"Boosts strike in {boosted.Average(static row => row.Usual.Hits):F0} % of the matches against who has some");
         if (timed.Length > 0)
-            Console.WriteLine($"Who thinks three seconds a move loses a turn to the clock in {timed.Average(static row => row.Regular.LostTurns):F0} % of the matches; with turns of fifteen seconds and none for another move it would be {timed.Average(static row => row.Regular.LostTurnsBefore):F0}");
+            Console.WriteLine($"Who thinks three seconds a move loses a turn to the clock in {timed.Average(static row => row.Usual.LostTurns):F0} % of the matches; with turns of fifteen seconds and none for another move it would be {timed.Average(static row => row.Usual.LostTurnsBefore):F0}");
         PrintVariety(rows);
         PrintDays(rows);
+    }
+
+    private static void PrintHelp(string name, LevelRow[] rows)
+    {
+        Console.WriteLine($"\n{name}, wins after 0, {string.Join(", ", LevelRow.Losses)} losses in %");
+        for (var i = 0; i < ModelPlayer.People.Length; i++)
+        {
+            var afterLosses = LevelRow.Losses.Select((_, after) => $"{rows.Average(row => row.AfterLosses[i][after]),5:F0}");
+            Console.WriteLine($"{ModelPlayer.People[i].Name,-10}{rows.Average(row => row.Players[i].Wins),5:F0}{string.Concat(afterLosses)}");
+        }
+    }
+
+    private static bool Falls(LevelRow row) => row.AfterLosses.Where((wins, i) =>
+        wins.Zip([row.Players[i].Wins, .. wins], static (after, before) => after < before - Noise).Any(static falls => falls)).Any();
+
+    /// <summary>In how many levels a promise holds, and which break it.</summary>
+    private static void Tell(string promise, LevelRow[] rows, Func<LevelRow, bool> holds, Func<LevelRow, string> tell)
+    {
+        LevelRow[] others = [.. rows.Where(row => !holds(row))];
+        var exceptions = others.Length == 0 ? "" : $"; not in {string.Join(", ", others.Select(row => $"{row.Level.Number} ({tell(row)})"))}";
+        Console.WriteLine($"\n{100.0 * (rows.Length - others.Length) / rows.Length:F1} %: {promise}{exceptions}");
     }
 
     private static void PrintVariety(LevelRow[] rows)
@@ -72,13 +110,13 @@ static class LevelSummary
         var seconds = 0.0;
         foreach (var row in rows)
         {
-            seconds += (row.Regular.MatchSeconds + SecondsBetween) * 100 / Math.Max(1, row.Regular.Wins);
+            seconds += (row.Usual.MatchSeconds + SecondsBetween) * 100 / Math.Max(1, row.Usual.Wins);
             if (Milestones.Contains(row.Level.Number))
                 Console.WriteLine($"Twenty minutes a day lead to level {row.Level.Number} on day {Math.Ceiling(seconds / SecondsADay):F0}");
         }
     }
 
-    private static bool IsInside(LevelRow row) => LevelRules.GetMiss(row.Level, row.Regular.Wins) == 0;
+    private static bool IsInside(LevelRow row) => LevelRules.GetMiss(row.Level, row.Usual.Wins) == 0;
 
     private static double Share<T>(IEnumerable<T> all, Func<T, bool> condition) => 100 * all.Average(one => condition(one) ? 1 : 0);
 

@@ -36,14 +36,11 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
             Opponents = Array.ConvertAll(Opponents, opponent => opponent with
             {
                 SearchDepth = Math.Max(1, strength.Depth + Change.LookaheadIncrease),
-                Skill = new()
+                Skill = opponent.Skill! with
                 {
                     BaseDifficultyPercentile = Math.Max(0, strength.Least + Change.DifficultyChange),
                     TunedPercentile = strength.Least,
                     DifficultySpread = strength.Most - strength.Least,
-                    BoostThreshold = opponent.Skill!.BoostThreshold,
-                    LossThreshold = opponent.Skill.LossThreshold,
-                    LossDifficultyBonus = opponent.Skill.LossDifficultyBonus,
                 },
             }),
         };

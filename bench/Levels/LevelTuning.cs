@@ -5,23 +5,33 @@ using Varnolo.Match.Ai.Profiles;
 namespace Bench.Levels;
 
 /// <summary>
-/// Finds for each level who plays how well, how far the player is ahead, and on which board, so that it is won as often
-/// as its author wants. The tables must be fresh, since all else is taken from them.
+/// Finds for each level who plays how well, how far somebody is ahead, and on which board, so that it is won as often as
+/// its author wants. The tables must be fresh, since all else is taken from them.
 /// </summary>
 static class LevelTuning
 {
-    private const int RoughMatches = 100, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 7;
+    private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 2, LevelsAtOnce = 100;
 
-    /// <summary>Some styles are weak, so that the opponent has to be ahead.</summary>
-    private const int LeastLead = -14, MostLead = 8;
+    /// <summary>An opponent who is far ahead before one's first move looks like a cheat.</summary>
+    private const int LeastLead = -2, MostLead = 8;
 
-    /// <summary>What costs less is not worth looking further.</summary>
-    private const double GoodEnough = 4;
+    /// <summary>What costs less is not worth looking further, and with each board that was tried, a little more will do.</summary>
+    private const double GoodEnough = 2, Weariness = .4, WorthTelling = 8;
+
+    /// <summary>
+    /// How many of a hundred matches somebody shall win at least who looks at the next move only. In the first levels nearly
+    /// everybody does.
+    /// </summary>
+    private const double LeastForBeginners = 54, LeastForNewcomers = 64, LeastAgainstBosses = 40;
+
+    private const int LastForNewcomers = 100;
 
     /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
-    private static readonly int[] Skills = [80, 60];
+    private static readonly int[] Skills = [80, 60, 100, 40];
 
-    private static readonly int[] OtherStarts = [20, 100];
+    private static readonly int[] OtherStarts = [100, 20];
+
+    private static readonly int Heaviest = Array.IndexOf(ModelPlayer.Jury, ModelPlayer.Jury.MaxBy(static juror => juror.Weight));
 
     public static void Run((int First, int Last)[] ranges)
     {
@@ -32,7 +42,7 @@ static class LevelTuning
             && Array.Exists(ranges, range => level.Number >= range.First && level.Number <= range.Last))];
 
         // Bosses play on boards of the levels before, so those must be settled.
-        foreach (var group in levels.GroupBy(static level => level.IsBoss).OrderBy(static group => group.Key))
+        foreach (var group in levels.OrderBy(static level => level.IsBoss).Chunk(LevelsAtOnce))
         {
             LevelTrial[] trials = [.. group.Select(level => world.Prepare(level))];
             var found = new Finding[trials.Length];
@@ -41,31 +51,42 @@ static class LevelTuning
             {
                 var level = trials[i].Level;
                 strengths[level.Number] = found[i].Strength;
-                if (found[i].Cost > 2 * GoodEnough)
-                    Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Regular.Wins:F0}. {string.Join(", ", LevelRules.GetFaults(level, found[i].Regular).Select(static fault => fault.Fault))} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
+                if (found[i].Cost <= WorthTelling) continue;
+                var faults = string.Join(", ", LevelRules.GetFaults(level, found[i].Verdict.Typical).Select(static fault => fault.Fault));
+                Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Verdict}. {faults} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
             }
             Strengths.Write(strengths);
             Console.WriteLine($"{trials.Length} levels cost {found.Average(static level => level.Cost):F1} on average, {watch.Elapsed.TotalSeconds:F0} s");
         }
     }
 
-    private sealed record Finding(Strength Strength, double Cost, LevelReport Regular);
+    private sealed record Finding(Strength Strength, double Cost, Verdict Verdict);
+
+    /// <summary>What the jury says.</summary>
+    /// <param name="Beginner">How often its weakest member wins.</param>
+    /// <param name="Typical">How it went for the member who weighs most.</param>
+    private sealed record Verdict(double Wins, double Beginner, LevelReport Typical)
+    {
+        public override string ToString() => $"{Wins:F0} (beginners {Beginner:F0})";
+    }
 
     private static Finding Tune(LevelTrial trial, IReadOnlyDictionary<int, Strength> strengths)
     {
         var level = trial.Level;
-        var leastLead = level is { IsBoss: false, Chapter.LeastLead: > 0 } ? level.Chapter.LeastLead : LeastLead;
+        var leastLead = Math.Max(LeastLead, level.Chapter.LeastLead);
+        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : level.Number <= LastForNewcomers ? LeastForNewcomers : LeastForBeginners;
         var best = new Finding(default, double.MaxValue, null!);
-        TryBoards(level.Starts is { } fixedStarts ? (int)(100 * fixedStarts) : UsualStarts, GoodEnough);
+        var goodEnough = GoodEnough;
 
         // Who begins is the last thing to turn.
-        foreach (var starts in level.Starts == null ? OtherStarts : []) TryBoards(starts, 2 * GoodEnough);
+        int[] starts = level.Starts is { } fixedStarts ? [(int)(100 * fixedStarts)] : [UsualStarts, .. OtherStarts];
+        foreach (var share in starts)
+            for (var board = 0; board < Math.Max(1, level.Boards.Count) && best.Cost > goodEnough; board++)
+            {
+                Try(board, share);
+                goodEnough += Weariness;
+            }
         return best;
-
-        void TryBoards(int starts, double goodEnough)
-        {
-            for (var board = 0; board < Math.Max(1, level.Boards.Count) && best.Cost > goodEnough; board++) Try(board, starts);
-        }
 
         void Try(int board, int starts)
         {
@@ -74,21 +95,19 @@ static class LevelTuning
             {
                 var found = FindLead(new(depth, skill, 100, starts, 0, board));
                 if (found.Miss < nearest.Miss) nearest = found;
-                if (found.Miss < GoodEnough) break;
+                if (found.Miss < 2 * GoodEnough) break;
             }
             if (nearest.Miss > best.Cost) return;
 
-            // Where the jury disagrees, the regular player has the last word.
             for (var (strength, corrections) = (nearest.Strength, 0); corrections <= MostCorrections; corrections++)
             {
-                var played = Lay(strength);
-                var regular = played.Play(ModelPlayer.Regular, FineMatches);
-                var surplus = regular.Wins - level.Wins;
-                var miss = LevelRules.GetMiss(level, regular.Wins);
-                var cost = Math.Abs(Judge(played, FineMatches, regular) - level.Wins) + Math.Abs(surplus) / 2 + miss * 3 + LevelRules.GetPrice(level, regular);
-                if (cost < best.Cost) best = new(strength, cost, regular);
+                var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
+                var surplus = verdict.Wins - level.Wins;
+                var cost = Math.Abs(surplus) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
+                    + Math.Max(0, leastForBeginners - verdict.Beginner) / 2;
+                if (cost < best.Cost) best = new(strength, cost, verdict);
                 if (Math.Abs(surplus) < MostSurplus) return;
-                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus) * 2, leastLead, MostLead) };
+                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, MostLead) };
             }
         }
 
@@ -104,7 +123,7 @@ static class LevelTuning
             while (least <= most)
             {
                 var tried = strength with { Lead = (int)Math.Floor((least + most) / 2f) };
-                var surplus = Judge(Lay(tried), RoughMatches) - level.Wins;
+                var surplus = Judge(Lay(tried), RoughMatches).Wins - level.Wins;
                 if (Math.Abs(surplus) < miss)
                 {
                     nearest = tried;
@@ -117,11 +136,14 @@ static class LevelTuning
         }
     }
 
-    private static double Judge(LevelTrial played, int matches, LevelReport? regular = null) =>
-        ModelPlayer.Jury.Sum(juror => juror.Weight
-            * (regular != null && juror.Player == ModelPlayer.Regular ? regular : played.Play(juror.Player, matches)).Wins);
+    private static Verdict Judge(LevelTrial played, int matches)
+    {
+        var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror.Player, matches));
+        var wins = ModelPlayer.Jury.Zip(reports, static (juror, report) => juror.Weight * report.Wins).Sum();
+        return new(wins, reports.Min(static report => report.Wins), reports[Heaviest]);
+    }
 
-    /// <summary>A style only shows at the depth that it is made for.</summary>
+    /// <summary>A style shows best at the depth that it is made for, so that one comes first.</summary>
     private static IEnumerable<(int Depth, int Skill)> GetOpponents(Level level)
     {
         int[] depths = level switch
@@ -129,8 +151,8 @@ static class LevelTuning
             { Chapter.Depth: { } depth } => [depth],
             { IsBoss: true } => [3, 2, 1],
             { Style: BotProfileNames.LegacyBot } => [.. new[] { 1, 2, 3 }.OrderBy(depth => (depth + level.Number) % 3)],
-            { Style: "carefulBot" } => [2],
-            _ => [1],
+            { Style: "carefulBot" } => [2, 3],
+            _ => [1, 2],
         };
         return from depth in depths from skill in Skills select (depth, skill);
     }

@@ -6,6 +6,8 @@ using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Stars;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using static Gallery.RunningGame;
 
@@ -23,6 +25,7 @@ sealed class LevelWorld : IDisposable
     private readonly ILevelParametersProvider _levels;
     private readonly SaveGameManager _save;
     private readonly DifficultyCalculatorService _difficulty;
+    private readonly CharacterNodeProgressSet _progress;
 
     public LevelWorld()
     {
@@ -32,6 +35,7 @@ sealed class LevelWorld : IDisposable
         _levels = Get<ILevelParametersProvider>();
         _save = Get<SaveGameManager>();
         _difficulty = Get<DifficultyCalculatorService>();
+        _progress = Get<CharacterManager>().Player!.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)!;
         _host.Run(_matches.Initialize, 60);
         Stars = Get<IStarScoringConfigProvider>();
         Bots = new(Get<IBotProfileDataProvider>());
@@ -42,11 +46,14 @@ sealed class LevelWorld : IDisposable
     public BotProfiles Bots { get; }
 
     /// <summary>For one thread at a time, other than the trial itself.</summary>
-    /// <param name="lossesBefore">So many matches were lost one after the other.</param>
-    public LevelTrial Prepare(Level level, int lossesBefore = 0)
+    /// <param name="lossesBefore">So many matches of the level were lost one after the other.</param>
+    /// <param name="winsBefore">So many levels before it were won one after the other.</param>
+    public LevelTrial Prepare(Level level, int lossesBefore = 0, int winsBefore = 0)
     {
-        _save.PlayerStats.WinStreak = 0;
+        _save.PlayerStats.WinStreak = winsBefore;
         _save.PlayerStats.LoseStreak = lossesBefore;
+        _progress.UnlockChallenger(level.Number);
+        _progress.ChallengerRanks.Find(progress => progress.Level == level.Number)!.NumberOfTimesPlayed = lossesBefore;
         var match = _matches.CreateFromConfigs(level.Number, LevelTrial.PlayerId, LevelTrial.OpponentId);
         SimulatedPlayer[] opponents = [.. match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!)
             .Select(bot => SimulatedPlayer.Of(bot, Bots.Choose(bot.BotProfile)))];

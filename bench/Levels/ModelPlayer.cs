@@ -23,9 +23,26 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
 
     public static readonly ModelPlayer[] All = [Beginner, Regular, Good];
 
-    /// <summary>By whom a level is tuned. A single player, who always errs alike, would find flukes.</summary>
+    /// <summary>
+    /// By whom a level is tuned. Together they win about as often as people who have played for a while; a single player,
+    /// who always errs alike, would find flukes.
+    /// </summary>
     public static readonly (ModelPlayer Player, double Weight)[] Jury =
-        [(Regular, .5), (LooksAhead("careful beginner", 1, Stone / 2), .25), (LooksAhead("careful regular", 2, Stone / 2), .25)];
+    [
+        (Regular, .3), (LooksAhead("careful regular", 2, Stone / 2), .15), (LooksAhead("careless regular", 2, Stone / 2, slips: .25f), .35),
+        (LooksAhead("careless beginner", 1, Stone / 2, slips: .15f), .2),
+    ];
+
+    /// <summary>
+    /// They err in other ways than the jury: they don't see every move, and now and then tap any pit. No level is tuned by
+    /// them, so they tell how it goes for people.
+    /// </summary>
+    public static readonly ModelPlayer[] People =
+    [
+        Overlooks("beginner", 1, .25f, .08f),
+        Overlooks("usual", 2, .18f, .04f),
+        Overlooks("good", 3, .04f, .01f),
+    ];
 
     /// <summary>Plays whatever pit the hints of the first levels show.</summary>
     public static readonly ModelPlayer FollowsHints = new("hints", static match => new(Hinted)
@@ -36,5 +53,10 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
     /// <summary>Taps any pit with a ring, which captures or moves again.</summary>
     public static readonly ModelPlayer TapsRings = new("rings", static _ => new(Hinted) { GoodMoves = 0 });
 
-    private static ModelPlayer LooksAhead(string name, int depth, float misjudgement) => new(name, _ => new(Thoughtful, depth) { Misjudgement = misjudgement });
+    /// <param name="slips">The share of moves that are any pit.</param>
+    private static ModelPlayer LooksAhead(string name, int depth, float misjudgement, float slips = 0) =>
+        new(name, _ => new(Thoughtful, depth) { Misjudgement = misjudgement, Carelessness = slips });
+
+    private static ModelPlayer Overlooks(string name, int depth, float share, float slips) =>
+        new(name, _ => new(Thoughtful, depth) { Oversight = share, Carelessness = slips, Misjudgement = Stone / 2 });
 }

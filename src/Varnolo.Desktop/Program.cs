@@ -30,10 +30,15 @@ using var logging = file == null ? null : Log.AddSink(file);
 if (reason != null) Log.Warning($"[Program] Nothing will be saved, for {options.Data} cannot be written: {reason}");
 // The first line has to find the console, and the window need not wait for that.
 _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}"));
-// What fails on another thread ends the program as soon as this returns.
+WindowHost? running = null;
+// What fails on another thread ends the program as soon as this returns. Only the main thread can explain it in the player's language.
 AppDomain.CurrentDomain.UnhandledException += (_, failure) =>
 {
-    if (failure.ExceptionObject is Exception exception && Report(exception)) Refuse(Explain(exception), hasWindow: true);
+    if (failure.ExceptionObject is not Exception exception) return;
+    Thread.CurrentThread.IsBackground = true;
+    if (running?.TakeOver(exception) == true) Thread.Sleep(Timeout.Infinite);
+    Report(exception);
+    Refuse(Explain(exception), hasWindow: true);
 };
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers, options.Server);
@@ -41,6 +46,7 @@ GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason !=
 try
 {
     using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };
+    running = host;
     using var doorbell = data == null ? null : new Doorbell(data, host.ComeForward);
     host.Run(options.Seconds);
     if (options.Picture != null) host.SavePicture(options.Picture);

@@ -64,7 +64,9 @@ static class LevelTables
         MinBotDifficulty = strength.Least,
         MaxBotDifficulty = strength.Most,
         SearchDepth = strength.Depth,
-        DifficultyOverrides = level.Number <= 10 ? null : [Ease(strength, 6, .7f), Ease(strength, 12, .4f)],
+        
+        // After every loss the game helps anyway, and on a boss with three rounds that is enough.
+        DifficultyOverrides = level.Number <= Level.LastFirstStep || level.IsBoss ? null : [Ease(strength, 7, .95f), Ease(strength, 12, .9f)],
         WinTargetScore = level.Target,
         Player1Board = Level.ReadPits(level.Board),
         Player2Board = Level.ReadPits(level.Theirs ?? level.Board),
@@ -73,7 +75,9 @@ static class LevelTables
         Player2Store = level.Stores.Theirs > 0 ? level.Stores.Theirs : null,
         BossId = level.Boss == "" ? null : level.Boss,
         LoadoutData = level.Boosts == "" ? null : new([.. level.Boosts.Where(static boost => boost != 'T').GroupBy(static boost => boost).Select(static group => new BoostData(Boosts[group.Key], group.Count()))], level.Boosts.Contains('T') ? Boosts['T'] : ""),
-        PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : 3,
+
+        // Who still learns what boosts do shall see them.
+        PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : level.Number <= 40 ? 0 : 1,
         KeepPlayingDifficultyReduce = 25,
         BoostUsageDifficultyReduce = 5,
         TurnSeconds = level.TurnSeconds,

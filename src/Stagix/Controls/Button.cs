@@ -55,7 +55,11 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
     /// <summary>Answers as to a tap.</summary>
     public void Click()
     {
-        if (!IsInteractable) return;
+        if (!IsInteractable)
+        {
+            Stage.Input.TellRefused(this);
+            return;
+        }
         Stage.Input.TellClicked(this);
         Clicked?.Invoke();
     }

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using System.Runtime.ExceptionServices;
 using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
@@ -23,6 +24,8 @@ public sealed unsafe class WindowHost : IDisposable
 
     private const float UsualDpi = 96;
 
+    private static readonly TimeSpan PatienceWithRun = TimeSpan.FromSeconds(2);
+
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly SDL_Window* _window;
     private readonly Screen _screen;
@@ -31,6 +34,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly WindowEvents _events;
     private readonly PosixSignalRegistration[] _signals;
     private readonly GCHandle _self;
+    private readonly ManualResetEventSlim _hasTakenOver = new();
     private double _frameTime, _lastFrame, _lastChange;
     private RenderQuality _quality = RenderQuality.Full;
 
@@ -38,6 +42,7 @@ public sealed unsafe class WindowHost : IDisposable
     private SKRectI _changed;
     private SoundDevice? _sound;
     private bool _hasShown, _isInFrame;
+    private volatile ExceptionDispatchInfo? _failure;
 
     /// <param name="id">By this name the system finds what it knows of the program: its icon, its place in the menu.</param>
     /// <param name="begin">Furnishes the stage, on another thread: the system takes as long to get ready for a window.</param>
@@ -119,6 +124,11 @@ public sealed unsafe class WindowHost : IDisposable
         var end = _lastFrame + (seconds ?? double.PositiveInfinity);
         while (!Stage.IsQuitting && _lastFrame < end)
         {
+            if (_failure != null)
+            {
+                _hasTakenOver.Set();
+                _failure.Throw();
+            }
             SDL_Event report;
             var isExposed = false;
             while (SDL_PollEvent(&report))
@@ -142,6 +152,16 @@ public sealed unsafe class WindowHost : IDisposable
             _lastFrame = _clock.Elapsed.TotalSeconds;
             WaitUntil(_lastFrame + PauseBetweenLooks, isMoving: false);
         }
+    }
+
+    /// <summary>
+    /// Lets what has failed on another thread end the run, as if it had happened there. Answers false when the run has
+    /// ended already, or hangs.
+    /// </summary>
+    public bool TakeOver(Exception failure)
+    {
+        _failure = ExceptionDispatchInfo.Capture(failure);
+        return _hasTakenOver.Wait(PatienceWithRun);
     }
 
     /// <summary>Writes the picture that stands in the window.</summary>

@@ -29,6 +29,9 @@ public sealed class Input
     /// <summary>Raised for every button before it answers, so that one place can give them all their sound.</summary>
     public event Action<Button>? ButtonClicked;
 
+    /// <summary>Somebody has tapped a button that is switched off.</summary>
+    public event Action<Button>? ButtonRefused;
+
     /// <summary>The component that is being typed into.</summary>
     public IKeyTarget? Focus
     {
@@ -88,6 +91,8 @@ public sealed class Input
     public void Report(in InputReport report) => _reported.Enqueue(report);
 
     internal void TellClicked(Button button) => ButtonClicked?.Invoke(button);
+
+    internal void TellRefused(Button button) => ButtonRefused?.Invoke(button);
 
     internal void Deliver()
     {

@@ -40,7 +40,7 @@ internal sealed class AudioDebugScreen : DebugScreen
     protected override void OnEnable()
     {
         base.OnEnable();
-        _clips = [.. NoiseManager.GetNoiseSets().SelectMany(static set => set.GetAudioClips())];
+        _clips = [.. NoiseManager.GetAudioClips()];
     }
 
     private static bool Slide(string id, ref float volume, float width)

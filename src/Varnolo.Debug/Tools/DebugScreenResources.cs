@@ -57,7 +57,7 @@ internal sealed class DebugScreenResources : DebugScreen
         Stagenode[] nodes = [.. Stage.Scenes.Roots.SelectMany(static root => root.SelfAndBelow(onlyActive: false))];
         var components = nodes.Sum(static node => node.Stagelets.Count);
         var pictures = Sprite.PaintedCount;
-        var sounds = NoiseManager.GetNoiseSets().SelectMany(static set => set.GetAudioClips()).Count(static clip => clip.Sound.IsRendered);
+        var sounds = NoiseManager.GetAudioClips().Count(static clip => clip.Sound.IsRendered);
         _counts = [nodes.Length + components + pictures + sounds, pictures, 0, sounds, 0, 0, nodes.Length, components];
     }
 

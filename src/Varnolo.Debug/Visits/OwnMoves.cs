@@ -11,7 +11,7 @@ internal static class OwnMoves
 
     /// <summary>Whether the board waits for the player, with all stones at rest.</summary>
     public static bool IsPossible =>
-        Sight.Match is { } match && match.TryGetLastTurn(out var turn) && IsOwn(match, turn.TurnPlayerId) && !match.IsMatchCompleted()
+        Sight.Match is { } match && match.TryGetLastTurn(out var turn) && match.IsPlayedHere(turn.TurnPlayerId) && !match.IsMatchCompleted()
         && GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.AreListenersBusy() == false;
 
     /// <summary>The last one: its slot, and the stones that lay on the board before.</summary>
@@ -33,8 +33,6 @@ internal static class OwnMoves
         from round in match.PlayedRounds
         from turn in round.Turns
         from index in Enumerable.Range(0, turn.Moves.Count)
-        where turn.Moves[index].MovePlayed.MoveData is SowMoveData or BoostMoveData && IsOwn(match, turn.Moves[index].MovePlayed.MoveData!.PlayerId)
+        where turn.Moves[index].MovePlayed.MoveData is SowMoveData or BoostMoveData && match.IsPlayedHere(turn.Moves[index].MovePlayed.MoveData!.PlayerId)
         select (turn, index);
-
-    private static bool IsOwn(MatchData match, string? player) => match.IsLocalMode() || player == match.MatchParameters.PlayerId;
 }

@@ -47,7 +47,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
 
     private static void Tell(IReadOnlyList<Stagenode> body) => Dialog.Ask(true, answer => new(Phrases.SaveTitle)
     {
-        Hero = Signs.Shield,
+        Hero = Signs.Alarm,
         Body = body,
         Main = new MainButton(Phrases.ButtonOk, () => answer(true)),
     }).LogFailure("[SaveNotice] The player could not be told");
@@ -72,7 +72,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
     /// <summary>Who has read it once is only reminded.</summary>
     private void TellOfFailure()
     {
-        if (_hasToldOfFailure) Notice.Show(Node, Phrases.SaveFailed, Signs.Shield);
+        if (_hasToldOfFailure) Notice.Show(Node, Phrases.SaveFailed, Signs.Alarm);
         else Tell([new Paragraph(Phrases.SaveFailed), new Paragraph(Phrases.SaveLater)]);
         _hasToldOfFailure = true;
     }

@@ -30,7 +30,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private bool _isCapturePendingSowMove, _isPlayersTurn;
     private int? _earlyTap;
     private int _round;
-    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, .06f);
+    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.Slight);
 
     /// <summary>Raised when a new match has its board.</summary>
     public event Action? OnSlotsReady;

@@ -75,6 +75,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
+    public bool IsOwnTurn => Flow.IsOwnTurn;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 
     /// <summary>Told when the board lies there and both players sit at it.</summary>

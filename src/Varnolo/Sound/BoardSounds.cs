@@ -28,20 +28,20 @@ internal static class BoardSounds
 
     // Falls together with the tune of the capture, note for note.
     public static readonly AudioClip CaptureEnd = new("CaptureEnd", new(.9f, time =>
-        .15f * Play(time, Glass, .08f, C6, E6, G6, E6) + .1f * Play(time, Marimba, .16f, C5, G5), Near));
+        .105f * Play(time, Glass, .08f, C6, E6, G6, E6) + .07f * Play(time, Marimba, .16f, C5, G5), Near));
 
     public static readonly AudioClip Incinerate = new("Incinerate", new(1.1f, time =>
-        .12f * Air(time, .9f, 2400) + .048f * Air(time, .5f, 6000) + .084f * Wave.Glide(time, 330, 110, .5f) * Wave.Swell(time, .7f), Near));
+        .1f * Air(time, .9f, 2400) + .04f * Air(time, .5f, 6000) + .07f * Wave.Glide(time, 330, 110, .5f) * Wave.Swell(time, .7f), Near));
 
     public static readonly AudioClip Swap = new("Swap", new(.8f, time =>
-        .12f * Wave.Glide(time, 330, 784, .24f) * Wave.Swell(time, .26f)
-            + .12f * Wave.Glide(time - .16f, 784, 330, .24f) * Wave.Swell(time - .16f, .3f)
-            + .07f * Air(time, .46f, 3000), Near));
+        .1f * Wave.Glide(time, 330, 784, .24f) * Wave.Swell(time, .26f)
+            + .1f * Wave.Glide(time - .16f, 784, 330, .24f) * Wave.Swell(time - .16f, .3f)
+            + .06f * Air(time, .46f, 3000), Near));
 
     public static readonly AudioClip BackOne = new("BackOne", new(.55f, time =>
-        .14f * Wave.Glide(time, 740, 330, .26f) * Wave.Swell(time, .3f) + .3f * Wood(time - .24f, 440), Near));
+        .12f * Wave.Glide(time, 784, 330, .26f) * Wave.Swell(time, .3f) + .25f * Wood(time - .24f, A4), Near));
 
-    public static readonly AudioClip TakeOne = new("TakeOne", new(1, time => .26f * Marimba(time, G4) + .18f * Glass(time - .11f, E6), Near));
+    public static readonly AudioClip TakeOne = new("TakeOne", new(1, time => .22f * Marimba(time, G4) + .15f * Glass(time - .11f, E6), Near));
 
     public static readonly AudioClip EmptyBoardSide = new("EmptyBoardSide", new(1.1f, time =>
         .32f * Play(time, Wood, .1f, 784, 659, 587, 523, 440, 392) + .1f * Play(time, Glass, .1f, 0, E6, 0, D6, 0, C6), Near));
@@ -50,7 +50,7 @@ internal static class BoardSounds
         .48f * Play(time, Wood, .13f, 330, 262) + .17f * Play(time, Marimba, .13f, 247, 233), Near));
 
     /// <summary>A dull knock on the wood beside the pit: nothing is there for you.</summary>
-    public static readonly AudioClip Refusal = new("Refusal", new(.28f, time => .3f * Wood(time, 175) + .1f * Wood(time - .07f, 155)));
+    public static readonly AudioClip Refusal = new("Refusal", new(.28f, time => .28f * Wood(time, C4) + .1f * Wood(time - .07f, A3))) { IsRefusal = true };
 
     public static readonly AudioClip[] All =
     [

@@ -12,6 +12,10 @@ internal static class Instruments
         + .06f * Tone(time, pitch * 4.9f, .006f)
         + .14f * Hiss(time, 2400) * Strike(time, .005f, .001f);
 
+    /// <summary>Hollow wood: as dry, but one hears which tone it has.</summary>
+    public static float Block(float time, float pitch) => time < 0 ? 0
+        : .7f * Tone(time, pitch, .06f) + .22f * Tone(time, pitch * 2.71f, .018f) + .1f * Touch(time);
+
     /// <summary>A glass stone that touches another.</summary>
     public static float Glass(float time, float pitch) => time < 0 ? 0
         : .4f * Tone(time, pitch, .06f)
@@ -30,7 +34,12 @@ internal static class Instruments
             + .2f * Tone(time, pitch * 1.003f, .24f)
             + .2f * Tone(time, pitch * 2, .18f)
             + .1f * Tone(time, pitch * 3.01f, .1f)
-            + .04f * Tone(time, pitch * 4.98f, .05f);
+            + .04f * Tone(time, pitch * 4.98f, .05f)
+            + .03f * Tone(time, pitch * 7.9f, .03f)
+            + .15f * Touch(time);
+
+    /// <summary>The air that a hand stirs as it strikes. It lies above all tones, and without it they sound as through a wall.</summary>
+    public static float Touch(float time) => time is < 0 or > .2f ? 0 : Hiss(time, 15000) * Strike(time, .012f, .003f);
 
     /// <summary>A breath of air that swells and ebbs; the higher the pitch, the brighter.</summary>
     public static float Air(float time, float seconds, float pitch) => Hiss(time, pitch) * Wave.Swell(time, seconds);

@@ -8,11 +8,21 @@ public sealed class NoiseManager : Stagelet
 {
     public const string EffectsName = "Sfx", MusicName = "Music";
 
+    /// <summary>Effects that don't come from the player's own hand.</summary>
+    public const string AfarName = "AfarSfx";
+
+    private const float LoudnessAfar = .62f;
+
     private static NoiseManager? _instance;
+
+    private long _refused = -1;
 
     public static NoiseManager? Instance => _instance.OnStage() ?? (_instance = Stage.Current.Scenes.FindFirst<NoiseManager>());
 
     public static bool HasInstance => Instance != null;
+
+    /// <summary>Whether a tap was answered with no in this frame. Whatever else would answer it keeps quiet then.</summary>
+    public static bool HasRefused => Instance is { } manager && manager._refused == manager.Stage.Clock.Frame;
 
     /// <summary>The manager with the game's own sets.</summary>
     public static Stagenode Build() => new("Sounds")
@@ -20,16 +30,21 @@ public sealed class NoiseManager : Stagelet
         new NoiseManager(),
         new ButtonSounds(),
         new Stagenode(EffectsName) { new NoiseSet { Sounds = Clips.Effects } },
+        new Stagenode(AfarName) { new NoiseSet { Sounds = Clips.Effects, Volume = LoudnessAfar } },
         new Stagenode(MusicName) { new NoiseSet { NoiseSetType = NoiseSetType.SingularStream, Sounds = Clips.Music } },
     };
 
     public static void MakeNoise(Noise noise)
     {
         var manager = Instance ?? throw new InvalidOperationException("Cannot find a NoiseManager in active scene.");
+        if (noise.AudioClip?.IsRefusal == true) manager._refused = manager.Stage.Clock.Frame;
         manager.GetNoiseSet(noise)?.Play(noise);
     }
 
     public static IReadOnlyList<NoiseSet> GetNoiseSets() => Instance is { } manager ? [.. manager.Node.AllBelow<NoiseSet>()] : [];
+
+    /// <summary>All that the sets can play, each once.</summary>
+    public static IEnumerable<AudioClip> GetAudioClips() => GetNoiseSets().SelectMany(static set => set.GetAudioClips()).Distinct();
 
     private NoiseSet? GetNoiseSet(Noise noise)
     {

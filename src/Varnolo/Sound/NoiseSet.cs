@@ -30,6 +30,9 @@ public sealed class NoiseSet : Stagelet
 
     public required IReadOnlyList<AudioClip> Sounds { get; init; }
 
+    /// <summary>How loud all of it is, beside other sets.</summary>
+    public float Volume { get; init; } = 1;
+
     /// <summary>Whether the set may be heard.</summary>
     public bool Active { get; internal set; } = true;
 

@@ -37,7 +37,7 @@ internal static class ResultSounds
         "ChestShake", new(.5f, time => .24f * Play(time, Wood, .07f, 196, 220, 196) + .14f * Play(time, Glass, .045f, E6, D6, G6, E6, D6), Near));
 
     public static readonly AudioClip ChestOpen = new("ChestOpen", new(2.6f, time =>
-        .44f * Wood(time, 233)
+        .44f * Wood(time, A3)
             + .2f * Air(time, .5f, 2600)
             + .2f * Play(time - .1f, Bell, .07f, C5, E5, G5, C6, E6)
             + .14f * Play(time - .1f, Marimba, .07f, C4, G4, C5), Near))

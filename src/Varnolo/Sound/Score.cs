@@ -52,22 +52,23 @@ internal static class Score
         var melody = Melody.Split(' ');
         var chords = Chords.Replace(" ", "");
         var all = new float[chords.Length * Bar];
+        Func<float, float, float> melodist = (time, pitch) => lead(time, pitch) + .25f * Touch(time);
         Dictionary<(Func<float, float, float>, int), float[]> struck = [];
         for (var bar = 0; bar < chords.Length; bar++)
         {
             var part = bar / BarsInPart;
             var tones = Tones[chords[bar]];
             var full = Full[part];
-            foreach (var tone in tones[1..]) Swell(all, bar, Wave.Up(Notes.C4, tone), .0065f * full);
+            foreach (var tone in tones[1..]) Swell(all, bar, Wave.Up(Notes.C4, tone), .009f * full);
             for (var step = 0; step < 8; step++)
             {
                 var firm = full * Firm[step] * (1 + .12f * Wave.Noise(bar * 8 + step));
                 if (step == 0 || isBoss && step % 2 == 0) Strike(Bass, tones[0] - 12, .085f * full);
                 if (isBoss && step % 3 == 0) Strike(Wood, -17, .09f);
-                if (Broken[step] > 0 && (part != 3 || step % 2 == 1)) Strike(Kalimba, tones[Broken[step]] + 12, .034f * firm);
-                if (bar % 4 == 3 && step is >= 4 and < 7) Strike(Bell, new[] { 28, 31, 36 }[step - 4], .012f);
+                if (Broken[step] > 0 && (part != 3 || step % 2 == 1)) Strike(Kalimba, tones[Broken[step]] + 12, .047f * firm);
+                if (bar % 4 == 3 && step is >= 4 and < 7) Strike(Bell, new[] { 28, 31, 36 }[step - 4], .016f);
                 var note = "c.d.e..g.a..C.D.E..G.A".IndexOf(melody[bar][step]);
-                if (melody[bar][step] != '.' && (!isMatch || part is 1 or 5)) Strike(lead, note, loudness * firm * (isMatch ? .5f : 1));
+                if (melody[bar][step] != '.' && (!isMatch || part is 1 or 5)) Strike(melodist, note, loudness * firm * (isMatch ? .5f : 1));
 
                 // Every tone is rendered once and then laid wherever it sounds.
                 void Strike(Func<float, float, float> instrument, int tone, float volume)
@@ -82,7 +83,7 @@ internal static class Score
         return all;
     }
 
-    private static float Kalimba(float t, float p) => .7f * Ring(t, p, .16f) + .2f * Ring(t, p * 5.4f, .03f);
+    private static float Kalimba(float t, float p) => .7f * Ring(t, p, .16f) + .2f * Ring(t, p * 5.4f, .03f) + .4f * Touch(t);
 
     // Half of it lies where small loudspeakers still sound.
     private static float Bass(float t, float p) =>

@@ -7,7 +7,7 @@ internal abstract class SetRunner(NoiseSet noiseSet)
 {
     protected NoiseSet NoiseSet => noiseSet;
 
-    protected SoundGroup Group { get; } = new();
+    protected SoundGroup Group { get; } = new() { Volume = noiseSet.Volume };
 
     public abstract void Play(AudioClip clip, Noise noise);
     public abstract void SetActive(bool active);

@@ -19,7 +19,7 @@ internal static class UiSounds
     public static readonly AudioClip Coin = new("Coin", new(.7f, time => .26f * Play(time, Glass, .05f, E6, A5 * 2), Near));
 
     /// <summary>Not now, not enough: the only sound here that falls.</summary>
-    public static readonly AudioClip Refuse = new("Refuse", new(.4f, time => .3f * Play(time, Wood, .09f, 294, 247), Near));
+    public static readonly AudioClip Refuse = new("Refuse", new(.4f, time => .3f * Play(time, Wood, .09f, D4, A3), Near)) { IsRefusal = true };
 
     public static readonly AudioClip SwitchOn = new("SwitchOn", new(.5f, time => .2f * Wood(time, 523) + .1f * Glass(time - .05f, E6), Near));
 
@@ -36,6 +36,9 @@ internal static class UiSounds
     /// <summary>One step of a number that runs up. It is heard many times in a row.</summary>
     public static readonly AudioClip Count = new("Count", new(.2f, time => .1f * Glass(time, C6)));
 
+    /// <summary>Somebody is looked for. It may take a while.</summary>
+    public static readonly AudioClip Search = new("Search", new(.5f, time => .16f * Wood(time, C5) + .06f * Marimba(time, C5), Near));
+
     /// <summary>Something granted pops up; the next one sounds a little higher.</summary>
     public static readonly AudioClip Reward = new("Reward", new(.8f, time => .16f * Marimba(time, C5) + .2f * Glass(time - .02f, C6), Near));
 
@@ -46,6 +49,6 @@ internal static class UiSounds
 
     public static readonly AudioClip[] All =
     [
-        Press, PopupOpen, PopupClose, Coin, Refuse, Cloth, Glasses, SwitchOn, SwitchOff, Tab, Count, Reward, Reached, Notice,
+        Press, PopupOpen, PopupClose, Coin, Refuse, Cloth, Glasses, SwitchOn, SwitchOff, Tab, Count, Search, Reward, Reached, Notice,
     ];
 }

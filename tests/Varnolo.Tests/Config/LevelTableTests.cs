@@ -87,8 +87,8 @@ public class LevelTableTests
     [Theory]
     [InlineData(0, 20, 0f)]
     [InlineData(2, 9, null)]
-    [InlineData(4, 20, -32f)]
-    [InlineData(9, 20, -40f)]
+    [InlineData(4, 20, -33f)]
+    [InlineData(9, 20, -36f)]
     public void Help_grows_with_the_lost_matches(int losses, int level, float? skill)
     {
         using var world = new ConfigWorld(ownResources: false);

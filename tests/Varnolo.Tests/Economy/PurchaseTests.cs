@@ -13,6 +13,7 @@ using Varnolo.Players.Mercantile;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Save.Providers;
+using Varnolo.Sound;
 using Varnolo.Tests.Core.Files;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
@@ -30,9 +31,12 @@ public class PurchaseTests
         Boosts = new(RewardItemType.Boost, "boost_swap_item", 3, "uncommon");
 
     [Fact]
-    public void Gems_buy_boosts_once()
+    public void Gems_buy_boosts_once_and_only_that_sounds_like_a_coin()
     {
         using var run = new GameRun();
+        var coins = 0;
+        run.Host.Stage.Scenes.Show("Sounds", [NoiseManager.Build()]);
+        run.Host.Stage.Sound.Played += sound => coins += sound == UiSounds.Coin.Sound ? 1 : 0;
         run.Wallet.AddAmount(WalletConst.GemID, 50);
         var before = CountBoosts(run);
         Assert.True(Buy(run, WalletPaymentData.Gems(40), Boosts).IsComplete);
@@ -41,6 +45,7 @@ public class PurchaseTests
         var refused = Buy(run, WalletPaymentData.Gems(40), Boosts);
         Assert.Equal((false, PaymentResultType.InsufficientFunds), (refused.IsComplete, refused.FailureReason));
         Assert.Equal((10, before + 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        Assert.Equal(1, coins);
     }
 
     [Fact]

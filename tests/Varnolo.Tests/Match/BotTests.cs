@@ -157,19 +157,19 @@ public sealed class BotTests : IDisposable
     }
 
     [Theory]
-    [InlineData(BoostType.Incinerate, new[] { 4, 4, 6, 4, 7, 4 }, 4)]
-    [InlineData(BoostType.Incinerate, new[] { 4, 4, 4, 4, 4, 4 }, -1)]
-    [InlineData(BoostType.BackOne, new[] { 1, 2, 4, 1, 1, 3 }, 2)]
-    [InlineData(BoostType.BackOne, new[] { 7, 2, 4, 1, 1, 3 }, 0)]
-    [InlineData(BoostType.Swap, new[] { 1, 9, 1, 1, 1, 1 }, 11)]
-    [InlineData(BoostType.Swap, new[] { 3, 3, 3, 3, 3, 3 }, -1)]
-    public void Boosts_strike_where_the_player_feels_it(string boost, int[] pits, int target)
+    [InlineData(BoostType.Incinerate, new[] { 0, 0, 0, 0, 6, 1 }, new[] { 1, 1, 1, 1, 1, 1 }, 4)]
+    [InlineData(BoostType.Incinerate, new[] { 2, 2, 2, 2, 5, 2 }, new[] { 2, 2, 2, 2, 2, 2 }, -1)]
+    [InlineData(BoostType.Swap, new[] { 1, 9, 1, 1, 1, 1 }, new[] { 1, 1, 1, 1, 1, 1 }, 11)]
+    [InlineData(BoostType.Swap, new[] { 3, 3, 3, 3, 3, 3 }, new[] { 3, 3, 3, 3, 3, 3 }, -1)]
+    public void A_boost_is_used_where_it_wins_more_than_it_costs(string boost, int[] pits, int[] own, int target)
     {
-        int[] board = [.. pits, 0, 2, 2, 2, 2, 2, 2, 3];
-        var isUsed = BoostTactics.TryChoose(board, firstPit: 7, [new(boost, Cost: 1)], eagerness: 0, leastGain: 3, out _, out var pit);
-        Assert.Equal((target >= 0, target), (isUsed, pit));
-        board[^1] = 0;
-        Assert.False(BoostTactics.TryChoose(board, firstPit: 7, [new(boost, Cost: 1)], eagerness: 0, leastGain: 3, out _, out _));
+        var rules = new CountedRules
+        {
+            Heuristics = default, OwnFirstPit = 7, TargetScore = 20, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(boost, Cost: 1)],
+        };
+        var isUsed = new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 3]), eagerness: 0, leastGain: 1, out var boosted);
+        Assert.Equal((target >= 0, target), (isUsed, isUsed ? boosted.Slot : -1));
+        Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 0]), eagerness: 0, leastGain: 1, out _));
     }
 
     [Theory]

@@ -82,7 +82,7 @@ public sealed class BoardGameSFXTests : IDisposable
     [Fact]
     public void A_capture_is_heard_when_its_last_stone_lands_and_again_when_all_have_gathered()
     {
-        _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], 20, new CaptureModifier { EnableHints = true }));
+        _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], 20, new CaptureModifier()));
         _table.Settle();
         Assert.True(_table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 0)));
         _table.Settle();
@@ -102,6 +102,37 @@ public sealed class BoardGameSFXTests : IDisposable
         Assert.InRange(_heard.Count, 3, 4);
         _host.Run(1);
         Assert.Equal(6, _heard.Count);
+    }
+
+    [Fact]
+    public void Only_the_players_turn_rings_and_the_opponent_sounds_lower_and_from_further_away()
+    {
+        var match = MatchTable.On([1, 2, 3, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0], 5);
+        match.GameMode = GameModeType.PvE;
+        _table.Core.StartMatch(match);
+        _table.Settle();
+        _heard.Clear();
+        Show(MoveType.StartTurn, new StartTurnMoveData { TurnPlayerId = MatchTable.Me });
+        Show(MoveType.Capture, new CaptureMoveData { CapturingPlayerId = MatchTable.Me });
+        Show(MoveType.EndTurn, new EndTurnMoveData { TurnPlayerId = MatchTable.Me });
+        Assert.Equal(["StartTurn", "Capture"], _heard);
+        var own = HearStone();
+
+        _heard.Clear();
+        Show(MoveType.StartTurn, new StartTurnMoveData { TurnPlayerId = MatchTable.Other });
+        Show(MoveType.Capture, new CaptureMoveData { CapturingPlayerId = MatchTable.Other });
+        Assert.Equal(["OpponentCapture"], _heard);
+        Assert.InRange(HearStone(), own * .2f, own * .8f);
+
+        // How loud a stone is that lands now.
+        float HearStone()
+        {
+            _host.Run(3);
+            _hand.Land(1);
+            var samples = new float[Stagix.Sound.SampleRate / 4];
+            _host.Stage.Sound.Mix(samples);
+            return samples.Max(MathF.Abs);
+        }
     }
 
     [Fact]

@@ -92,7 +92,7 @@ static class OnlineEntries
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", GameEntries.BuildGame, 1) { Play = host => { Open(host, GameMenu.PwFHome, 0); Get<UIService>().ShowPopup(popup); } }),
     ];
 
-    private static void Open(HeadlessHost host, GameMenu menu, int trophies, bool meetsOthers = true)
+    internal static void Open(HeadlessHost host, GameMenu menu, int trophies, bool meetsOthers = true)
     {
         GameEntries.Start(host);
         // The services stand already; the pages ask only whether others may be there.

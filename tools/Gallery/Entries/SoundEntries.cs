@@ -20,9 +20,9 @@ static partial class SoundEntries
 
         (Coat Coat, string Name, Action Play)[] buttons =
         [
-            .. BoardSounds.All.Select(static clip => (Coat.Player, clip.Name, (Action)new Noise(clip, .06f).Play)),
+            .. BoardSounds.All.Select(static clip => (Coat.Player, clip.Name, (Action)new Noise(clip, Noise.Slight).Play)),
             .. MatchSounds.All.Select(static clip => (Coat.Go, clip.Name, (Action)new Noise(clip).Play)),
-            .. UiSounds.All.Select(static clip => (Coat.Sun, clip.Name, (Action)new Noise(clip, .06f).Play)),
+            .. UiSounds.All.Select(static clip => (Coat.Sun, clip.Name, (Action)new Noise(clip, Noise.Slight).Play)),
             .. ResultSounds.All.Select(static clip => (Coat.Opponent, clip.Name, (Action)new Noise(clip).Play)),
             .. Clips.Music.Select(static clip => (Coat.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),
             (Coat.Off, "StopMusic", static () => NoiseSet.Stream?.Pause()),
@@ -33,7 +33,7 @@ static partial class SoundEntries
     }
 
     private static Stagenode BuildButton(Coat coat, string name, Action play, int index) =>
-        new(name, Rect.Around(index % Columns * 204 - 408, 880 - index / Columns * 126, 188, 96))
+        new(name, Rect.Around(index % Columns * 204 - 408, 884 - index / Columns * 116, 188, 92))
         {
             new Picture(SlabArt.Slab(coat, 40, 8)),
             new Button(play),

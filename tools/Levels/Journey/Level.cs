@@ -70,18 +70,18 @@ public sealed record Level(int Number, string Note)
     public static int[] ReadPits(string digits) => [.. digits.Select(static digit => digit <= '9' ? digit - '0' : digit - 'A' + 10)];
 }
 
-/// <summary>Each ten levels rise towards their boss and fall behind it, and the sea rises slowly.</summary>
+/// <summary>Each ten levels rise towards their boss and fall behind it, and after the first hundred the sea rises slowly.</summary>
 static class Tide
 {
-    private const int LastLevel = 200;
+    private const int Ebb = 100, Flood = 200, Height = 11;
 
-    private static readonly int[] Wave = [81, 79, 76, 73, 77, 74, 71, 68, 65];
+    private static readonly int[] Wave = [84, 83, 82, 81, 82, 82, 81, 80, 79];
 
     public static int GetWins(int level) => level switch
     {
         < 10 => 95,
         10 => 70,
-        _ when level % 10 == 0 => 55 - 3 * Math.Min(level, LastLevel) / LastLevel,
-        _ => Wave[level % 10 - 1] - 3 * Math.Min(level, LastLevel) / LastLevel,
+        _ when level % 10 == 0 => 53,
+        _ => Wave[level % 10 - 1] - Height * (Math.Clamp(level, Ebb, Flood) - Ebb) / (Flood - Ebb),
     };
 }

@@ -15,7 +15,7 @@ static class NewBoards
         new(47, "Six pits, three of them empty") { Target = 18, Board = "070605" },
         new(48, "Twos everywhere but one: the odd pit decides") { Target = 16, Board = "222228", Theirs = "222227" },
         new(49, "Three in a pit again, and now they burn; you are two ahead") { Target = 19, Board = "333333", Theirs = "333332", Stores = (2, 0), Boosts = "B" },
-        new(50, "You don't see her coming: she empties her side when she leads") { Target = 16, Board = "423324", Wins = 48, Boss = "Tove", Style = "hardBot" },
+        new(50, "You don't see her coming: she empties her side when she leads") { Target = 16, Board = "423324", Boss = "Tove", Style = "hardBot" },
 
         // Heavy ends: the far pile goes round, the near one feeds the others.
         new(51, "Seven at both ends, two between") { Target = 20, Board = "722227" },
@@ -73,7 +73,7 @@ static class NewBoards
         new(95, "Only they are rich, and their treasure lies across from a gap") { Target = 18, Board = "430344", Theirs = "333A22" },
         new(96, "A treasure each, face to face") { Target = 20, Board = "22A222", Theirs = "222A22" },
         new(97, "Ones around a ten") { Target = 14, Board = "111A11" },
-        new(98, "They burn treasures") { Target = 19, Board = "2A2222", Theirs = "292222", Boosts = "B" },
+        new(98, "They burn treasures") { Target = 19, Board = "433843", Boosts = "B" },
         new(99, "Two treasures on each side") { Target = 24, Board = "2922A2" },
         new(100, "A hundred: she guards fourteen in a single pit") { Target = 16, Board = "22E222", Boosts = "S", Boss = "Lotte", Style = "aggressorBot" },
     ];

@@ -111,7 +111,7 @@ static class Pairs
         new(185, "A treasure that is still to be made: sevens side by side") { Target = 30, Board = "577775" },
         new(186, "Fourteen faces fourteen") { Target = 30, Board = "55E555", Theirs = "555E55" },
         new(187, "Twenty beside the store: a gift or a trap") { Target = 30, Board = "33333K" },
-        new(188, "They burn and they swap, and you have a treasure") { Target = 28, Board = "55C555", Boosts = "BS" },
+        new(188, "They burn and they swap, and you have a treasure") { Target = 28, Board = "55C555", Theirs = "555555", Boosts = "BS" },
         new(189, "Three treasures each, and nothing in the other pits") { Target = 30, Board = "C0C0C0" },
         new(190, "He counts his treasure, not his moves") { Target = 18, Board = "56D555", Boss = "Gus", Style = "boostLoverBot", Boosts = "BSP" },
 

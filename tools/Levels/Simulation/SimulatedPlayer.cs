@@ -28,6 +28,9 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     /// <summary>By how many points the worth of a move is usually misjudged; a stone in the store is worth two.</summary>
     public float Misjudgement { get; init; }
 
+    /// <summary>The share of moves that are not even noticed, 0 to 1: among those that are left, the best is played.</summary>
+    public float Oversight { get; init; }
+
     /// <summary>So many moves of a match are well chosen. After them any marked pit will do: one that captures or moves again.</summary>
     public int GoodMoves { get; init; } = int.MaxValue;
 

@@ -8,9 +8,10 @@ namespace Levels.Simulation;
 /// <summary>One side of a simulated round: thinks, chooses, and counts what it has done.</summary>
 internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters parameters, string? playerId)
 {
-    // Who misjudges moves compares them all, so each needs a score of its own.
+    // Who errs compares moves that others would not look at, so each needs a score of its own.
     private readonly MinimaxSearch<CountedRules, CountedPosition> _search =
-        new(player.SearchDepth, player.StandardMoveCullWeight, player.Misjudgement > 0 ? int.MaxValue : MoveRanker.BatchSize);
+        new(player.SearchDepth, player.StandardMoveCullWeight, Errs(player) ? int.MaxValue : MoveRanker.BatchSize);
+    private readonly BoostTactics _tactics = new();
     private readonly bool _hasBoosts = BoostModifier.Find(parameters) != null;
     private readonly bool _hasCaptures = parameters.FindModifier(MatchModifierType.CaptureMode) is CaptureModifier;
     private readonly bool _hasExtraMoves = parameters.FindModifier(MatchModifierType.ExtraMoveMode) is ExtraMoveModifier;
@@ -109,12 +110,11 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         if (_skill == null)
         {
             var ranked = _search.Rank(_rules, start, _hasBoosts);
-            return player.Misjudgement > 0 ? Misjudge(ranked) : ranked[0];
+            return Errs(player) ? Misjudge(ranked) : ranked[0];
         }
 
-        if (_rules.OwnBoosts is { Count: > 0 } boosts
-            && BoostTactics.TryChoose(board.ToCounts(), _rules.OwnFirstPit, boosts, player.Heuristics.BoostWeight, _skill.LeastBoostGain, out var boost, out var target)
-            && _rules.TryUse(start, boost, target, out var boosted)) return boosted;
+        if (_rules.OwnBoosts is { Count: > 0 }
+            && _tactics.TryChoose(_rules, board, player.Heuristics.BoostWeight, _skill.LeastBoostGain, out var boosted)) return boosted;
 
         var moves = _search.Rank(_rules, start, includeBoostMoves: false);
         Span<MoveOutcome> outcomes = stackalloc MoveOutcome[moves.Length];
@@ -126,12 +126,16 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         return move;
     }
 
+    private static bool Errs(SimulatedPlayer player) => player.Misjudgement > 0 || player.Oversight > 0;
+
     private CountedPosition Misjudge(Span<CountedPosition> moves)
     {
         var best = float.MinValue;
         var chosen = 0;
         for (var i = 0; i < moves.Length; i++)
         {
+            if (player.Oversight > 0 && ThreadSafeRandom.NextDouble() < player.Oversight) continue;
+
             // Errors are normally distributed.
             var error = Math.Sqrt(-2 * Math.Log(1 - ThreadSafeRandom.NextDouble())) * Math.Cos(2 * Math.PI * ThreadSafeRandom.NextDouble());
             var score = moves[i].Score + player.Misjudgement * (float)error;

@@ -167,23 +167,30 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
         var longest = GetLongestWait(config);
         var thinking = new AICalculationManager(TimeSpan.FromSeconds(longest));
         var board = shown.ResultingBoardState;
-        var boost = FindBoost(match, board, player, profile, config);
+        var findBoost = PrepareBoost(match, board, player, profile, config);
+        Move? boost = null;
+        var search = Task.Run(() =>
+        {
+            boost = findBoost();
+            return ranker.RankMoves(board, thinking, includeBoostMoves: false);
+        });
         var movesOn = shown.MoveType == MoveType.ExtraMove;
-        _turn = new(VarnoloCoreService, InputController, player, thinking, ranker.GetRankedMoves(board, thinking, includeBoostMoves: false),
+        _turn = new(VarnoloCoreService, InputController, player, thinking, search,
             moves => IsBotMatch ? 0 : Math.Min(longest, movesOn ? NextMoveSeconds : PlanPause(moves, config)),
             moves => boost ?? FilteredMoveSelector.SelectMove(
                 new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
     }
 
-    private static Move? FindBoost(MatchData match, BoardStateData board, string player, BotProfile profile, AIConfig config)
+    /// <summary>The position is read at once, so that the match may go on while the answer is looked for.</summary>
+    private Func<Move?> PrepareBoost(MatchData match, BoardStateData board, string player, BotProfile profile, AIConfig config)
     {
-        Span<int> counts = stackalloc int[BoardStateData.SlotCount];
-        for (var slot = 0; slot < counts.Length; slot++) counts[slot] = board.Slots[slot].StoneCount;
-        var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(player, match.MatchParameters));
-        return BoostTactics.TryChoose(
-                counts, firstPit, UsableBoost.Find(match, player), profile.Heuristics.BoostWeight, config.SkillFilter?.LeastBoostGain ?? 0, out var boost,
-                out var target)
-            ? new(MoveType.Boost, BoostMoves.Create(boost.Type, player, target, match.MatchParameters)!)
+        var parameters = match.MatchParameters;
+        if (!CountedRules.TryCreate(match, [.. VarnoloCoreService.GetRules()], board, player, default, out var rules) || rules.OwnBoosts is not { Count: > 0 })
+            return static () => null;
+        var counted = CountedBoard.Of(board);
+        var leastGain = config.SkillFilter?.LeastBoostGain ?? 0;
+        return () => new BoostTactics().TryChoose(rules, counted, profile.Heuristics.BoostWeight, leastGain, out var boosted)
+            ? new(MoveType.Boost, BoostMoves.Create(UsableBoost.NameOf(boosted.Boost)!, player, boosted.Slot, parameters)!)
             : null;
     }
 

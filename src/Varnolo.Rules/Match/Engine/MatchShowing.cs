@@ -3,9 +3,9 @@ namespace Varnolo.Match.Engine;
 /// <summary>What the running match says of how it wants to be shown.</summary>
 public static class MatchShowing
 {
-    /// <summary>Whether captures are pointed out before and while they happen.</summary>
+    /// <summary>Whether captures are pointed out while they happen. The marks before a move are another matter: duels have none.</summary>
     public static bool AreCapturesShown(this IVarnoloCoreService coreService) =>
-        coreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) && capture.EnableHints;
+        coreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out _);
 
     /// <summary>
     /// Whether this move is the moment to show who has won the round: the target was reached, or the sums of a side that

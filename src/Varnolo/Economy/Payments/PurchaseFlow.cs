@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Economy.Store;
 using Varnolo.Players.Wallets;
+using Varnolo.Sound;
 using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Payments;
@@ -17,6 +18,8 @@ public sealed record PurchaseResult(bool IsComplete, string FailureReason, Rewar
 /// </summary>
 public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 {
+    private readonly Noise _paid = new(UiSounds.Coin, Noise.Slight);
+
     [Injected] private partial PaymentManager PaymentManager { get; }
     [Injected] private partial IIAPService IAPService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -60,7 +63,9 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
             payment,
             rewards,
             payment is StagixIAPPaymentData ? () => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards)) : null);
-        return await result.Task;
+        var purchase = await result.Task;
+        if (purchase.IsComplete) _paid.Play();
+        return purchase;
     }
 
     /// <summary>A payment of money for a product of the store.</summary>

@@ -23,7 +23,7 @@ internal sealed class EndStoneAbsorbDisplay
     private readonly PointRankDisplay _points;
     private readonly StoneEntityAgentPool _stones;
     private readonly ParticleSystem _sparks = EffectMolds.BuildSparks(90);
-    private readonly Noise _clash = new(BoardSounds.StoreLanding, .006f);
+    private readonly Noise _clash = new(BoardSounds.StoreLanding, Noise.Slight);
     private readonly List<Stagenode> _trails = [];
     private string[] _surplus = [];
 

@@ -40,7 +40,6 @@ internal sealed class BoardHud
         Displays =
         [
             new("Input") { new BoardInput(board, _powerups, _highlights), _hints, new BobTurnAppendage(board, tutorials, _turns) },
-            new LevelDisplay().Build(),
             _turns.Build(),
             _ignoredTurns.Build(),
             new RoundsDisplay(board, announcer).Build(),

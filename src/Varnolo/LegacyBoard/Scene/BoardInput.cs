@@ -11,7 +11,7 @@ internal sealed class BoardInput : Stagelet
     private readonly Board _board;
     private readonly PowerupDisplayManager _powerups;
     private readonly MoveHighlightDisplay _highlights;
-    private readonly Noise _refusal = new(BoardSounds.Refusal, .06f);
+    private readonly Noise _refusal = new(BoardSounds.Refusal, Noise.Slight);
     private int? _earlyTap;
 
     public BoardInput(Board board, PowerupDisplayManager powerups, MoveHighlightDisplay highlights)

@@ -9,44 +9,53 @@ namespace Varnolo.LegacyBoard.Scene;
 /// <summary>Lets the older board be heard, with the sounds of the newer one.</summary>
 internal sealed class BoardNoises
 {
-    // From G to the C above the next; then the stones begin below again.
-    private const int StepsOfStones = 8, G = 3;
+    private readonly StoneNoises _ownStones = StoneNoises.OfPlayer(), _opponentsStones = StoneNoises.OfOpponent();
 
-    private readonly Noise _landing = new(BoardSounds.StoneLanding, .006f), _storeLanding = new(BoardSounds.StoreLanding, .006f);
-    private int _landed;
+    // Nobody's while a round is laid out.
+    private bool? _isOwnTurn;
 
     public BoardNoises(BoardShow show, IStoneLandingSource stones)
     {
         stones.OnStoneLanding += Land;
         show.OnStep += Tell;
-        show.OnTurn += static _ => BoardGameSFX.PlayMove(MoveType.StartTurn);
-        show.OnTimeOut += static () => BoardGameSFX.PlayMove(MoveType.TurnTimedOut);
-        show.OnEmptySide += static _ => BoardGameSFX.PlayMove(MoveType.EmptyBoardSide);
+        show.OnTurn += side => BeginTurn(isOwn: show.Turn(side * BoardState.Side) == 0);
+        show.OnTimeOut += () => Play(MoveType.TurnTimedOut);
+        show.OnEmptySide += _ => Play(MoveType.EmptyBoardSide);
         show.OnRound += (_, winner) =>
         {
-            _landed = 0;
-            if (winner == null) BoardGameSFX.PlayMove(MoveType.StartRound);
+            _isOwnTurn = null;
+            Stones.Begin();
+            if (winner == null) Play(MoveType.StartRound);
             else BoardGameSFX.PlayEnd(isWon: show.Turn(winner.Value * BoardState.Side) == 0);
         };
     }
 
+    private StoneNoises Stones => _isOwnTurn == true ? _ownStones : _opponentsStones;
+
+    /// <summary>Another move of the same turn is told by what has brought it.</summary>
+    private void BeginTurn(bool isOwn)
+    {
+        if (isOwn == _isOwnTurn) return;
+        _isOwnTurn = isOwn;
+        Play(MoveType.StartTurn);
+    }
+
     private void Tell(BoardStep step, BoardMove? move)
     {
-        if (step.Kind == BoardStepKind.Sow) _landed = 0;
         switch (step.Kind)
         {
-            case BoardStepKind.Sow: BoardGameSFX.PlayMove(MoveType.Sow); break;
-            case BoardStepKind.Capture: BoardGameSFX.PlayMove(MoveType.Capture); break;
-            case BoardStepKind.FreeTurn: BoardGameSFX.PlayMove(MoveType.ExtraMove); break;
-            case BoardStepKind.Stones: BoardGameSFX.PlayMove(MoveType.ScoreDraw); break;
-            case BoardStepKind.Powerup: BoardGameSFX.PlayMove(BoostKind.Find(move?.PowerupId)?.Id ?? BoostType.Swap); break;
+            case BoardStepKind.Sow:
+                Stones.Begin();
+                Play(MoveType.Sow);
+                break;
+            case BoardStepKind.Capture: Play(MoveType.Capture); break;
+            case BoardStepKind.FreeTurn: Play(MoveType.ExtraMove); break;
+            case BoardStepKind.Stones: Play(MoveType.ScoreDraw); break;
+            case BoardStepKind.Powerup: Play(BoostKind.Find(move?.PowerupId)?.Id ?? BoostType.Swap); break;
         }
     }
 
-    private void Land(RawStoneLandingData landing)
-    {
-        var noise = BoardRing.IsPit(landing.SlotIndex) ? _landing : _storeLanding;
-        noise.Pitch = Notes.Climb(_landed++ % StepsOfStones, from: G);
-        noise.Play();
-    }
+    private void Play(string move) => BoardGameSFX.PlayMove(move, _isOwnTurn == true);
+
+    private void Land(RawStoneLandingData landing) => Stones.Land(stones: 1, isStore: !BoardRing.IsPit(landing.SlotIndex))?.Play();
 }

@@ -1,5 +1,6 @@
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Save.Providers;
 
 namespace Varnolo.LegacyBoard.Tutorials;
@@ -13,13 +14,11 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     /// <summary>The level with the last rule.</summary>
     public const int LastRule = 3;
 
-    private const int LevelsToABoss = 10;
-
     /// <summary>The first boss with a boost is watched, not copied.</summary>
     public static readonly BoardTutorial BossPowerup =
         new(
             "BossBoost",
-            static (board, level) => level % LevelsToABoss == 0 && board.Players[1].Hand is { } hand && hand.Powerups.Any(id => hand.Count(id) > 0),
+            static (board, level) => Saga.IsBoss(level) && board.Players[1].Hand is { } hand && hand.Powerups.Any(id => hand.Count(id) > 0),
             static _ => false)
         {
             DisableTutorial = false,

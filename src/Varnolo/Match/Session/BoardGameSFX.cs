@@ -10,32 +10,27 @@ namespace Varnolo.Match.Session;
 /// <summary>Lets the match be heard and felt: every move that is shown, and every stone that lands.</summary>
 public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListener
 {
-    private const int ManyStones = 3;
-
-    // From G to the C above the next; then the stones begin below again.
-    private const int StepsOfStones = 8, G = 3;
-
     private const float UnknownLength = .5f;
 
-    private static readonly Dictionary<string, Noise> MoveNoises = new()
+    // What the player does, and what the opponent does. Only the own turn rings.
+    private static readonly Dictionary<string, (Noise? Own, Noise? Opponents)> MoveNoises = new()
     {
-        [MoveType.Sow] = new(BoardSounds.SowPlay, .05f),
-        [MoveType.Capture] = new(MatchSounds.Capture),
-        [MoveType.ExtraMove] = new(MatchSounds.ExtraMove),
-        [MoveType.StartMatch] = new(MatchSounds.StartMatch),
-        [MoveType.StartRound] = new(MatchSounds.StartRound),
-        [MoveType.StartTurn] = new(MatchSounds.StartTurn),
-        [MoveType.EndTurn] = new(MatchSounds.EndTurn),
-        [MoveType.EndRound] = new(MatchSounds.EndRound),
-        [MoveType.EndMatch] = new(MatchSounds.EndMatch),
-        [MoveType.EmptyBoardSide] = new(BoardSounds.EmptyBoardSide),
-        [MoveType.ScoreDraw] = new(MatchSounds.Draw),
-        [MoveType.Hazard] = new(BoardSounds.Hazard),
-        [MoveType.TurnTimedOut] = new(MatchSounds.Timeout),
-        [BoostType.Incinerate] = new(BoardSounds.Incinerate),
-        [BoostType.Swap] = new(BoardSounds.Swap),
-        [BoostType.BackOne] = new(BoardSounds.BackOne),
-        [BoostType.TakeOne] = new(BoardSounds.TakeOne),
+        [MoveType.StartTurn] = (new(MatchSounds.StartTurn), null),
+        [MoveType.Capture] = (new(MatchSounds.Capture), Noise.Afar(MatchSounds.OpponentCapture)),
+        [MoveType.ExtraMove] = (new(MatchSounds.ExtraMove), Noise.Afar(MatchSounds.OpponentExtraMove)),
+        [MoveType.Sow] = FromBoth(BoardSounds.SowPlay),
+        [MoveType.TurnTimedOut] = FromBoth(MatchSounds.Timeout),
+        [BoostType.Incinerate] = FromBoth(BoardSounds.Incinerate),
+        [BoostType.Swap] = FromBoth(BoardSounds.Swap),
+        [BoostType.BackOne] = FromBoth(BoardSounds.BackOne),
+        [BoostType.TakeOne] = FromBoth(BoardSounds.TakeOne),
+        [MoveType.StartMatch] = FromNobody(MatchSounds.StartMatch),
+        [MoveType.StartRound] = FromNobody(MatchSounds.StartRound),
+        [MoveType.EndRound] = FromNobody(MatchSounds.EndRound),
+        [MoveType.EndMatch] = FromNobody(MatchSounds.EndMatch),
+        [MoveType.EmptyBoardSide] = FromNobody(BoardSounds.EmptyBoardSide),
+        [MoveType.ScoreDraw] = FromNobody(MatchSounds.Draw),
+        [MoveType.Hazard] = FromNobody(BoardSounds.Hazard),
     };
 
     private static readonly Dictionary<string, Action<IHaptics>> MoveVibrations = new()
@@ -51,17 +46,15 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
 
     private static readonly Noise WonNoise = new(MatchSounds.Victory), LostNoise = new(MatchSounds.Defeat);
 
-    private readonly Noise _manyStonesLandingNoise = new(BoardSounds.ManyStonesLanding, .006f), _storeLandingNoise = new(BoardSounds.StoreLanding, .006f);
-    private readonly Noise _stoneLaunchNoise = new(BoardSounds.StoneLaunch, .1f);
+    private readonly StoneNoises _ownStones = StoneNoises.OfPlayer(), _opponentsStones = StoneNoises.OfOpponent();
     private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
 
     private IHaptics _haptics = new NoHaptics();
-    private bool _isInitialized, _enableVibrations = true;
-    private int _landed;
+    private bool _isInitialized, _enableVibrations = true, _isOwnTurn = true;
 
-    public Noise? StoneLandingNoise { get; set; } = new(BoardSounds.StoneLanding, .006f);
+    public Noise? StoneLandingNoise { get => _ownStones.Landing; set => _ownStones.Landing = value; }
     public Noise? CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
     public Noise? ExtraTurnNoise { get; set; } = new(MatchSounds.ExtraTurn);
 
@@ -71,6 +64,8 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     public string MoveListenerType => MoveType.All;
 
     public bool IsBusy => false;
+
+    private StoneNoises Stones => _isOwnTurn ? _ownStones : _opponentsStones;
 
     public void Init()
     {
@@ -96,9 +91,9 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     }
 
     /// <param name="name">Of a move, or of a boost. Many make no noise of their own.</param>
-    public static void PlayMove(string name)
+    public static void PlayMove(string name, bool isOwn = true)
     {
-        if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
+        if (MoveNoises.TryGetValue(name, out var noises)) (isOwn ? noises.Own : noises.Opponents)?.Play();
     }
 
     public static void PlayEnd(bool isWon) => Play(isWon ? WonNoise : LostNoise);
@@ -109,41 +104,52 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     {
         var data = processedMove.MovePlayed.MoveData;
         var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
-        if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is { } parameters
-                && data.TellsRoundWinner(parameters, out var hasPlayerWon))
-            PlayEnd(hasPlayerWon);
-        PlayMove(name);
+        if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match)
+        {
+            if (data.TellsRoundWinner(match.MatchParameters, out var hasPlayerWon)) PlayEnd(hasPlayerWon);
+            _isOwnTurn = IsOwnTurn(data, match);
+        }
+        PlayMove(name, _isOwnTurn);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
-        if (data is SowMoveData || name == MoveType.StartRound) _landed = 0;
+        if (data is SowMoveData or StartRoundMoveData) Stones.Begin();
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
     }
 
+    /// <summary>Whose the shown moves are from this one on. The stones that are laid out for a round are nobody's, and as quiet as the opponent's.</summary>
+    private bool IsOwnTurn(MoveData? data, MatchData match) => data switch
+    {
+        StartRoundMoveData => false,
+        StartTurnMoveData turn => match.IsPlayedHere(turn.TurnPlayerId),
+        ContinueMoveData turn => match.IsPlayedHere(turn.TurnPlayerId),
+        _ => _isOwnTurn,
+    };
+
     private void OnStoneLanding(int slotIndex)
     {
-        Play(ChooseLanding(slotIndex));
-        Pop();
-    }
-
-    private Noise? ChooseLanding(int slotIndex)
-    {
-        var pitch = Notes.Climb(_landed++ % StepsOfStones, from: G);
         var slot = FindSlot(slotIndex);
-        if (slot?.IsStore == true) return _storeLandingNoise;
-        var noise = slot?.StoneCount >= ManyStones ? _manyStonesLandingNoise : StoneLandingNoise;
-        noise?.Pitch = pitch;
-        return noise;
+        Play(Stones.Land(slot?.StoneCount ?? 0, slot?.IsStore == true));
+        Pop();
     }
 
     private void OnCaptureLanding()
     {
-        StartRoutine(PlayCapture());
+        if (_isOwnTurn) StartRoutine(PlayCapture());
+        else Play(Stones.Land(1, isStore: false));
         Pop();
     }
 
     private void OnExtraMoveLanding()
     {
-        Play(ExtraTurnNoise);
+        Play(_isOwnTurn ? ExtraTurnNoise : Stones.Land(1, isStore: true));
         Pop();
+    }
+
+    private static (Noise?, Noise?) FromBoth(AudioClip clip) => (new(clip, Noise.Slight), Noise.AfarAndLower(clip));
+
+    private static (Noise?, Noise?) FromNobody(AudioClip clip)
+    {
+        var noise = new Noise(clip);
+        return (noise, noise);
     }
 
     private SlotData? FindSlot(int slotIndex) =>
@@ -170,10 +176,11 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
 
     private IEnumerator PlayStoneLaunches(int count)
     {
+        var stones = Stones;
         var delay = BoardGameService.StoneSpeedConfig.GetEffectiveStoneLaunchDelay();
         for (; count > 0; count--)
         {
-            Play(_stoneLaunchNoise);
+            Play(stones.Launch);
             yield return Wait.Seconds(delay);
         }
     }

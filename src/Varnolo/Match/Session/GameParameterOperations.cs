@@ -8,6 +8,7 @@ using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
@@ -65,7 +66,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
             },
             PlayerMatchInventory = ToInventory(game.PlayerBoosts),
             OpponentMatchInventory = ToInventory(game.OpponentBoosts),
-            RoundParameters = [.. Enumerable.Range(0, game.Level % 10 == 0 ? 3 : 1).Select(_ => CreateRoundParameters(game))],
+            RoundParameters = [.. Enumerable.Range(0, Saga.IsBoss(game.Level) ? 3 : 1).Select(_ => CreateRoundParameters(game))],
             MatchModifiers = [.. CreateMatchModifiers(game)],
             Metadata = game.Type switch
             {

@@ -1,7 +1,6 @@
 using System.Collections;
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Sound;
 
 namespace Varnolo.Ui.Map;
 
@@ -18,7 +17,6 @@ public abstract class MapNodeGraphics : Graphic
 
     public void ShowLockedAnim()
     {
-        new Noise(UiSounds.Refuse).Play();
         _shake?.Stop();
         _shake = StartRoutine(Shake());
     }

@@ -10,6 +10,7 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Sound;
 using Varnolo.Tracking;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
@@ -47,6 +48,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     [Injected] private partial HomeNews HomeNews { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
+    private readonly Noise _refuse = new(UiSounds.Refuse, Noise.Slight);
     private LevelOutcome? _toldOutcome;
     private int _openedBoss, _announcedLevel;
     private double _newsEnd, _greeting, _lastTouch;
@@ -59,7 +61,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
             OpenLevel = level => SagaService.SagaNodeOpened(level),
             OpenChest = OpenChest,
             OpenPortal = _levelsComingSoon.Display,
-            Explain = why => Notice.Show(Content!, why, GemArt.Lock),
+            Explain = Explain,
             NodeCompleted = state => NodeService.AddCompletedNode(state),
         })
         {
@@ -104,6 +106,12 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _hasGreeted = false;
         GoToSagaHome();
         UIService.ShowMenuBars();
+    }
+
+    private void Explain(CombinedText why)
+    {
+        _refuse.Play();
+        Notice.Show(Content!, why, GemArt.Lock);
     }
 
     private void GoToSagaHome()

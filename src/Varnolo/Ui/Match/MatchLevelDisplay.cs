@@ -33,8 +33,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
         _levelText.Enabled = !IsCovered();
         // The number has a line of its own, but no word is broken for it.
         _levelText.Fit = _levelText.Text.Contains(' ') ? TextFit.WrapAndShrink : TextFit.Shrink;
-        // The older board says it by itself.
-        if (_levelText.Says == null && GameModeManager is { IsInGame: true, CurrentGameMode: null, CurrentLevel: { } level })
+        if (_levelText.Says == null && GameModeManager is { IsInGame: true, CurrentLevel: { } level })
             _levelText.Says = Phrases.CardLock(level);
     }
 }

@@ -10,17 +10,19 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>The time that is left for a turn runs out of a tube. It presses in the last five seconds, and is not there in a match without limit.</summary>
+/// <summary>The time that is left for a turn runs out of a tube. It presses in the last five seconds, audibly if they are the player's, and is not there in a match without limit.</summary>
 internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 {
-    private const float PressingSeconds = 5, Margin = 8;
+    private const float Margin = 8;
+
+    private static readonly int PressingSeconds = MatchSounds.LastSeconds.Length;
 
     private static readonly Sprite Plenty = Fluid(Coat.Go), Half = Fluid(Coat.Sun), Little = Fluid(Coat.Opponent);
 
     private readonly Picture _fill = new() { FillDirection = FillDirection.Up };
     private readonly Label _seconds = new(Coat.Frame.Words(40));
     private readonly ClipPlayer _beat = new(Motions.Bump);
-    private readonly Noise _tick = new(UiSounds.Count);
+    private readonly Noise[] _ticks = [.. MatchSounds.LastSeconds.Select(static clip => new Noise(clip))];
     private readonly Stagenode _tube = new("Tube");
 
     [Injected] private partial IBoardGameService? BoardGameService { get; }
@@ -58,6 +60,15 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
                 && mode.InitialTimerDuration > 0
             ? (core.GetTurnTimerRemainingTime(), mode.InitialTimerDuration) : null;
 
+    // The match is ahead of what is shown: while the opponent's stones still move, it may be the player's turn already.
+    private bool IsOwnTurn => GameModeManager?.CurrentGameMode is { } game
+        ? game.Board.IsOwnTurn
+        : BoardGameService?.VarnoloCoreService is { LastGameMatchData: { } match } core
+            && !core.AreListenersBusy()
+            && match.TryGetLastTurn(out var turn)
+            && match.IsPlayedHere(turn.TurnPlayerId)
+            && !turn.IsRoundDecided();
+
     private static Sprite Fluid(Coat coat) => SlabArt.Slab(coat, SlabArt.Pill, 0);
 
     /// <summary>A new turn fills the tube up; from then on it follows the clock.</summary>
@@ -78,6 +89,6 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
         _seconds.Color = seconds <= PressingSeconds ? Coat.Opponent.Top : Color.White;
         if (!isPressing) return;
         _beat.Play();
-        _tick.Play();
+        if (seconds > 0 && IsOwnTurn) _ticks[seconds - 1].Play();
     }
 }

@@ -149,7 +149,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         place.Add(button);
         place.Add(new Button());
         place.Add(new SoundsByItself());
-        place.Add(new TouchSound { Sound = new(UiSounds.Tab, .04f) });
+        place.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.Slight) });
         if (news != null) place.Add(news);
         return ((INavigationButton)button, place);
     }

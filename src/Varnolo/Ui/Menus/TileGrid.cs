@@ -32,12 +32,12 @@ sealed class TileGrid : Widget
         _places.Clear();
     }
 
-    /// <param name="stagelets">What a tap on the card does. Without any it rests.</param>
+    /// <param name="stagelets">What a tap on the card does. Without any it is refused.</param>
     public void Add(string name, Card card, params ReadOnlySpan<Stagelet> stagelets)
     {
         var size = card.PreferredSize;
         var tile = new Stagenode(name) { card };
-        if (stagelets.Length > 0) tile.Add(new Button());
+        tile.Add(new Button { IsInteractable = stagelets.Length > 0 });
         foreach (var stagelet in stagelets) tile.Add(stagelet);
         Hang(tile, default, size);
     }

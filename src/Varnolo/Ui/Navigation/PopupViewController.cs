@@ -155,7 +155,7 @@ internal sealed class PopupViewController : IPopupViewController
         if (_history.TryPop(out var previous))
         {
             _pending.Remove(previous);
-            Show(previous);
+            Show(previous, isReturning: true);
         }
         else if (_pending.Count > 0) TryShowNextPendingPopup();
         else Show(PopupMenu.None);
@@ -186,10 +186,11 @@ internal sealed class PopupViewController : IPopupViewController
         }
     }
 
-    private void Show(PopupMenu popup)
+    /// <param name="isReturning">It was only covered. What the player hears is that the other one closes.</param>
+    private void Show(PopupMenu popup, bool isReturning = false)
     {
         _next = popup;
-        (popup == PopupMenu.None ? _closes : _opens).Play();
+        (isReturning || popup == PopupMenu.None ? _closes : _opens).Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
         // A match that waits for an answer stays in sight.
         var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;

@@ -11,12 +11,13 @@ namespace Varnolo.Ui.Online;
 internal sealed class OnlineLoaderDisplay : Widget
 {
     private const float SecondsAFace = .14f;
+    private const int FacesATick = 6, Ticks = 3;
 
-    private readonly Noise _tick = new(UiSounds.Count, .03f);
+    private readonly Noise _tick = Noise.Afar(UiSounds.Search), _hit = new(MatchSounds.Found);
     private readonly Picture _face = new();
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private double _next;
-    private int _shown;
+    private int _shown, _faces;
 
     public bool HasStopped { get; private set; }
 
@@ -27,6 +28,7 @@ internal sealed class OnlineLoaderDisplay : Widget
         HasStopped = true;
         _face.Sprite = Faces.Of(name, Palette.Opponent);
         _bump.Play();
+        _hit.Play();
     }
 
     protected override void Build()
@@ -48,6 +50,8 @@ internal sealed class OnlineLoaderDisplay : Widget
         if (names.Length == 0) return;
         _shown = (_shown + 1 + System.Random.Shared.Next(names.Length - 1)) % names.Length;
         _face.Sprite = Faces.Of(names[_shown], Palette.Opponent);
+        if (_faces++ % FacesATick > 0) return;
+        _tick.Pitch = Notes.Climb(_faces / FacesATick % Ticks);
         _tick.Play();
     }
 }

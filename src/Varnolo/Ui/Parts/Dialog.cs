@@ -17,7 +17,8 @@ internal static class Dialog
         var motion = new ClipPlayer(Motions.Popup);
         var screen = new Stagenode("Dialog") { new Curtain { Raised = () => motion.Play() } }.Fill();
         var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Leave) };
-        screen.Order = int.MaxValue;
+        // Only what testers open lies above, since it takes all taps.
+        screen.Order = int.MaxValue - 1;
         content.GlidesOnPixels = true;
         screen.Add(new WayOut(() => Leave(escape)));
         screen.Add(new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } });

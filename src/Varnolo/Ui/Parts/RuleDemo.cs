@@ -53,7 +53,7 @@ internal sealed class RuleDemo : Stagelet
         ["slide_back_one"] = new("1023223", (Deed.Push, 2), (Deed.Pause, 7), (Deed.Sow, 1), (Deed.Shine, Store)),
     };
 
-    private readonly Noise _hop = new(BoardSounds.StoneLanding, .006f);
+    private readonly Noise _hop = new(BoardSounds.StoneLanding, Noise.Slight);
     private readonly Stagenode _stones = new("Stones");
     private readonly List<Stagenode>[] _piles = [.. Places.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Places.Select(static _ => new ClipPlayer(Shine))];

@@ -92,7 +92,11 @@ public sealed class Card(Sprite picture) : Widget
             if (!OldPrice.IsEmpty) Stack("Old price", 40, new OldPrice(OldPrice));
             height += 12;
         }
-        if (Contents.Count > 0) Stack("Contents", 128, new RewardSlots(Contents) { PopsUp = false });
+        if (Contents.Count > 0)
+        {
+            Stack("Contents", 128, new RewardSlots(Contents) { PopsUp = false });
+            height += 12;
+        }
         if (IsLocked) Stack("Lock", 48, new Label(Lock, Words.Bold(Words.Tag)) { Fit = TextFit.Shrink });
         if (!Amount.IsEmpty)
         {

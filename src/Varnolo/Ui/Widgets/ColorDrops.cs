@@ -17,7 +17,7 @@ public sealed class ColorDrops : Widget
         canvas.DrawOval(area, paint);
     }) { Bleed = 6 };
 
-    private readonly Noise _noise = new(UiSounds.Tab, .04f);
+    private readonly Noise _noise = new(UiSounds.Tab, Noise.Slight);
     private readonly Stagenode _row = new("Drops");
     private IReadOnlyList<Color> _colors = [];
     private Color? _chosen;

@@ -61,7 +61,7 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
                 thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink },
             },
         }.Fill());
-        _noise.Play();
+        if (!NoiseManager.HasRefused) _noise.Play();
         StartRoutine(Stay(motion));
     }
 

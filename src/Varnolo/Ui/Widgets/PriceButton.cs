@@ -14,7 +14,7 @@ public sealed class PriceButton : PillButton
 
     private static readonly Color TooDear = Coat.Opponent.Top;
 
-    private readonly Noise _pay = new(UiSounds.Coin, .04f), _refuse = new(UiSounds.Refuse, .04f);
+    private readonly Noise _refuse = new(UiSounds.Refuse, Noise.Slight);
     private readonly ClipPlayer _motion = new(Refusal);
     private readonly Countdown _wait = new();
     private readonly Stagenode _waitPlace;
@@ -52,7 +52,6 @@ public sealed class PriceButton : PillButton
 
     protected override void Build()
     {
-        Node.Add(new SoundsByItself());
         Node.Add(_motion);
         Node.Add(_waitPlace.Fill());
         base.Build();
@@ -62,7 +61,6 @@ public sealed class PriceButton : PillButton
     {
         if (IsAffordable)
         {
-            _pay.Play();
             base.Press();
             return;
         }

@@ -10,7 +10,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 {
     private const float Edge = 8;
 
-    private readonly Noise _noise = new(UiSounds.Tab, .04f);
+    private readonly Noise _noise = new(UiSounds.Tab, Noise.Slight);
     private readonly Slides _slides = new();
     private readonly Stagenode _pill = new("Open");
     private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Words.Plain) { Fit = TextFit.Shrink, SmallestShare = .4f })];
@@ -66,9 +66,9 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 
     private void Choose(int index)
     {
+        _noise.Play();
         if (index == Open) return;
         Open = index;
-        _noise.Play();
         Changed?.Invoke(index);
     }
 

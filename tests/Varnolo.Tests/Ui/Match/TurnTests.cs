@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Boards;
 using Varnolo.Boards.Announcements;
 using Varnolo.Match.Engine;
+using Varnolo.Sound;
 using Varnolo.Ui.Match;
 
 namespace Varnolo.Tests.Ui.Match;
@@ -60,6 +61,20 @@ public sealed class TurnTests : IDisposable
         Assert.Null(FindKept());
 
         int? FindKept() => _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
+    }
+
+    [Fact]
+    public void The_last_seconds_are_heard_only_when_the_player_may_move()
+    {
+        _screen = new();
+        _screen.Start(own: 0, theirs: -1, modifiers: new TimedModeModifier(5, 0));
+        var ticks = 0;
+        _screen.Host.Stage.Sound.Played += sound => ticks += MatchSounds.LastSeconds.Any(clip => clip.Sound == sound) ? 1 : 0;
+        _screen.Tap(0);
+        _screen.Settle();
+        Assert.Equal(0, ticks);
+        _screen.Host.Run(3);
+        Assert.InRange(ticks, 2, 3);
     }
 
     [Fact]

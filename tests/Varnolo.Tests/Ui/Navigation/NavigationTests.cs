@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Sound;
 using Varnolo.Tests.Config;
 using Varnolo.Tests.Match;
 using Varnolo.Tests.Tracking;
@@ -84,6 +85,23 @@ public sealed class NavigationTests : IDisposable
         Assert.Empty(_told);
         Assert.Equal(GameMenu.None, _ui.CurrentMenu);
         Assert.Single(errors.Errors);
+    }
+
+    [Fact]
+    public void A_popup_that_uncovers_another_sounds_as_it_closes()
+    {
+        List<Stagix.Sound> heard = [];
+        _host.Stage.Scenes.Show("Sounds", [NoiseManager.Build()]);
+        _host.Stage.Sound.Played += heard.Add;
+        foreach (var popup in new[] { PopupMenu.NoAds, PopupMenu.RateUs })
+        {
+            _ui.ShowPopup(popup);
+            Rest();
+        }
+        _ui.GoBackPopup();
+        Rest();
+        Assert.Equal(PopupMenu.NoAds, _ui.CurrentPopup);
+        Assert.Equal([UiSounds.PopupOpen.Sound, UiSounds.PopupOpen.Sound, UiSounds.PopupClose.Sound], heard);
     }
 
     [Fact]

@@ -1,55 +1,48 @@
-using Varnolo.Match.Engine;
-
 namespace Varnolo.Match.Ai.Search;
 
 /// <summary>
-/// Decides whether a bot uses a boost before it sows, and on which pit. However well it plays, it strikes where the
-/// other side feels it: at its piles, and at the pits from which it would move again.
+/// Decides whether a bot uses a boost before it sows, and on which pit. A boost costs a stone and changes the board for
+/// both, so it is used only where some moves later the bot is better off than without it, however well it plays.
+/// One of these serves one thread at a time.
 /// </summary>
-internal static class BoostTactics
+internal sealed class BoostTactics
 {
-    private const int LeastBurnt = 5, ExtraMoveWorth = 3;
+    /// <summary>With less, a burnt pile looks worthless: it takes some moves until its owner misses it.</summary>
+    private const int Depth = 4;
 
-    /// <param name="firstPit">Where the bot's own pits begin.</param>
+    /// <summary>Whatever a style cares for, a boost shall win stones.</summary>
+    private static readonly ScoreHeuristics Stones = new(
+        new(WinWeight: 10, ExtraMoveWeight: 0, CaptureWeight: 0, StoreValueWeight: 1, BoostWeight: 0), boostLead: 0);
+
+    private readonly MinimaxSearch<CountedRules, CountedPosition> _search = new(Depth);
+
     /// <param name="eagerness">What using a boost is worth to the bot by itself, in stones.</param>
-    /// <param name="leastGain">The stones that a boost must gain.</param>
-    public static bool TryChoose(
-        ReadOnlySpan<int> board, int firstPit, List<UsableBoost> boosts, float eagerness, float leastGain, out UsableBoost chosen, out int target)
+    /// <param name="leastGain">The stones that a boost must gain beyond its price.</param>
+    /// <param name="boosted">The board with the boost that gains most.</param>
+    public bool TryChoose(in CountedRules rules, CountedBoard board, float eagerness, float leastGain, out CountedPosition boosted)
     {
-        chosen = default;
-        target = -1;
-        var best = leastGain - eagerness;
+        boosted = default;
+        if (rules.OwnBoosts is not { Count: > 0 } boosts) return false;
+        var judge = rules with { Heuristics = Stones, OwnBoosts = null, OtherBoosts = null };
+        var start = CountedPosition.Start(board);
+        var best = GetWorth(judge, start) + Math.Max(0, leastGain - eagerness);
+        var isFound = false;
         foreach (var boost in boosts)
         {
-            if (board[firstPit + 6] < boost.Cost) continue;
-            var first = boost.GetFirstTarget(firstPit);
+            var first = boost.GetFirstTarget(rules.OwnFirstPit);
             for (var pit = first; pit < first + 6; pit++)
             {
-                var gain = GetGain(board, boost.Event, pit, first);
-                if (gain <= 0 || gain < best || gain == best && target >= 0) continue;
-                best = gain;
-                chosen = boost;
-                target = pit;
+                if (!judge.TryUse(start, boost, pit, out var tried)) continue;
+                var worth = GetWorth(judge, tried);
+                if (worth < best || worth == best && isFound) continue;
+                best = worth;
+                boosted = tried;
+                isFound = true;
             }
         }
-        return target >= 0;
+        return isFound;
     }
 
-    /// <param name="first">Where the side begins that the pit lies on.</param>
-    private static int GetGain(ReadOnlySpan<int> board, TurnEvents boost, int pit, int first)
-    {
-        var stones = board[pit];
-        var distance = first + 6 - pit;
-        return boost switch
-        {
-            TurnEvents.Incinerate => stones >= LeastBurnt ? stones : 0,
-
-            // The farthest pit is pushed over to the bot's own side.
-            TurnEvents.BackOne when pit == first => stones,
-            TurnEvents.BackOne => stones == distance && board[pit - 1] + stones != distance + 1 ? ExtraMoveWorth : 0,
-            TurnEvents.Swap => board[BoardStateOperations.GetOppositeSlotIndex(pit)] - stones,
-            TurnEvents.TakeOne => stones == distance + 1 ? ExtraMoveWorth : 0,
-            _ => 0,
-        };
-    }
+    private float GetWorth(in CountedRules rules, in CountedPosition position) =>
+        position.Turn.Has(TurnEvents.Over) ? position.Score : _search.Rank(rules, CountedPosition.Start(position.Board), includeBoostMoves: false)[0].Score;
 }

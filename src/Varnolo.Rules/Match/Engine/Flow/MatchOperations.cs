@@ -77,6 +77,9 @@ public static class MatchOperations
 
     public static bool IsLocalMode(this MatchData? match) => match.IsGameMode(GameModeType.Local);
 
+    /// <summary>Whether somebody at this machine plays this side.</summary>
+    public static bool IsPlayedHere(this MatchData match, string? playerId) => match.IsLocalMode() || playerId == match.MatchParameters.PlayerId;
+
     public static bool IsPvEMode(this MatchData? match) => match.IsGameMode(GameModeType.PvE);
 
     public static bool IsPvPMode(this MatchData? match) => match.IsGameMode(GameModeType.PvP);

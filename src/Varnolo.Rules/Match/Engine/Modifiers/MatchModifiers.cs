@@ -42,6 +42,8 @@ public sealed class BoostModifier : IMatchModifier
 public sealed class CaptureModifier : IMatchModifier
 {
     public string MatchHandlerType => MatchModifierType.CaptureMode;
+
+    /// <summary>Whether pits from which one would capture are marked.</summary>
     public bool EnableHints { get; set; }
 }
 
@@ -49,6 +51,8 @@ public sealed class CaptureModifier : IMatchModifier
 public sealed class ExtraMoveModifier : IMatchModifier
 {
     public string MatchHandlerType => MatchModifierType.ExtraMoveMode;
+
+    /// <summary>Whether pits from which one would move again are marked.</summary>
     public bool EnableHints { get; set; }
 }
 

@@ -29,6 +29,8 @@ public interface IBoard
     /// <summary>The seconds that are left of the turn, and those that it has; null for as long as one likes.</summary>
     (float Remaining, float Whole)? TurnTime => null;
 
+    bool IsOwnTurn => false;
+
     /// <summary>The player thinks better of using a powerup. Answers whether he had one in the hand.</summary>
     bool TryPutDownPowerup() => false;
 

@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
 
@@ -78,9 +79,13 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
             case MoveFilterType.LegacySkillDifficulty:
                 var (least, most) = FindRange(difficulty, level);
                 var skill = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
+                var percentile = CalculateBaseDifficultyPercentile(difficulty, level);
+
+                // A boss plays three rounds, and his mistakes count in each: half of them will do.
+                if (Saga.IsBoss(level) && percentile < difficulty.MinBotDifficulty) percentile = (percentile + difficulty.MinBotDifficulty) / 2;
                 return new LegacySkillFilterData
                 {
-                    BaseDifficultyPercentile = CalculateBaseDifficultyPercentile(difficulty, level),
+                    BaseDifficultyPercentile = percentile,
                     TunedPercentile = difficulty.MinBotDifficulty,
                     DifficultySpread = most - least,
                     BoostThreshold = skill.BoostThreshold,

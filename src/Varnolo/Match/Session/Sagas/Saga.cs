@@ -33,6 +33,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     private const int LevelsToABoss = 10, BossRounds = 3;
 
+    internal static bool IsBoss(int level) => level % LevelsToABoss == 0;
+
     /// <summary>The first levels are taken as played before, since nothing is won there.</summary>
     private const int FirstLevelWithRewards = 3;
 
@@ -167,7 +169,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
                 Player2Store = row.Player2Store,
             },
             TimedTurns = new(row.TurnSeconds > 0, row.TurnSeconds, 0),
-            RoundBased = level % LevelsToABoss == 0 ? new(Enabled: true, BossRounds) : default,
+            RoundBased = IsBoss(level) ? new(Enabled: true, BossRounds) : default,
             DynamicEnhancements = new(row.BoostUsageDifficultyReduce, row.KeepPlayingDifficultyReduce),
             Ai = parameters.Ai with
             {

@@ -40,7 +40,7 @@ public sealed class BoostTouchable : MenuTouchable
     private readonly Label _costText = new(Coat.Frame.Words(Words.Tag));
     private readonly Picture _glow = new(BoostArt.Chosen);
     private readonly Stagenode _cost, _cancelIcon, _purchaseIcon;
-    private readonly Noise _refusal = new(BoardSounds.Refusal, .06f);
+    private readonly Noise _refusal = new(BoardSounds.Refusal, Noise.Slight);
     private BoostTouchableState? _currentState;
 
     public BoostTouchable(BoostKind kind, bool isOpponentBoost = false)

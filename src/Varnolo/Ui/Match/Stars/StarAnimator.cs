@@ -8,7 +8,8 @@ namespace Varnolo.Ui.Match.Stars;
 /// <summary>One star beside the bar.</summary>
 internal sealed class StarAnimator : Stagelet
 {
-    private readonly Noise _won = new(UiSounds.Reached);
+    // What has won it is heard at the same time, and comes first.
+    private readonly Noise _won = Noise.Afar(UiSounds.Reached);
     private readonly ClipPlayer _motion = new(Motions.Pop);
     private readonly Picture _star = new(TreasureArt.EmptyStar);
     private readonly Stagenode _icon = new Stagenode("Star") { Active = false }.Fill();

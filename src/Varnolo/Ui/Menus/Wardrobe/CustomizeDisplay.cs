@@ -40,7 +40,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         ];
 
     private readonly Till _till = new();
-    private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, .06f);
+    private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, Noise.Slight), _refuse = new(UiSounds.Refuse, Noise.Slight);
     private readonly AvatarFigure _figure = new();
     private readonly Picture _ground = new();
     private readonly Stagenode _row = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
@@ -250,6 +250,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         var price = CoinsFor(ware);
         if (Wallet.GetAmount(WalletConst.CoinID) < price)
         {
+            _refuse.Play();
             Notice.Show(Node, Phrases.StyleNeedsCoins);
             return;
         }

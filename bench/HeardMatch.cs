@@ -1,0 +1,177 @@
+using Gallery;
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Sound;
+using Varnolo.Ui.Navigation;
+using static Gallery.RunningGame;
+
+namespace Bench;
+
+/// <summary>Something that began to sound at once, and whose doing it was.</summary>
+sealed record HeardMoment(double Time, string Whose, string What)
+{
+    public double Pitch { get; init; }
+    public double Seconds { get; init; }
+    public double Loudness { get; init; }
+}
+
+/// <summary>
+/// A match of the whole game, played by a hand that knows only whether it wants to win, and everything that was heard of it:
+/// music and effects as the mixer hands them to the device.
+/// </summary>
+sealed class HeardMatch : IMoveListener
+{
+    private const double Rate = Sound.SampleRate, Together = .06, LongestMoment = 1.6, SecondsToRing = .8, LongestMatch = 400;
+
+    private const int FramesToThink = 40, FramesAfterwards = 360;
+
+    // Stones sound all the time; together they are one moment.
+    private static readonly string[] Stones = ["SowPlay", "StoneLaunch", "StoneLanding", "ManyStonesLanding", "StoreLanding"];
+
+    // Captures are what one wants to hear.
+    private static readonly HeuristicsData Greedy = new(WinWeight: 100, ExtraMoveWeight: 0, CaptureWeight: 12, StoreValueWeight: 2, BoostWeight: 0);
+
+    private static readonly Dictionary<Sound, string> Names = Clips.Effects.ToDictionary(static clip => clip.Sound, static clip => clip.Name);
+
+    private readonly HeadlessHost _host;
+    private readonly bool _wantsToWin;
+    private readonly List<float> _samples = [];
+    private readonly List<string> _begun = [];
+    private readonly List<(double Time, string Whose, string Name)> _sounds = [];
+    private readonly float[] _frame = new float[(int)Math.Round(Rate * HeadlessHost.FrameTime)];
+    private string _whose = "";
+    private int _ownTurns;
+    private bool _isOver;
+
+    private HeardMatch(HeadlessHost host, bool wantsToWin)
+    {
+        _host = host;
+        _wantsToWin = wantsToWin;
+        host.Stage.Sound.Played += sound => { if (Names.TryGetValue(sound, out var name)) _begun.Add(name); };
+    }
+
+    public float[] Samples { get; private set; } = [];
+    public HeardMoment[] Moments { get; private set; } = [];
+    public bool IsWon { get; private set; }
+
+    string IMoveListener.MoveListenerType => MoveType.All;
+    bool IMoveListener.IsBusy => false;
+
+    /// <summary>A level whose turns have a limit.</summary>
+    public static HeardMatch PlayLevel(bool wantsToWin) => Play(wantsToWin, static host =>
+    {
+        GameEntries.Start(host);
+        GameEntries.Play(host, 61, seconds: 0);
+    });
+
+    /// <summary>A duel, from the search for an opponent on.</summary>
+    public static HeardMatch PlayDuel(bool wantsToWin) =>
+        Play(wantsToWin, static host => OnlineEntries.Open(host, GameMenu.PvPMatchMaking, 475, meetsOthers: false));
+
+    void IMoveListener.OnMove(ProcessedMove move)
+    {
+        var match = Core!.LastGameMatchData!;
+        _whose = move.MovePlayed.MoveData switch
+        {
+            StartTurnMoveData turn => Name(turn.TurnPlayerId),
+            SowMoveData or BoostMoveData => Name(move.MovePlayed.MoveData.PlayerId),
+            ScoreVictoryMoveData end => Name(end.WinningPlayerId),
+            EndMatchMoveData end => Name(end.WinningPlayerId),
+            StartMatchMoveData or StartRoundMoveData => "",
+            _ => _whose,
+        };
+        if (move.MovePlayed.MoveData is StartTurnMoveData && _whose == "you") _ownTurns++;
+        if (move.MovePlayed.MoveData is not EndMatchMoveData) return;
+        IsWon = _whose == "you";
+        _isOver = true;
+
+        string Name(string? player) => player == match.MatchParameters.PlayerId ? "you" : "other";
+    }
+
+    private static IVarnoloCoreService? Core => Get<IBoardGameService>().VarnoloCoreService;
+
+    private static HeardMatch Play(bool wantsToWin, Action<HeadlessHost> begin)
+    {
+        using var host = new Entry("heard", "", GameEntries.BuildGame) { Play = begin }.Open();
+        var match = new HeardMatch(host, wantsToWin);
+        match.Play();
+        match.Samples = [.. match._samples];
+        HeardMoment[] moments = [.. match.Gather()];
+        match.Moments = [.. moments.Select((moment, i) =>
+            match.Measure(moment, moments.Skip(i).FirstOrDefault(next => next.Time > moment.Time + Together)?.Time ?? double.MaxValue))];
+        return match;
+    }
+
+    private void Play()
+    {
+        var input = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IInputController>()!;
+        Core!.RegisterMoveListener(this);
+        var rests = 0;
+        while (!_isOver && _samples.Count < LongestMatch * Rate)
+        {
+            Hear();
+            // A bot thinks in real time.
+            Thread.Sleep(1);
+            // Once he lets his time run out.
+            if (_whose != "you" || _ownTurns == 2 || Core.AreListenersBusy() || ++rests < FramesToThink) continue;
+            rests = 0;
+            if (Core.LastGameMatchData is not { } match || match.IsMatchCompleted() || !match.TryGetLastBoardState(out var board)) continue;
+            input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = match.MatchParameters.PlayerId, SlotIndex = Choose(match, board) }));
+        }
+        for (var i = 0; i < FramesAfterwards; i++) Hear();
+    }
+
+    private int Choose(MatchData match, BoardStateData board)
+    {
+        var thoughts = new MoveRanker(match, Core!.GetRules(), Greedy, match.MatchParameters.PlayerId) { MaxDepth = 4 };
+        var moves = thoughts.RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false);
+        return ((SowMoveData)moves[_wantsToWin ? 0 : ^1].Move.MoveData!).SlotIndex;
+    }
+
+    /// <summary>Steps a frame and takes what the device would get meanwhile.</summary>
+    private void Hear()
+    {
+        var mixer = _host.Stage.Sound;
+        var time = _samples.Count / Rate;
+        // Without a device the stage lets sounds pass by itself.
+        mixer.IsPaused = true;
+        _host.Step();
+        mixer.IsPaused = false;
+        mixer.Mix(_frame);
+        _samples.AddRange(_frame);
+        foreach (var name in _begun) _sounds.Add((time, _whose, name));
+        _begun.Clear();
+    }
+
+    private IEnumerable<HeardMoment> Gather()
+    {
+        HeardMoment? moment = null;
+        foreach (var (time, whose, name) in _sounds)
+        {
+            var isStone = Stones.Contains(name);
+            if (moment != null && whose == moment.Whose && (isStone ? moment.What == "stones" : time - moment.Time < Together && moment.What != "stones"))
+            {
+                if (!isStone && !moment.What.Split(' ').Contains(name)) moment = moment with { What = $"{moment.What} {name}" };
+                continue;
+            }
+            if (moment != null) yield return moment;
+            moment = new(time, whose, isStone ? "stones" : name);
+        }
+        if (moment != null) yield return moment;
+    }
+
+    /// <summary>Until the next one begins, or until the music has it covered.</summary>
+    private HeardMoment Measure(HeardMoment moment, double next)
+    {
+        var from = (int)(moment.Time * Rate);
+        var heard = Samples.AsSpan(from, (int)Math.Min(Samples.Length - from, Math.Min(next - moment.Time, LongestMoment) * Rate));
+        // The music was there before.
+        var before = Samples.AsSpan(Math.Max(0, from - heard.Length)..from);
+        var rings = Samples.AsSpan(from, Math.Min(Samples.Length - from, (int)(SecondsToRing * Rate))).ToArray();
+        return moment with { Pitch = Ear.PitchOf(heard, before), Loudness = Ear.LoudnessOf(rings), Seconds = Ear.LengthOf(heard.ToArray()) };
+    }
+}

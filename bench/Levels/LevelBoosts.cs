@@ -1,0 +1,57 @@
+using Levels.Journey;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Players.Loadouts;
+
+namespace Bench.Levels;
+
+/// <summary>
+/// What a boost is worth to a bot: how many more of a hundred matches each style wins with one than without, on the same
+/// boards against the same player. Whoever changes how bots use boosts finds here whether it was worth their stones.
+/// </summary>
+static class LevelBoosts
+{
+    private const int Matches = 200, LastSample = 200;
+
+    private static readonly string[] Styles = [.. Faces.Styles, "opportunistBot", "aggressorBot", "hardBot", "boostLoverBot"];
+    private static readonly string[] Boosts = [BoostType.Incinerate, BoostType.Swap, BoostType.BackOne, BoostType.TakeOne];
+
+    public static void Run()
+    {
+        using var world = new LevelWorld();
+        LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read())
+            .Where(static level => level.Number is > Level.LastFirstStep and <= LastSample && level is { IsBoss: false, Boosts: not "" })
+            .Select(level => world.Prepare(level))];
+        Console.WriteLine("points that a boost is worth, and how often it is used");
+        Console.WriteLine($"style         {string.Concat(Boosts.Select(static boost => $"{boost,22}"))}");
+        foreach (var style in Styles)
+        {
+            LevelTrial[] played = [.. trials.Select(trial => Equip(trial, world.Bots.Choose(style), null))];
+            var without = Measure(played).Losses;
+            var cells = Boosts.Select(boost => Measure([.. played.Select(trial => Equip(trial, null, boost))]))
+                .Select(with => $"{with.Losses - without,14:+0.0;-0.0}{with.Uses,6:F0} %");
+            Console.WriteLine($"{style,-14}{string.Concat(cells)}");
+        }
+    }
+
+    private static LevelTrial Equip(LevelTrial trial, BotProfile? style, string? boost)
+    {
+        var match = trial.Match.Clone();
+        match.OpponentMatchInventory = GameParameterOperations.ToInventory(boost == null ? [] : [new BoostData(boost, 1)]);
+        return trial with
+        {
+            Match = match,
+            Opponents = style == null
+                ? trial.Opponents
+                : Array.ConvertAll(trial.Opponents, opponent => opponent with { Heuristics = style.Heuristics, SearchDepth = style.SearchDepth }),
+        };
+    }
+
+    private static (double Losses, double Uses) Measure(LevelTrial[] trials)
+    {
+        var reports = new LevelReport[trials.Length];
+        Parallel.For(0, trials.Length, LevelWorld.Threads, i => reports[i] = trials[i].Play(ModelPlayer.Regular, Matches));
+        return (100 - reports.Average(static report => report.Wins), reports.Average(static report => report.Hits));
+    }
+}

@@ -1,0 +1,87 @@
+using Levels.Journey;
+using Varnolo.Config;
+
+namespace Bench.Levels;
+
+/// <summary>Somebody's first days, by the game's own rule for lives: how far he comes, and whether they last.</summary>
+static class LevelDays
+{
+    private const int Days = 14, People = 200, Matches = 100, LastLevel = 250, MostLosses = 12;
+
+    /// <summary>How long somebody plays a day, and what lies between two matches.</summary>
+    private const double SecondsADay = 20 * 60, SecondsBetween = 12;
+
+    private static readonly int[] WinStreaks = [0, 5, 8];
+
+    /// <summary>How the matches of one level go.</summary>
+    /// <param name="AfterLosses">By the number of losses before.</param>
+    /// <param name="AfterWins">For each of <see cref="WinStreaks"/>.</param>
+    private sealed record Course((bool IsWon, double Seconds)[][] AfterLosses, (bool IsWon, double Seconds)[][] AfterWins);
+
+    public static void Run()
+    {
+        using var world = new LevelWorld();
+        Print(world);
+    }
+
+    public static void Print(LevelWorld world)
+    {
+        (LevelTrial[] AfterLosses, LevelTrial[] AfterWins)[] levels = [.. Itinerary.Tune(Strengths.Read()).Take(LastLevel).Select(level => (
+            (LevelTrial[])[.. Enumerable.Range(0, MostLosses + 1).Select(losses => world.Prepare(level, losses))],
+            Array.ConvertAll(WinStreaks, wins => world.Prepare(level, winsBefore: wins))))];
+        Console.WriteLine("\nday by day, with twenty minutes each");
+        foreach (var player in ModelPlayer.People)
+        {
+            var courses = new Course[levels.Length];
+            Parallel.For(0, courses.Length, LevelWorld.Threads, i => courses[i] = new(Play(levels[i].AfterLosses, player), Play(levels[i].AfterWins, player)));
+            var days = Enumerable.Range(0, People).Select(seed => PlayDays(courses, new(seed))).ToArray();
+            Tell($"{player.Name,-10}level", day => days.Average(person => person[day].Level));
+            Tell($"{"",-10}minutes", day => days.Average(person => person[day].Seconds) / 60);
+            Tell($"{"",-10}full days in %", day => 100 * days.Average(person => person[day].Seconds < SecondsADay ? 0.0 : 1));
+        }
+    }
+
+    private static void Tell(string what, Func<int, double> find) =>
+        Console.WriteLine($"{what,-26}{string.Concat(Enumerable.Range(0, Days).Select(day => $"{find(day),5:F0}"))}");
+
+    private static (bool, double)[][] Play(LevelTrial[] trials, ModelPlayer player) =>
+        Array.ConvertAll(trials, trial => Array.ConvertAll(trial.PlayAll(player, Matches), static match => (match.IsWon, match.Seconds)));
+
+    /// <summary>Where somebody stands after each day, and how long he has played until his time or his lives were over.</summary>
+    private static (int Level, double Seconds)[] PlayDays(Course[] courses, Random chance)
+    {
+        var rules = SagaLivesConfig.Instance;
+        var level = 1;
+        var losses = 0;
+        var wins = 0;
+        var days = new (int, double)[Days];
+        for (var day = 0; day < Days; day++)
+        {
+            var seconds = 0.0;
+            var lives = rules.MaxSagaLives;
+            var nextLife = double.MaxValue;
+            while (seconds < SecondsADay && lives > 0)
+            {
+                var course = courses[Math.Min(level, LastLevel) - 1];
+                var matches = losses > 0
+                    ? course.AfterLosses[Math.Min(losses, MostLosses)]
+                    : course.AfterWins[Array.FindLastIndex(WinStreaks, streak => streak <= wins)];
+                var (isWon, length) = matches[chance.Next(matches.Length)];
+                seconds += length + SecondsBetween;
+                wins = isWon ? wins + 1 : 0;
+                losses = isWon ? 0 : losses + 1;
+                if (isWon) level++;
+                else if (level > rules.MaxSafeLevel)
+                {
+                    if (lives == rules.MaxSagaLives) nextLife = seconds + rules.SecondsToRegenerateSagaLife;
+                    lives--;
+                }
+                if (seconds < nextLife) continue;
+                lives++;
+                nextLife = lives == rules.MaxSagaLives ? double.MaxValue : nextLife + rules.SecondsToRegenerateSagaLife;
+            }
+            days[day] = (level, Math.Min(seconds, SecondsADay));
+        }
+        return days;
+    }
+}

@@ -1,0 +1,73 @@
+namespace Bench;
+
+/// <summary>
+/// Writes down what somebody hears of two matches who sees nothing, and judges whether it tells him whose turn it is, who
+/// captures and how it ends. Answers how much of that it doesn't.
+/// </summary>
+static class MatchListening
+{
+    private const int Tries = 4, Apart = 2, FarApart = 3;
+
+    /// <param name="folder">Where the recordings shall lie, for whoever wants to listen himself.</param>
+    public static int Run(string? folder)
+    {
+        if (folder != null) Directory.CreateDirectory(folder);
+        (string Name, HeardMatch Match)[] matches =
+        [
+            ("level", Play(static () => HeardMatch.PlayLevel(wantsToWin: true), isWon: true, "Capture")),
+            ("duel", Play(static () => HeardMatch.PlayDuel(wantsToWin: false), isWon: false, "OpponentCapture")),
+        ];
+        foreach (var (name, match) in matches)
+        {
+            Console.WriteLine($"A {name}, {(match.IsWon ? "won" : "lost")}: {Ear.OverallLoudness(match.Samples):F1} LUFS in all");
+            foreach (var moment in match.Moments)
+                Console.WriteLine(
+                    $"{moment.Time,7:F2}  {moment.Whose,-6}{moment.What,-36}{Ear.Name(moment.Pitch),-8}{moment.Seconds,5:F2} s{moment.Loudness,7:F1}");
+            if (folder != null) WaveFile.Write(Path.Combine(folder, $"{name}.wav"), match.Samples);
+        }
+        return Judge([.. matches.SelectMany(static match => match.Match.Moments)]);
+    }
+
+    /// <summary>Plays until it ends as it should and has what is to be heard; luck may be against that.</summary>
+    private static HeardMatch Play(Func<HeardMatch> play, bool isWon, string sound)
+    {
+        var match = play();
+        for (var tries = 1; tries < Tries && (match.IsWon != isWon || !match.Moments.Any(moment => Has(moment, sound))); tries++) match = play();
+        return match;
+    }
+
+    private static bool Has(HeardMoment moment, string sound) => moment.What.Split(' ').Contains(sound);
+
+    private static int Judge(HeardMoment[] moments)
+    {
+        var victory = Loudness("Victory");
+        var seconds = Enumerable.Range(1, 4).Select(static left => (Later: $"LastSecond{left}", Earlier: $"LastSecond{left + 1}"));
+        (string Rule, bool? Holds)[] rules =
+        [
+            ("only the own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Whose == "you")),
+            ("the opponent's captures are lower", IsMore(Pitch("Capture"), Pitch("OpponentCapture"))),
+            ("and quieter", IsMore(Loudness("Capture"), Loudness("OpponentCapture") + Apart)),
+            // A star may be won with the same stones, and sounds on top.
+            ("the victory stands above captures", IsMore(victory, Loudness("Capture") + FarApart)),
+            ("and above the deal", IsMore(victory, Loudness("StartMatch") + FarApart)),
+            ("the last seconds climb", seconds.All(pair => Pitch(pair.Later) > Pitch(pair.Earlier))),
+            ("and grow louder", seconds.All(pair => Loudness(pair.Later) > Loudness(pair.Earlier))),
+        ];
+        foreach (var (rule, holds) in rules) Console.WriteLine($"{(holds switch { true => "yes", false => "NO", _ => "?" }),-4}{rule}");
+        if (Array.Exists(rules, static rule => rule.Holds == null)) Console.WriteLine("Nobody did some of that this time: listen again.");
+        return rules.Count(static rule => rule.Holds != true);
+
+        HeardMoment[] Find(string sound) => Array.FindAll(moments, moment => Has(moment, sound));
+        double Loudness(string sound) => Middle(Find(sound).Select(static moment => moment.Loudness));
+        double Pitch(string sound) => Middle(Find(sound).Select(static moment => moment.Pitch));
+    }
+
+    private static bool? IsMore(double value, double other) => double.IsNaN(value) || double.IsNaN(other) ? null : value > other;
+
+    /// <summary>Not a number where there are none.</summary>
+    private static double Middle(IEnumerable<double> values)
+    {
+        double[] sorted = [.. values.Order()];
+        return sorted.Length > 0 ? sorted[(sorted.Length - 1) / 2] : double.NaN;
+    }
+}

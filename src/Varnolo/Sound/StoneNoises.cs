@@ -1,0 +1,50 @@
+namespace Varnolo.Sound;
+
+/// <summary>
+/// How the stones of one side are heard. Each that lands climbs a step: the player's from G, the opponent's from the C
+/// below and from further away, so that one hears who plays.
+/// </summary>
+public sealed class StoneNoises
+{
+    private const int ManyStones = 3;
+
+    // Then the stones begin below again.
+    private const int Steps = 8;
+
+    private readonly float _pitch;
+    private readonly int _firstNote;
+    private readonly Noise _manyLanding, _storeLanding;
+    private int _landed;
+
+    private StoneNoises(Func<AudioClip, Noise> build, int firstNote)
+    {
+        _firstNote = firstNote;
+        Launch = build(BoardSounds.StoneLaunch);
+        Launch.RandomizePitch(.1f);
+        Landing = build(BoardSounds.StoneLanding);
+        _manyLanding = build(BoardSounds.ManyStonesLanding);
+        _storeLanding = build(BoardSounds.StoreLanding);
+        _pitch = _storeLanding.Pitch;
+    }
+
+    public static StoneNoises OfPlayer() => new(static clip => new(clip, Noise.Slight), Notes.G);
+
+    public static StoneNoises OfOpponent() => new(Noise.AfarAndLower, Notes.C);
+
+    public Noise Launch { get; }
+
+    public Noise? Landing { get; set; }
+
+    /// <summary>A new sow begins.</summary>
+    public void Begin() => _landed = 0;
+
+    /// <param name="stones">How many lie there now.</param>
+    public Noise? Land(int stones, bool isStore)
+    {
+        var pitch = _pitch * Notes.Climb(_landed++ % Steps, _firstNote);
+        if (isStore) return _storeLanding;
+        var noise = stones >= ManyStones ? _manyLanding : Landing;
+        noise?.Pitch = pitch;
+        return noise;
+    }
+}
