@@ -18,6 +18,9 @@ sealed class CloudServer : IAsyncDisposable
     /// <summary>So many may be about to say what they want. Without an end to them, whoever says nothing could take all that the system has.</summary>
     private const int MostSilent = 10_000;
 
+    /// <summary>Games call again at once, and some still get a line from a server that is ending. It does not wait for them.</summary>
+    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
+
     private readonly WebApplication _application;
     private readonly CancellationTokenSource _end = new();
     private readonly Task _chores;
@@ -61,6 +64,7 @@ sealed class CloudServer : IAsyncDisposable
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!));
         builder.Services.AddSingleton<Switchboard>().AddSingleton<Limits>().AddSingleton(new OwnAddresses(options.Names, certificate?.Own));
+        builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = LongestFarewell);
         builder.Services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = LargestMessage;

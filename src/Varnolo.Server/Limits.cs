@@ -49,8 +49,9 @@ sealed class Limits : IHubFilter, IDisposable
     private readonly Dictionary<Limit, PartitionedRateLimiter<string>> _limiters =
         ((Limit[])[Calls, Writes, Searches, RoomCodes, NewAccounts]).ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
 
+    // Answers lie in the memory until they are taken, so nobody may ask for many long ones at once.
     private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
-        _letters = new("letters", 32 * 1024 * 1024, TimeSpan.FromMinutes(10));
+        _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
     /// <summary>No game uses that part of what it may.</summary>
     private const double Much = .1;
@@ -139,7 +140,9 @@ sealed class Limits : IHubFilter, IDisposable
     /// </summary>
     public async Task<IDisposable?> WaitForRoom(string account, int length)
     {
+        // Those before it may have used up what there was.
         Check(_work, account);
+        Check(_letters, account);
         if (length <= LongestQuestion) return null;
         return await _room.AcquireAsync(Math.Min(length, LettersAtOnce)) is { IsAcquired: true } room ? room : throw Refuse("calls");
     }

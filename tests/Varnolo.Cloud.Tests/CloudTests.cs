@@ -129,6 +129,15 @@ public abstract partial class CloudTests : IDisposable
         var cards = await anna.Find(new DocumentQuery(Saves).OrderByDescending("multiplayerProfile.Trophies"), Stop);
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(cards[0].Path, new { multiplayerProfile = new { Name = "anna" } })));
         Assert.Equal(1, await anna.Count(new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, "Nowhere at all"), Stop));
+
+        // Whoever travels through all countries lets nobody fall back in the world.
+        var world = await anna.Count(new(Saves), Stop);
+        foreach (var country in (string[])["Kenya", "\u00C5land Islands"])
+        {
+            await anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = "anna", CountryName = country } });
+            Assert.InRange(await anna.Count(new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, country), Stop), 2, 100);
+        }
+        Assert.Equal(world, await anna.Count(new(Saves), Stop));
     }
 
     [Fact]

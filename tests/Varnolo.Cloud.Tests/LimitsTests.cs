@@ -1,6 +1,7 @@
 using System.Net;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
+using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Server;
@@ -57,12 +58,31 @@ public sealed class LimitsTests : IDisposable
     public async Task Whoever_was_sent_too_much_asks_for_nothing_more_for_a_while()
     {
         Ask();
-        for (var i = 0; i < 40; i++) _limits.CountSent("ada", 1_000_000);
+        for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
+        // So does whatever was asked for before, and has its turn only now.
+        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForRoom("ada", 100)));
         await Task.Delay(300, TestContext.Current.CancellationToken);
         Assert.Throws<CloudException>(Ask);
 
         void Ask() => _limits.Count("ada", nameof(CloudRequest.Read), 100);
+    }
+
+    /// <summary>A leaderboard brings a hundred of them to everybody who looks at it.</summary>
+    [Fact]
+    public void A_card_is_short_whatever_somebody_writes_on_it()
+    {
+        var id = new string('\u0001', 64);
+        var many = Enumerable.Repeat(id, 50).Concat(Enumerable.Repeat("hat_top", 50)).ToList();
+        var card = PlayerCards.Read((IReadOnlyDictionary<string, object?>)CloudValue.From(new MultiplayerProfile
+        {
+            Wares = [.. many],
+            Traits = [.. many.Select(id => new StringColor(id, id))],
+            Boosters = [.. many.Select(static id => new StringInt(id, 1))],
+            Perk = id,
+        })!)!;
+        Assert.Contains("hat_top", card.Wares);
+        Assert.InRange(CloudWire.Write(card).Length, 0, 4000);
     }
 
     [Fact]

@@ -123,7 +123,7 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Whoever_never_came_cannot_be_said_to_have_left()
+    public async Task Whoever_never_came_has_neither_left_nor_won()
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_stranger, "Eve"))!;
@@ -131,6 +131,7 @@ public sealed class MatchDeskTests : IDisposable
         await Pass(50);
         var claim = DuelDocument.Submit(match, "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_stranger.Documents.Write([claim], Stop)));
+        await _stranger.Documents.Write([DuelDocument.Announce(match, isFirst: false, isPresent: false)], Stop);
         Assert.Null(await ReadResult(match));
         await Pass(20);
         await Housekeeping.Sweep(_database);

@@ -5,8 +5,11 @@ namespace Varnolo.Online;
 /// <summary>Reads what players show of themselves.</summary>
 public static class PlayerCards
 {
-    /// <summary>What others have written may be anything; names and lists longer than these are not the game's.</summary>
-    private const int LongestText = 64, LongestList = 32;
+    /// <summary>
+    /// What others have written may be anything; names and lists longer than these are not the game's. Whoever looks at a
+    /// leaderboard is sent a hundred cards, and must not wait long for them.
+    /// </summary>
+    private const int LongestText = 64, LongestId = 32, LongestList = 16;
 
     private static readonly HashSet<string> Fields = [.. typeof(MultiplayerProfile).GetProperties().Select(static property => property.Name)];
 
@@ -20,13 +23,13 @@ public static class PlayerCards
         {
             var card = CloudValue.To<MultiplayerProfile>(written.Where(static field => Fields.Contains(field.Key)).ToDictionary());
             card.Name = Clean(card.Name, PlayerNames.MaxLength);
-            card.Wares = [.. (card.Wares ?? []).Where(IsShort).Take(LongestList)];
-            card.Traits = [.. (card.Traits ?? []).Where(static trait => trait != null && IsShort(trait.ID) && IsShort(trait.HEXColor)).Take(LongestList)];
-            card.Boosters = [.. (card.Boosters ?? []).Where(static boost => boost != null && IsShort(boost.ID))
+            card.Wares = [.. (card.Wares ?? []).Where(IsId).Take(LongestList)];
+            card.Traits = [.. (card.Traits ?? []).Where(static trait => trait != null && IsId(trait.ID) && IsId(trait.HEXColor)).Take(LongestList)];
+            card.Boosters = [.. (card.Boosters ?? []).Where(static boost => boost != null && IsId(boost.ID))
                 .Take(LongestList)
                 .Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })];
-            card.Perk = IsShort(card.Perk) ? card.Perk : null;
-            card.Ball = IsShort(card.Ball) ? card.Ball : null;
+            card.Perk = IsId(card.Perk) ? card.Perk : null;
+            card.Ball = IsId(card.Ball) ? card.Ball : null;
             card.Trophies = Math.Max(0, card.Trophies);
             card.CountryCode = Clean(card.CountryCode, LongestText);
             card.CountryName = Clean(card.CountryName, LongestText);
@@ -40,5 +43,5 @@ public static class PlayerCards
 
     private static string? Clean(string? text, int maxLength) => text == null ? null : PlayerNames.Clean(text, maxLength);
 
-    private static bool IsShort(string? text) => text is { Length: <= LongestText };
+    private static bool IsId(string? text) => text is { Length: <= LongestId } && !text.AsSpan().ContainsAnyExceptInRange(' ', '~');
 }

@@ -15,6 +15,12 @@ internal static class GeneratedPlayers
 
     private const string World = "", Prefix = "generated ";
 
+    /// <summary>
+    /// Leaves out those of single countries, else the world's board would grow with each country that somebody names. In
+    /// order, their ids lie between those of the world's and all others, so that an index is enough to tell.
+    /// </summary>
+    public const string AreInWorld = $"NOT (player >= '{Prefix};' AND player < 'generated!')";
+
     // Few have many: the last ones of a board are close together.
     private const double MostTrophies = 1850, Steepness = 2.2;
 

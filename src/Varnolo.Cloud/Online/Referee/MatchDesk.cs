@@ -125,8 +125,8 @@ internal static class MatchDesk
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
-        // Whoever has never come cannot have left, and loses nothing: such a match is void.
-        var isPossible = wish.Kind != DuelActionKind.Left || wish.Player == sender || !DuelDocument.FindAbsent(match).Contains(wish.Player);
+        // Whoever has never come cannot have left, and wins nothing when the other one leaves: such a match is void.
+        var isPossible = wish.Kind != DuelActionKind.Left || !DuelDocument.FindAbsent(match).Contains(terms.OtherOf(sender));
         if (terms.IsForOlderBoard) return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)

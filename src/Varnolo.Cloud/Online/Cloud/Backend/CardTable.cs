@@ -78,9 +78,10 @@ internal sealed class CardTable(CloudSession session)
             if (FindColumn(filter.Field) == "country" ? filter.Value is not string : filter.Value is not (long or double))
                 throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} cannot be compared like that");
         var arguments = query.Filters.Select(static filter => filter.Value).ToList();
+        var all = query.Filters.Any(static filter => FindColumn(filter.Field) == "country") ? Shown : $"{Shown} AND {GeneratedPlayers.AreInWorld}";
         return (
             string.Concat(query.Filters.Select(static (filter, i) => $" AND {FindColumn(filter.Field)} {DocumentTable.ToSql(filter.Comparison)} ${i}")
-                .Prepend(Shown)),
+                .Prepend(all)),
             arguments);
     }
 
