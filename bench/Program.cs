@@ -38,7 +38,8 @@ switch (args)
     case ["levels", "--stars"]: LevelStars.Write(); break;
     case ["levels", "--stars", var first, var last]: LevelStars.Write(int.Parse(first), int.Parse(last)); break;
     case ["levels", var first, var last]: LevelBench.Run(int.Parse(first), int.Parse(last)); break;
-    case ["levels", .. var picture]: LevelBench.Run(picture: picture.FirstOrDefault()); break;
+    case ["levels"]: LevelBench.Run(); break;
+    case ["levels", var picture] when picture.EndsWith(".png", StringComparison.Ordinal): LevelBench.Run(picture: picture); break;
     case ["lessons", "--start"]: LessonBench.TellStart(); break;
     case ["lessons"]: LessonBench.Run(); break;
 

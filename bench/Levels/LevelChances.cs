@@ -8,23 +8,14 @@ static class LevelChances
 {
     private const int Matches = 60, Most = 20;
 
-    /// <summary>People err, and now and then they just tap.</summary>
-    private static readonly ModelPlayer[] Players =
-    [
-        ModelPlayer.Beginner,
-        new("careless", static match => ModelPlayer.Regular.Create(match) with { Carelessness = .25f }),
-        ModelPlayer.Regular,
-        ModelPlayer.Good,
-    ];
-
     public static void Run()
     {
         using var world = new LevelWorld();
         LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read())
             .Where(static level => level.Number > Level.LastFirstStep)
             .Select(level => world.Prepare(level))];
-        var chances = Array.ConvertAll(Players, player => Play(trials, player));
-        Console.WriteLine($"stones behind  {string.Concat(Players.Select(static player => $"{player.Name,-18}"))}");
+        var chances = Array.ConvertAll(ModelPlayer.People, player => Play(trials, player));
+        Console.WriteLine($"stones behind  {string.Concat(ModelPlayer.People.Select(static player => $"{player.Name,-18}"))}");
         for (var behind = 1; behind <= Most; behind++)
         {
             var those = chances.Select(all => Describe(Array.FindAll(all, chance => Math.Min(chance.Behind, Most) == behind)));
