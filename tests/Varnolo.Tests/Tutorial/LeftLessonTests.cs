@@ -114,7 +114,8 @@ public sealed class LeftLessonTests : IDisposable
         {
             Begin(22);
             var board = Board.Slots.Select(static slot => slot.StoneCount).ToArray();
-            Assert.InRange(board[..6].Sum() - board[7..13].Sum(), -16, 16);
+            // The opponent may have moved already, but nobody is left with the few stones of the damaged row.
+            Assert.InRange(board[..6].Sum(), 5, 60);
             var pit = Array.FindLastIndex(board, 5, static count => count > 0);
             for (var taps = 0; taps < 3 && Board.Slots[pit].StoneCount == board[pit]; taps++) Tap(pit);
             Assert.NotEqual(board[pit], Board.Slots[pit].StoneCount);
