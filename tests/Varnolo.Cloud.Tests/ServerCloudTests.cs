@@ -121,6 +121,21 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
+    public async Task Nobody_takes_the_id_of_who_began_without_a_server_before_he_comes()
+    {
+        string[] ids;
+        using (var alone = new EmbeddedCloud(null, Path.Combine(_folder, "anna.json")))
+        {
+            await alone.Account.SignInAnonymously(Stop);
+            ids = [alone.Account.CurrentUser!.Id, $"offline_{await alone.Account.GetInstallationId()}_1"];
+        }
+        var eve = (await Connect("eve")).Documents;
+        foreach (var id in ids) Assert.Equal(CloudError.PermissionDenied, await Refusal(eve.Set(Saves.Child(id), new { })));
+        var anna = (await Connect("anna")).Documents;
+        foreach (var id in ids) Assert.Null(await Refusal(anna.Set(Saves.Child(id), new { })));
+    }
+
+    [Fact]
     public async Task One_account_lets_one_stranger_wait_at_a_time()
     {
         var eve = (await Connect("eve")).Documents;

@@ -215,7 +215,8 @@ internal sealed class Access
     private void Claim(string player)
     {
         // An account has the same id at every server, and its owner may still come to this one.
-        if (GeneratedPlayers.IsOne(player) || _session.IsShared && (AccountKey.IsAccount(player) || Uri.EscapeDataString(player).Length > LongestPlayer))
+        var isTaken = AccountKey.FindAccount(player) is { } owner && owner != _account;
+        if (GeneratedPlayers.IsOne(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > LongestPlayer))
             throw new CloudException(CloudError.PermissionDenied, $"Nobody may be '{player}' here");
         if (_session.IsShared
                 && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MostPlayers)
