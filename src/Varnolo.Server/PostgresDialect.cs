@@ -27,6 +27,7 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS wins (winner TEXT NOT NULL, loser TEXT NOT NULL, day BIGINT NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (winner, loser));
         CREATE TABLE IF NOT EXISTS bot_duels (player TEXT PRIMARY KEY, match TEXT NOT NULL, change INTEGER NOT NULL, at BIGINT NOT NULL);
         CREATE TABLE IF NOT EXISTS rests (account TEXT PRIMARY KEY, until BIGINT NOT NULL);
+        CREATE TABLE IF NOT EXISTS idlers (account TEXT PRIMARY KEY, count INTEGER NOT NULL, at BIGINT NOT NULL);
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
         """;
 

@@ -90,7 +90,6 @@ internal static class MatchDesk
         if (!DuelDocument.IsFriendMatch(match))
         {
             string[] guilty = hasWaited ? absent : [player];
-            foreach (var innocent in terms.Players.Except(guilty)) Rests.End(session, innocent, TimeToCome);
             foreach (var one in guilty) Rests.Begin(session, one, Rests.Long);
         }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
@@ -139,7 +138,19 @@ internal static class MatchDesk
         if (verdict != Verdict.Accepted) return verdict;
         Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (winner != null) End(session, match, terms, winner);
+        if (accepted.Kind == DuelActionKind.Left)
+            FollowLeaving(
+                session, match, terms, accepted.Player,
+                record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost).ConvertAll(static entry => entry.Action.Player));
         return verdict;
+    }
+
+    /// <summary>Whoever comes but never makes his first move has let a stranger wait in vain, too, and for longer.</summary>
+    /// <param name="movers">Who has made each move of the match.</param>
+    internal static void FollowLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
+    {
+        var wasAwaited = !movers.Contains(leaver) && (terms.StartingPlayer == leaver || movers.Contains(terms.OtherOf(leaver)));
+        if (wasAwaited && session.IsShared && !DuelDocument.IsFriendMatch(match)) Rests.BeginLonger(session, leaver);
     }
 
     internal static void Record(DocumentTable documents, CloudDocument match, string name, string action) =>
@@ -177,6 +188,7 @@ internal static class MatchDesk
                 : before;
             fields[DuelDocument.Change + number] = total - before;
             fields[DuelDocument.Total + number] = total;
+            Rests.EndMatch(session, player, DuelDocument.ReadStart(match) - TimeToBegin);
         }
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
         LookAgain(session, match.Id, TimeToKeep);

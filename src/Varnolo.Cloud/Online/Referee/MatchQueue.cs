@@ -185,7 +185,7 @@ internal static class MatchQueue
             Boosts2 = second.Boosts,
         };
         if (first.Code.Length == 0 && session.IsShared)
-            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) Rests.Begin(session, player, MatchDesk.TimeToCome);
+            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) Rests.BeginMatch(session, player);
         MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players)
             documents.Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
