@@ -121,6 +121,18 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
+    public async Task An_account_has_room_for_its_saves_and_not_for_much_more()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var save = new { x = new string('x', 150_000) };
+        var refusals = new List<CloudError?>();
+        for (var i = 0; i < 3; i++) refusals.Add(await Refusal(anna.Set(Saves.Child($"anna{i}"), save)));
+        var session = CloudPath.Of("user_sessions", "anna0", "sessions", new string('x', 500));
+        refusals.Add(await Refusal(anna.Set(session, new { })));
+        Assert.Equal([null, null, CloudError.InvalidArgument, CloudError.InvalidArgument], refusals);
+    }
+
+    [Fact]
     public async Task Nobody_takes_the_id_of_who_began_without_a_server_before_he_comes()
     {
         string[] ids;

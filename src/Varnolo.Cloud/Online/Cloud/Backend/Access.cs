@@ -33,7 +33,7 @@ internal sealed class Access
         /// <summary>Further limits to what may be written.</summary>
         public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
 
-        /// <summary>How long the document's text may become.</summary>
+        /// <summary>How long the document's path and text may become.</summary>
         public int Largest { get; init; } = DocumentTable.LargestDocument;
 
         /// <summary>What the cloud does in place of the write.</summary>
@@ -48,10 +48,13 @@ internal sealed class Access
     }
 
     /// <summary>
-    /// What strangers may have of each. Whoever has lost his saves finds his account's own player, so nobody needs many; and
-    /// the game asks for today's sessions only, which are a tenth as long.
+    /// What strangers may have of each, since all of it is kept for ever. Whoever has lost his saves finds his account's own
+    /// player, so nobody needs many; and the game asks for today's sessions only, which are half as long.
     /// </summary>
-    private const int MostPlayers = 5, MostSessions = 300, LargestSession = 2000;
+    private const int MostPlayers = 5, MostSessions = 100, LargestSession = 500;
+
+    /// <summary>So long the saves of all players of an account may be together: three times what the largest one has.</summary>
+    private const int MostSaved = 384 * 1024;
 
     /// <summary>An opponent's requests and paths name the player too, and must have room for that. No game has longer ids.</summary>
     private const int LongestPlayer = 128;
@@ -59,7 +62,7 @@ internal sealed class Access
     // The first that fits counts.
     private static readonly Rule[] Rules =
     [
-        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, Then = CardTable.Follow },
+        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, Then = FollowSave },
         new("player_cards/{player}", Reads: Who.Nobody, Writes: Who.Nobody) { ShowsCard = true },
         new("user_sessions/{player}/sessions/{session}", Reads: Who.Owner, Writes: Who.Owner) { Largest = LargestSession, Then = ForgetOldSessions },
         new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Instead = MatchQueue.Follow },
@@ -151,6 +154,14 @@ internal sealed class Access
         if (rule.Instead != null) rule.Instead(_session, names, write);
         else _documents.Write(write, rule.Largest);
         rule.Then?.Invoke(_session, names, write);
+    }
+
+    private static void FollowSave(CloudSession session, string[] names, DocumentWrite write)
+    {
+        if (session.IsShared
+                && new DocumentTable(session).Measure(Rests.FindFellows(session, names[1]).Select(write.Path.Parent.Child)) > MostSaved)
+            throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
+        CardTable.Follow(session, names, write);
     }
 
     private static void ForgetOldSessions(CloudSession session, string[] names, DocumentWrite write) =>
