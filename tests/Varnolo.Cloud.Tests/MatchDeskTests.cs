@@ -291,6 +291,17 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
         Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Announce(match, isFirst: true, isPresent: false)], Stop)));
+
+        // The result stays until both have read it.
+        var isThere = new List<bool>();
+        foreach (var player in (string[])["Ada", "Bo"])
+        {
+            await _cloud.Documents.Delete(CloudPath.Of("player_matches", player));
+            _clock.Now += TimeSpan.FromDays(30);
+            await Housekeeping.Sweep(_database);
+            isThere.Add((await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).Exists);
+        }
+        Assert.Equal([true, false], isThere);
     }
 
     [Fact]
