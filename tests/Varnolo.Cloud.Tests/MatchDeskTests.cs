@@ -124,7 +124,8 @@ public sealed class MatchDeskTests : IDisposable
                 await Write(player, DocumentWrite.Update(DuelDocument.Of(match), new Dictionary<string, object?> { [$"{side}Present"] = true }));
             await server.Run(session =>
             {
-                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), new Dictionary<string, object?> { ["startingPlayer"] = "Eve" }));
+                var begins = new Dictionary<string, object?> { ["startingPlayer"] = "Eve" };
+                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), begins));
                 return true;
             });
             await Pass(10);

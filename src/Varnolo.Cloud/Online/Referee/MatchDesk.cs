@@ -139,10 +139,9 @@ internal static class MatchDesk
         if (verdict != Verdict.Accepted) return verdict;
         Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (winner != null) End(session, match, terms, winner);
-        if (accepted.Kind == DuelActionKind.Left)
-            FollowLeaving(
-                session, match, terms, accepted.Player,
-                record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost).ConvertAll(static entry => entry.Action.Player));
+        if (accepted.Kind != DuelActionKind.Left) return verdict;
+        var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
+        FollowLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
         return verdict;
     }
 
