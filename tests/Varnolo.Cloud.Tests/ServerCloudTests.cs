@@ -182,6 +182,15 @@ public sealed class FileServerTests : CloudTests
         Assert.Null(await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 128)), new { room_code = "" })));
     }
 
+    /// <summary>Else moves would not be sent again, and listeners would stay deaf.</summary>
+    [Fact]
+    public async Task A_line_that_the_server_gives_up_is_a_broken_line()
+    {
+        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
+        await line.Connect(Stop);
+        Assert.Equal(CloudError.Unavailable, await Refusal(line.Ask(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
+    }
+
     [Fact]
     public async Task A_question_is_short()
     {

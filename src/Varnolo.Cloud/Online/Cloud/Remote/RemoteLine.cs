@@ -20,6 +20,9 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     // A server that has answered may have thousands to sign in at once; whoever gives up then only makes it worse.
     private static readonly TimeSpan LongestAttempt = TimeSpan.FromSeconds(5), LongestSignIn = TimeSpan.FromSeconds(20);
 
+    /// <summary>So the library's message begins when the server has given up the line, as after a silence; any other one is about a single call.</summary>
+    private const string Farewell = "The server closed the connection";
+
     private static readonly JsonHubProtocol Protocol = new(Options.Create(CreateProtocolOptions()));
 
     private readonly CancellationTokenSource _end = new();
@@ -69,7 +72,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         {
             answer = await connection.InvokeCoreAsync<string>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], cancellation);
         }
-        catch (HubException exception)
+        catch (HubException exception) when (!exception.Message.StartsWith(Farewell, StringComparison.Ordinal))
         {
             throw new CloudException(CloudError.Internal, $"The server failed: {exception.Message}", exception);
         }
