@@ -194,7 +194,8 @@ static class OnlineBench
         }
         var saves = new DocumentQuery(CloudPath.Of(FirestoreConstants.UserSavesCollectionName));
         var times = new List<double>();
-        for (var i = 0; i < 30; i++)
+        // Each of the database's connections is slow at first, which happens once in a server's life.
+        for (var i = 0; i < 200; i++)
         {
             var start = Stopwatch.GetTimestamp();
             await cloud.Run(session =>
