@@ -40,6 +40,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         },
     };
 
+    private IDisposable? _sent;
+
     private ICloudDatabase Database => database;
     private Switchboard Switchboard => switchboard;
 
@@ -85,7 +87,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             limits.Count(account, kind, input);
             return await work(this, account, input);
         });
-        if (account != null) limits.CountSent(account, answer.Length);
+        if (account != null) _sent = limits.CountSent(account, answer.Length, Context.Abort);
         return answer;
     }
 
@@ -93,6 +95,13 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     {
         switchboard.EndAll(Context.ConnectionId);
         return Task.CompletedTask;
+    }
+
+    /// <summary>Each call has a hub of its own, which ends when the game has taken the answer.</summary>
+    protected override void Dispose(bool disposing)
+    {
+        _sent?.Dispose();
+        base.Dispose(disposing);
     }
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));

@@ -53,6 +53,8 @@ sealed class Limits : IHubFilter, IDisposable
     private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
+    private readonly Untaken _untaken = new();
+
     /// <summary>No game uses that part of what it may.</summary>
     private const double Much = .1;
 
@@ -105,7 +107,13 @@ sealed class Limits : IHubFilter, IDisposable
     }
 
     /// <summary>What was sent to the player counts like what he has sent.</summary>
-    public void CountSent(string account, int length) => _letters.Use(account, length);
+    /// <param name="hangUp">Ends the line by which it goes.</param>
+    /// <returns>To be disposed when his game has taken it.</returns>
+    public IDisposable CountSent(string account, int length, Action? hangUp = null)
+    {
+        _letters.Use(account, length);
+        return _untaken.Add(account, length, hangUp);
+    }
 
     /// <summary>Does work for the player and counts how long it took.</summary>
     public T Measure<T>(string account, Func<T> work)

@@ -68,6 +68,20 @@ public sealed class LimitsTests : IDisposable
         void Ask() => _limits.Count("ada", nameof(CloudRequest.Read), 100);
     }
 
+    [Fact]
+    public void When_too_much_waits_to_be_taken_only_those_are_cut_off_who_let_it_wait()
+    {
+        var ends = new HashSet<string>();
+        for (var i = 0; i < 100; i++) Send("honest", 500_000).Dispose();
+        Send("slow", 500_000);
+        Assert.Empty(ends);
+        for (var i = 0; i < 100; i++) Send($"greedy{i % 5}", 1_000_000);
+        Assert.Equal(5, ends.Count);
+        Assert.DoesNotContain("slow", ends);
+
+        IDisposable Send(string account, int length) => _limits.CountSent(account, length, () => ends.Add(account));
+    }
+
     /// <summary>A leaderboard brings a hundred of them to everybody who looks at it.</summary>
     [Fact]
     public void A_card_is_short_whatever_somebody_writes_on_it()
