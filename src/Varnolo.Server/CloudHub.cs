@@ -81,7 +81,10 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Nobody can ask for that");
             limits.Count(account, kind, request.Length);
             // What waits for its turn stays a text, which takes far less room than all that it stands for.
-            using var turn = await limits.WaitForTurn(account, isWriting: kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call));
+            var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
+            using var turn = await limits.WaitForTurn(account, isWriting);
+            // Whoever waits here takes no room from the others.
+            using var late = isWriting ? await limits.LetOthersPass(account) : null;
             using var room = await limits.WaitForRoom(account, request.Length);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
@@ -121,11 +124,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private Task<object?> Look(string account, Func<Access, object?> question) =>
         database.Look(session => limits.Measure(account, () => question(new(session, account))));
 
-    private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
-    {
-        using var late = await limits.LetOthersPass(account);
-        return await database.Run(session => limits.Measure(account, () => work(session, new(session, account))), locks);
-    }
+    private Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks) =>
+        database.Run(session => limits.Measure(account, () => work(session, new(session, account))), locks);
 
     private async Task<object?> Write(string account, IReadOnlyDictionary<string, object?> input)
     {

@@ -62,8 +62,7 @@ sealed class Limits : IHubFilter, IDisposable
     private readonly PartitionedRateLimiter<string> _connections = Share<string>(ConnectionsFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
-    private readonly ConcurrencyLimiter _crowd = new(new() { PermitLimit = 1, QueueLimit = 1000 }),
-        _room = new(new() { PermitLimit = LettersAtOnce, QueueLimit = int.MaxValue });
+    private readonly Crowd _crowd = new(1), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -151,8 +150,7 @@ sealed class Limits : IHubFilter, IDisposable
         // Those before it may have used up what there was.
         Check(_work, account);
         Check(_letters, account);
-        if (length <= LongestQuestion) return null;
-        return await _room.AcquireAsync(Math.Min(length, LettersAtOnce)) is { IsAcquired: true } room ? room : throw Refuse("calls");
+        return length <= LongestQuestion ? null : await _room.Enter(_letters.GetEnd(account), length);
     }
 
     /// <summary>
@@ -160,7 +158,7 @@ sealed class Limits : IHubFilter, IDisposable
     /// for everybody else.
     /// </summary>
     public async Task<IDisposable?> LetOthersPass(string account) =>
-        _work.GetUsed(account) < Much ? null : await _crowd.AcquireAsync() is { IsAcquired: true } turn ? turn : throw Refuse("calls");
+        _work.GetUsed(account) < Much ? null : await _crowd.Enter(_work.GetEnd(account));
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
     public IDisposable TakePlace(string account) =>
@@ -197,8 +195,6 @@ sealed class Limits : IHubFilter, IDisposable
         _connections.Dispose();
         _lines.Dispose();
         _places.Dispose();
-        _crowd.Dispose();
-        _room.Dispose();
     }
 
     /// <param name="patience">How many may wait for their turn.</param>

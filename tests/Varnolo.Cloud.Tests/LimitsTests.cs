@@ -122,4 +122,22 @@ public sealed class LimitsTests : IDisposable
         first[0]!.Dispose();
         (await late)!.Dispose();
     }
+
+    [Fact]
+    public async Task Whoever_asks_for_little_passes_those_who_ask_for_much()
+    {
+        const int Length = 512 * 1024;
+        var inside = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => Enter("greedy", Length)));
+        var greedy = Enter("greedy", Length);
+        var honest = Enter("honest", 60_000);
+        inside[0]!.Dispose();
+        (await honest)!.Dispose();
+        (await greedy)!.Dispose();
+
+        Task<IDisposable?> Enter(string account, int length)
+        {
+            _limits.Count(account, nameof(CloudRequest.Write), length);
+            return _limits.WaitForRoom(account, length);
+        }
+    }
 }
