@@ -2,6 +2,7 @@ using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.HttpOverrides;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
@@ -53,7 +54,12 @@ sealed class CloudServer : IAsyncDisposable
             kestrel.Limits.KeepAliveTimeout = CloudWire.Silence;
             kestrel.Limits.RequestHeadersTimeout = CloudWire.Silence;
             var limits = kestrel.ApplicationServices.GetRequiredService<Limits>();
-            kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(next => connection => limits.CountConnection(connection, next)));
+            kestrel.ConfigureEndpointDefaults(endpoint =>
+            {
+                // One connection of the newer kind carries a hundred lines, and games need but one.
+                endpoint.Protocols = HttpProtocols.Http1;
+                endpoint.Use(next => connection => limits.CountConnection(connection, next));
+            });
             kestrel.ConfigureHttpsDefaults(https =>
             {
                 https.ServerCertificate = certificate?.Own;

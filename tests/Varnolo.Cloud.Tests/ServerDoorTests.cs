@@ -69,6 +69,12 @@ public sealed class ServerDoorTests : IDisposable
         Assert.Equal(key.Account, CloudWire.ReadAnswer(await line.InvokeAsync<string>(
             CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
 
+        // A connection of the newer kind would be a hundred lines that count as one.
+        using var browser = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = static (_, _, _, _) => true });
+        using var request = new HttpRequestMessage(HttpMethod.Get, server.Addresses.First()) { Version = HttpVersion.Version20 };
+        using var answer = await browser.SendAsync(request, Stop);
+        Assert.Equal(HttpVersion.Version11, answer.Version);
+
         X509Certificate2 Certify(string name, X509Certificate2? authority)
         {
             using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
