@@ -78,7 +78,11 @@ sealed class CloudServer : IAsyncDisposable
             signalR.ClientTimeoutInterval = CloudWire.Silence;
             signalR.KeepAliveInterval = CloudWire.KeepAlive;
             signalR.AddFilter<Limits>();
-        }).AddJsonProtocol(static json => json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
+        }).AddJsonProtocol(static json =>
+        {
+            json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default);
+            json.PayloadSerializerOptions.Converters.Add(new TextInPieces());
+        });
 
         var application = builder.Build();
         // A web server in front on the same machine may say who has called it, and how.

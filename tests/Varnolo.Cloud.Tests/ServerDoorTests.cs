@@ -1,6 +1,7 @@
 using System.Net;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
+using System.Text.Json;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.SignalR.Client;
@@ -36,6 +37,19 @@ public sealed class ServerDoorTests : IDisposable
         call.Connection.LocalPort = 5170;
         call.Connection.RemoteIpAddress = IPAddress.Parse(caller);
         Assert.Equal(isOwn, new OwnAddresses(ServerAddress.Parse(named), null).Contains(called, call));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(4095)]
+    [InlineData(4096)]
+    [InlineData(100_000)]
+    public void A_text_in_pieces_is_the_same_text(int length)
+    {
+        // Somewhere in it, a letter of two halves lies across the border.
+        var text = new string('"', length) + string.Concat(Enumerable.Repeat("é😀", 3000));
+        var options = new JsonSerializerOptions { Converters = { new TextInPieces() } };
+        Assert.Equal(text, JsonSerializer.Deserialize<string>(JsonSerializer.Serialize(text, options), options));
     }
 
     [Fact]
