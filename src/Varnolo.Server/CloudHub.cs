@@ -84,7 +84,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
             using var turn = await limits.WaitForTurn(account, isWriting);
             // Whoever waits here takes no room from the others.
-            using var late = isWriting ? await limits.LetOthersPass(account) : null;
+            using var late = await limits.LetOthersPass(account, isWriting);
             using var room = await limits.WaitForRoom(account, request.Length);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);

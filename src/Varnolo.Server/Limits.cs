@@ -56,13 +56,13 @@ sealed class Limits : IHubFilter, IDisposable
     private readonly Untaken _untaken = new();
 
     /// <summary>No game uses that part of what it may.</summary>
-    private const double Much = .1;
+    private const double Much = .03;
 
     private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
     private readonly PartitionedRateLimiter<string> _connections = Share<string>(ConnectionsFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
-    private readonly Crowd _crowd = new(1), _room = new(LettersAtOnce);
+    private readonly Crowd _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -154,11 +154,11 @@ sealed class Limits : IHubFilter, IDisposable
     }
 
     /// <summary>
-    /// Players whose writes have taken long write one after the other, so that everybody else waits for one of them at most. Null
-    /// for everybody else.
+    /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits
+    /// for those at most. Null for everybody else.
     /// </summary>
-    public async Task<IDisposable?> LetOthersPass(string account) =>
-        _work.GetUsed(account) < Much ? null : await _crowd.Enter(_work.GetEnd(account));
+    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting) =>
+        _work.GetUsed(account) < Much ? null : await (isWriting ? _writers : _readers).Enter(_work.GetEnd(account));
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
     public IDisposable TakePlace(string account) =>
