@@ -55,6 +55,9 @@ sealed class Limits : IHubFilter, IDisposable
 
     private readonly Untaken _untaken = new();
 
+    /// <summary>In milliseconds. Whoever knocks where he may not enter keeps the one who lives there waiting.</summary>
+    private const int PriceOfTrespass = 100;
+
     /// <summary>No game uses that part of what it may.</summary>
     private const double Much = .03;
 
@@ -124,10 +127,10 @@ sealed class Limits : IHubFilter, IDisposable
             _work.Use(account, GetMilliseconds());
             return result;
         }
-        catch (CloudException)
+        catch (CloudException exception)
         {
             // Other failures are the database's, and no player shall pay for its bad hours.
-            _work.Use(account, GetMilliseconds());
+            _work.Use(account, GetMilliseconds() + (exception.Code == CloudError.PermissionDenied ? PriceOfTrespass : 0));
             throw;
         }
 

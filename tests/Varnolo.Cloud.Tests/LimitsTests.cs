@@ -124,6 +124,15 @@ public sealed class LimitsTests : IDisposable
     }
 
     [Fact]
+    public async Task Whoever_tries_what_he_may_not_do_lets_others_pass()
+    {
+        Assert.Null(await _limits.LetOthersPass("ada", isWriting: true));
+        Assert.Throws<CloudException>(() => _limits.Measure<bool>("ada", static () => throw new CloudException(CloudError.PermissionDenied, "Not yours")));
+        using var turn = await _limits.LetOthersPass("ada", isWriting: true);
+        Assert.NotNull(turn);
+    }
+
+    [Fact]
     public async Task Whoever_asks_for_little_passes_those_who_ask_for_much()
     {
         const int Length = 512 * 1024;
