@@ -176,6 +176,42 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.False(_isFound);
     }
 
+    [Theory]
+    [InlineData(.1f)]
+    [InlineData(30)]
+    public void Who_wanted_no_rematch_has_no_say_in_the_next_search(float secondsToWait)
+    {
+        var friends = _run.Get<IPwFService>();
+        Find(friends.PayWithFree, EnterRoom(friends));
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody moves"));
+        RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
+
+        var rematches = _run.Get<Rematches>();
+        var search = _run.Get<MatchmakingManager>();
+        _run.Host.Do(() =>
+        {
+            rematches.Open();
+            rematches.Answer(isWanted: true);
+            search.FindRematch(_other.Terms!.MatchId, secondsToWait);
+        });
+        if (secondsToWait > 1) Answer(isWanted: false);
+        RunUntil(() => !search.IsFindingMatch);
+        _run.Host.Do(Search);
+        RunUntil(() => IsInQueue);
+        Answer(isWanted: true);
+        Answer(isWanted: false);
+        Assert.True(search.IsFindingMatch);
+
+        void Answer(bool isWanted)
+        {
+            _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Answer(_other.Terms!, "Bo", isWanted)]));
+            var patience = System.Diagnostics.Stopwatch.StartNew();
+            RunUntil(() => patience.ElapsedMilliseconds > 200);
+        }
+    }
+
     [Fact]
     public void A_board_that_has_stumbled_over_a_move_goes_on()
     {
