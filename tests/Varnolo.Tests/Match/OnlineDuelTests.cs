@@ -135,6 +135,27 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Theory]
+    [InlineData("board", """[50000,4,4,4,4,4,0,4,4,4,4,4,4,0]""")]
+    [InlineData("turnSeconds", """{"@number":"NaN"}""")]
+    [InlineData("rules", "-1")]
+    public void Where_a_server_makes_a_match_that_nobody_could_play_a_bot_takes_the_place(string field, string value)
+    {
+        var match = DuelDocument.Of(Pair(Search).MatchId);
+        _run.Host.Run(() => _keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Merge(match, new Dictionary<string, object?>
+            {
+                [field] = StoredValue.Read(value),
+                ["player1Present"] = true,
+                ["player2Present"] = true,
+            }));
+            return true;
+        }));
+        RunUntil(() => _isFound);
+        Assert.False(Duels.GetDuel().IsRemoteGame);
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void A_void_match_costs_nothing(bool quitsTheGame)
