@@ -67,6 +67,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
         }
         Context.Items[Account] = account;
+        Limits.Welcome(http);
         return account;
     });
 

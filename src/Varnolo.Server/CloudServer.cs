@@ -18,6 +18,9 @@ sealed class CloudServer : IAsyncDisposable
     /// <summary>So many may be about to say what they want. Without an end to them, whoever says nothing could take all that the system has.</summary>
     private const int MostSilent = 10_000;
 
+    /// <summary>No game waits longer until its line stands.</summary>
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
+
     /// <summary>Games call again at once, and some still get a line from a server that is ending. It does not wait for them.</summary>
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
 
@@ -50,12 +53,13 @@ sealed class CloudServer : IAsyncDisposable
         builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxConcurrentConnections = MostSilent;
-            kestrel.Limits.KeepAliveTimeout = CloudWire.Silence;
-            kestrel.Limits.RequestHeadersTimeout = CloudWire.Silence;
+            kestrel.Limits.KeepAliveTimeout = LongestSilence;
+            kestrel.Limits.RequestHeadersTimeout = LongestSilence;
             var limits = kestrel.ApplicationServices.GetRequiredService<Limits>();
             kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(next => connection => limits.CountConnection(connection, next)));
             kestrel.ConfigureHttpsDefaults(https =>
             {
+                https.HandshakeTimeout = LongestSilence;
                 https.ServerCertificate = certificate?.Own;
                 https.ServerCertificateChain = certificate?.Chain;
             });

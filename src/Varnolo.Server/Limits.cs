@@ -3,6 +3,8 @@ using System.Net;
 using System.Net.Sockets;
 using System.Threading.RateLimiting;
 using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Connections.Features;
+using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -16,8 +18,22 @@ namespace Varnolo.Server;
 /// connection may carry any number of calls, and a short one may cost much, so calls are counted here, with what is written,
 /// sent and done for them.
 /// </summary>
-sealed class Limits : IHubFilter, IDisposable
+/// <param name="timeToSignIn">How long a connection may do without a player.</param>
+sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
 {
+    /// <summary>A connection on which nobody has signed in yet. Disposed when somebody has, or when it ends.</summary>
+    private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
+    {
+        private readonly Timer _timer = new(_ => connection.Abort(), null, time, Timeout.InfiniteTimeSpan);
+        private IDisposable? _right = right;
+
+        public void Dispose()
+        {
+            _timer.Dispose();
+            Interlocked.Exchange(ref _right, null)?.Dispose();
+        }
+    }
+
     /// <param name="Count">So many at once, and again so many within each period.</param>
     private sealed record Limit(string What, int Count, TimeSpan Period)
     {
@@ -41,7 +57,11 @@ sealed class Limits : IHubFilter, IDisposable
 
     private const int LettersAtOnce = 2 * 1024 * 1024;
 
-    private const int LinesFromOneAddress = 100, ConnectionsFromOneAddress = 2 * LinesFromOneAddress;
+    /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
+    private const int LinesFromOneAddress = 100, GuestsFromOneAddress = 20;
+
+    /// <summary>As long as games try it.</summary>
+    private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
 
     /// <summary>Each change there is told at all of them, over however many lines. A game needs ten.</summary>
     private const int PlacesOfOne = 100;
@@ -57,7 +77,7 @@ sealed class Limits : IHubFilter, IDisposable
     private const double Much = .1;
 
     private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
-    private readonly PartitionedRateLimiter<string> _connections = Share<string>(ConnectionsFromOneAddress, patience: 0);
+    private readonly PartitionedRateLimiter<string> _guests = Share<string>(GuestsFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
     private readonly ConcurrencyLimiter _crowd = new(new() { PermitLimit = 1, QueueLimit = 1000 }),
@@ -166,13 +186,21 @@ sealed class Limits : IHubFilter, IDisposable
         if (FindStranger(caller) is { } stranger) Count(NewAccounts, stranger);
     }
 
-    /// <summary>Serves a connection until it ends, whether it asks for anything or not, unless its address has too many already.</summary>
+    /// <summary>
+    /// Serves a connection until it ends, whether it asks for anything or not, unless nobody signs in on it or too many others
+    /// from its address have not done so yet.
+    /// </summary>
     public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
     {
-        using var right = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address) is { } stranger ? _connections.AttemptAcquire(stranger) : null;
+        var right = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address) is { } stranger ? _guests.AttemptAcquire(stranger) : null;
+        using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, right);
+        connection.Items[typeof(Guest)] = guest;
         if (right is { IsAcquired: false }) connection.Abort();
         else await next(connection);
     }
+
+    /// <summary>Somebody has signed in, and the connection may last.</summary>
+    public static void Welcome(HttpContext line) => ((Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!).Dispose();
 
     /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
     public async Task CountLine(HttpContext context, RequestDelegate next)
@@ -186,7 +214,7 @@ sealed class Limits : IHubFilter, IDisposable
     {
         foreach (var limiter in _limiters.Values) limiter.Dispose();
         _turns.Dispose();
-        _connections.Dispose();
+        _guests.Dispose();
         _lines.Dispose();
         _places.Dispose();
         _crowd.Dispose();

@@ -26,6 +26,9 @@ public sealed record DuelTerms
     /// <summary>The same for duels on the older board, all of whose rules lie below 0.</summary>
     public const int OlderBoardRules = -1;
 
+    /// <summary>What duels go by where nothing else is settled.</summary>
+    public const int UsualTargetScore = 25, UsualTurnSeconds = 20;
+
     public required string MatchId { get; init; }
     public required string Player1 { get; init; }
     public required string Player2 { get; init; }
@@ -40,8 +43,8 @@ public sealed record DuelTerms
 
     public string[] Boosts1 { get; init; } = [];
     public string[] Boosts2 { get; init; } = [];
-    public int TargetScore { get; init; } = 25;
-    public float TurnSeconds { get; init; } = 20;
+    public int TargetScore { get; init; } = UsualTargetScore;
+    public float TurnSeconds { get; init; } = UsualTurnSeconds;
 
     [JsonIgnore] public string[] Players => [Player1, Player2];
 
