@@ -2,6 +2,7 @@ using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.HttpOverrides;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
@@ -56,7 +57,12 @@ sealed class CloudServer : IAsyncDisposable
             kestrel.Limits.KeepAliveTimeout = LongestSilence;
             kestrel.Limits.RequestHeadersTimeout = LongestSilence;
             var limits = kestrel.ApplicationServices.GetRequiredService<Limits>();
-            kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(next => connection => limits.CountConnection(connection, next)));
+            kestrel.ConfigureEndpointDefaults(endpoint =>
+            {
+                // One connection of the newer kind carries a hundred lines, and games need but one.
+                endpoint.Protocols = HttpProtocols.Http1;
+                endpoint.Use(next => connection => limits.CountConnection(connection, next));
+            });
             kestrel.ConfigureHttpsDefaults(https =>
             {
                 https.HandshakeTimeout = LongestSilence;
@@ -76,7 +82,11 @@ sealed class CloudServer : IAsyncDisposable
             signalR.ClientTimeoutInterval = CloudWire.Silence;
             signalR.KeepAliveInterval = CloudWire.KeepAlive;
             signalR.AddFilter<Limits>();
-        }).AddJsonProtocol(static json => json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
+        }).AddJsonProtocol(static json =>
+        {
+            json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default);
+            json.PayloadSerializerOptions.Converters.Add(new TextInPieces());
+        });
 
         var application = builder.Build();
         // A web server in front on the same machine may say who has called it, and how.

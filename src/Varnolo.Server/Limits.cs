@@ -73,15 +73,19 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
+    private readonly Untaken _untaken = new();
+
+    /// <summary>In milliseconds. Whoever knocks where he may not enter keeps the one who lives there waiting.</summary>
+    private const int PriceOfTrespass = 100;
+
     /// <summary>No game uses that part of what it may.</summary>
-    private const double Much = .1;
+    private const double Much = .03;
 
     private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
     private readonly PartitionedRateLimiter<string> _guests = Share<string>(GuestsFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
-    private readonly ConcurrencyLimiter _crowd = new(new() { PermitLimit = 1, QueueLimit = 1000 }),
-        _room = new(new() { PermitLimit = LettersAtOnce, QueueLimit = int.MaxValue });
+    private readonly Crowd _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -125,7 +129,13 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     }
 
     /// <summary>What was sent to the player counts like what he has sent.</summary>
-    public void CountSent(string account, int length) => _letters.Use(account, length);
+    /// <param name="hangUp">Ends the line by which it goes.</param>
+    /// <returns>To be disposed when his game has taken it.</returns>
+    public IDisposable CountSent(string account, int length, Action? hangUp = null)
+    {
+        _letters.Use(account, length);
+        return _untaken.Add(account, length, hangUp);
+    }
 
     /// <summary>Does work for the player and counts how long it took.</summary>
     public T Measure<T>(string account, Func<T> work)
@@ -137,10 +147,10 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
             _work.Use(account, GetMilliseconds());
             return result;
         }
-        catch (CloudException)
+        catch (CloudException exception)
         {
             // Other failures are the database's, and no player shall pay for its bad hours.
-            _work.Use(account, GetMilliseconds());
+            _work.Use(account, GetMilliseconds() + (exception.Code == CloudError.PermissionDenied ? PriceOfTrespass : 0));
             throw;
         }
 
@@ -163,16 +173,15 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
         // Those before it may have used up what there was.
         Check(_work, account);
         Check(_letters, account);
-        if (length <= LongestQuestion) return null;
-        return await _room.AcquireAsync(Math.Min(length, LettersAtOnce)) is { IsAcquired: true } room ? room : throw Refuse("calls");
+        return length <= LongestQuestion ? null : await _room.Enter(_letters.GetEnd(account), length);
     }
 
     /// <summary>
-    /// Players whose writes have taken long write one after the other, so that everybody else waits for one of them at most. Null
-    /// for everybody else.
+    /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits
+    /// for those at most. Null for everybody else.
     /// </summary>
-    public async Task<IDisposable?> LetOthersPass(string account) =>
-        _work.GetUsed(account) < Much ? null : await _crowd.AcquireAsync() is { IsAcquired: true } turn ? turn : throw Refuse("calls");
+    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting) =>
+        _work.GetUsed(account) < Much ? null : await (isWriting ? _writers : _readers).Enter(_work.GetEnd(account));
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
     public IDisposable TakePlace(string account) =>
@@ -217,8 +226,6 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
         _guests.Dispose();
         _lines.Dispose();
         _places.Dispose();
-        _crowd.Dispose();
-        _room.Dispose();
     }
 
     /// <param name="patience">How many may wait for their turn.</param>

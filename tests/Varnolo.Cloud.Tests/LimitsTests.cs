@@ -95,6 +95,20 @@ public sealed class LimitsTests : IDisposable
         void Ask() => _limits.Count("ada", nameof(CloudRequest.Read), 100);
     }
 
+    [Fact]
+    public void When_too_much_waits_to_be_taken_only_those_are_cut_off_who_let_it_wait()
+    {
+        var ends = new HashSet<string>();
+        for (var i = 0; i < 100; i++) Send("honest", 500_000).Dispose();
+        Send("slow", 500_000);
+        Assert.Empty(ends);
+        for (var i = 0; i < 100; i++) Send($"greedy{i % 5}", 1_000_000);
+        Assert.Equal(5, ends.Count);
+        Assert.DoesNotContain("slow", ends);
+
+        IDisposable Send(string account, int length) => _limits.CountSent(account, length, () => ends.Add(account));
+    }
+
     /// <summary>A leaderboard brings a hundred of them to everybody who looks at it.</summary>
     [Fact]
     public void A_card_is_short_whatever_somebody_writes_on_it()
@@ -134,5 +148,32 @@ public sealed class LimitsTests : IDisposable
         Assert.False(late.IsCompleted);
         first[0]!.Dispose();
         (await late)!.Dispose();
+    }
+
+    [Fact]
+    public async Task Whoever_tries_what_he_may_not_do_lets_others_pass()
+    {
+        Assert.Null(await _limits.LetOthersPass("ada", isWriting: true));
+        Assert.Throws<CloudException>(() => _limits.Measure<bool>("ada", static () => throw new CloudException(CloudError.PermissionDenied, "Not yours")));
+        using var turn = await _limits.LetOthersPass("ada", isWriting: true);
+        Assert.NotNull(turn);
+    }
+
+    [Fact]
+    public async Task Whoever_asks_for_little_passes_those_who_ask_for_much()
+    {
+        const int Length = 512 * 1024;
+        var inside = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => Enter("greedy", Length)));
+        var greedy = Enter("greedy", Length);
+        var honest = Enter("honest", 60_000);
+        inside[0]!.Dispose();
+        (await honest)!.Dispose();
+        (await greedy)!.Dispose();
+
+        Task<IDisposable?> Enter(string account, int length)
+        {
+            _limits.Count(account, nameof(CloudRequest.Write), length);
+            return _limits.WaitForRoom(account, length);
+        }
     }
 }

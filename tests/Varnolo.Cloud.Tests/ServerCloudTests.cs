@@ -296,6 +296,18 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
+    public async Task A_crowd_at_one_lock_keeps_nobody_else_from_the_database()
+    {
+        using var open = new ManualResetEventSlim();
+        var crowd = Enumerable.Range(0, 40).Select(_ => _keeper.Run(_ => open.Wait(TimeSpan.FromSeconds(20)), ["one"])).ToList();
+        var other = _keeper.Run(static _ => true, ["other"]);
+        var first = await Task.WhenAny(other, Task.Delay(TimeSpan.FromSeconds(5), Stop));
+        open.Set();
+        await Task.WhenAll(crowd);
+        Assert.Same(other, first);
+    }
+
+    [Fact]
     public async Task A_match_goes_on_when_a_server_dies_and_when_the_database_starts_anew()
     {
         OnlinePlayer[] players = [await Sit("Ada", 100), await Sit("Bo", 100)];
