@@ -16,7 +16,7 @@ internal static class MatchQueue
     public const string RoomCode = "room_code";
 
     private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
-    private const int RoomCodeLength = 6, LongestCode = 64, MostBoosts = 4;
+    private const int RoomCodeLength = 6, LongestCode = 64;
 
     // Without letters and digits that look alike.
     private const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -213,7 +213,7 @@ internal static class MatchQueue
         var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var listed) ? listed : [];
         if (code is not { Length: <= LongestCode }
                 || !code.All(char.IsAsciiLetterOrDigit)
-                || boosts.Count > MostBoosts
+                || boosts.Count > DuelTerms.MostBoosts
                 || boosts.Distinct().Count() < boosts.Count
                 || boosts.Any(static boost => BoostRule.Find(boost as string) == null))
             return null;

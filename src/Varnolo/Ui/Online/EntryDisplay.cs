@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Widgets;
 
@@ -32,7 +33,7 @@ internal sealed class EntryDisplay : Widget
     {
         PlayerEntry = entry;
         _slab.Sprite = SlabArt.Slab(isOwn ? Coat.Player : Coat.Panel, 40, 10);
-        _face.Sprite = Faces.Of(isOwn ? "You" : entry.Username, isOwn ? Palette.Player : Palette.Opponent);
+        _face.Sprite = isOwn ? Faces.Of(Cast.You.Id, Palette.Player) : Faces.OfPerson(entry.Username, Palette.Opponent);
         _medal.Sprite = entry.Ranking is >= 1 and <= 3 ? SlabArt.Slab(Medals[entry.Ranking - 1], SlabArt.Pill, 6) : null;
         _name.Says = CombinedText.Untranslated(entry.Username);
         _country.Says = CombinedText.Untranslated(entry.Country);
