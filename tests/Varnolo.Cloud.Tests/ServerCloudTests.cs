@@ -191,6 +191,19 @@ public sealed class FileServerTests : CloudTests
         Assert.Equal(CloudError.Unavailable, await Refusal(line.Ask(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
     }
 
+    /// <summary>Else a search for a match could last until the game ends.</summary>
+    [Fact]
+    public async Task A_server_that_does_not_answer_is_away()
+    {
+        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
+        await line.Connect(Stop);
+        var save = CloudWire.From(DocumentWrite.Set(Saves.Child(line.Account), new { }));
+        // Nobody else can write meanwhile.
+        var failure = await _keeper.Run(_ => Record.ExceptionAsync(() => line.Ask(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[save] }, Stop)).Result);
+        Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
+        Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
+    }
+
     [Fact]
     public async Task A_question_is_short()
     {
