@@ -306,6 +306,15 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task However_many_matches_are_over_all_are_cleared_away()
+    {
+        await _database.Run(static session =>
+            session.Execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1100) INSERT INTO matches SELECT 'm' || i, 0 FROM n"));
+        await Housekeeping.Sweep(_database);
+        Assert.Equal([0L], await _database.Run(static session => session.Query("SELECT count(*) FROM matches", static row => row.GetInt64(0))));
+    }
+
+    [Fact]
     public async Task Wins_over_bots_count_once_and_not_too_often()
     {
         await _cloud.Account.SignInAnonymously(Stop);
@@ -314,6 +323,9 @@ public sealed class MatchDeskTests : IDisposable
         var trophies = new List<long> { await Win("a"), await Win("a"), await Win("b") };
         _clock.Now += TimeSpan.FromSeconds(90);
         trophies.Add(await Win("c"));
-        Assert.Equal([30L, 30L, 30L, 60L], trophies);
+        // The cloud's clock was wrong until now.
+        _clock.Now -= TimeSpan.FromHours(2);
+        trophies.Add(await Win("d"));
+        Assert.Equal([30L, 30L, 30L, 60L, 90L], trophies);
     }
 }
