@@ -89,6 +89,14 @@ public sealed class FileServerTests : CloudTests
         await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
     }
 
+    /// <summary>Whoever has written a page that a friend looks at would be a friend, too.</summary>
+    [Fact]
+    public async Task No_page_in_a_browser_gets_a_line()
+    {
+        await using var line = Build(static options => options.Headers["Origin"] = "https://elsewhere.example");
+        await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
+    }
+
     [Fact]
     public async Task A_call_that_lacks_something_is_an_answer_and_no_failure_of_the_server()
     {
