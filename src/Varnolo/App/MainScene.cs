@@ -76,7 +76,7 @@ internal static class MainScene
         var references = new UiReferenceStore { UIController = controller };
         var screens = new Stagenode("Screens")
         {
-            controller, references,
+            controller, references, new FirstLook(),
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
             new Stagenode("Online") { new OnlineMenuDisplay(), new UnableToConnectPopUpDisplay() },
