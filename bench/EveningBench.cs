@@ -42,7 +42,7 @@ static class EveningBench
             stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide });
             Frames.Add(painted.Frame());
             Begin("launch");
-            while (!stage.IsQuitting && Frames.Count < LongestMoment) Frames.Add(painted.Frame());
+            while (!stage.IsQuitting && Frames.Count < LongestMoment) Frames.Add(painted.Frame() - guide.TakeSearchTime());
             Begin("");
         }
         Directory.Delete(folder, recursive: true);
