@@ -39,6 +39,7 @@ static class EveningBench
             // All that comes before it is no frame that anybody sees.
             Begin("first picture");
             stage.Scenes.Show("Game", Game.Build());
+            stage.PaintAhead();
             stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide });
             Frames.Add(painted.Frame());
             Begin("launch");
