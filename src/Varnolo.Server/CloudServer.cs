@@ -4,6 +4,7 @@ using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.SignalR;
+using Microsoft.AspNetCore.SignalR.Protocol;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Cloud.Remote;
@@ -87,6 +88,8 @@ sealed class CloudServer : IAsyncDisposable
             json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default);
             json.PayloadSerializerOptions.Converters.Add(new TextInPieces());
         });
+        // Of two protocols with one name, the later one counts.
+        builder.Services.AddSingleton<IHubProtocol, PlainCalls>();
 
         var application = builder.Build();
         // A web server in front on the same machine may say who has called it, and how.

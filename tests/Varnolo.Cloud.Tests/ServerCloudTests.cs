@@ -1,3 +1,5 @@
+using System.Net.WebSockets;
+using System.Text;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.Http.Connections.Client;
 using Microsoft.AspNetCore.SignalR.Client;
@@ -105,6 +107,25 @@ public sealed class FileServerTests : CloudTests
         Assert.Equal(CloudError.InvalidArgument, await Refusal(Ask()));
 
         async Task Ask() => CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
+    }
+
+    /// <summary>The answer says both again, and would lie in the memory with them until it is taken.</summary>
+    [Theory]
+    [InlineData(1, 5, false)]
+    [InlineData(100_000, 5, true)]
+    [InlineData(1, 100_000, true)]
+    public async Task A_call_with_a_long_id_or_name_ends_the_line(int id, int name, bool isEnd)
+    {
+        const string End = "\u001e", IsAnswer = "\"type\":3", IsEnd = "\"type\":7";
+        using var line = new ClientWebSocket();
+        await line.ConnectAsync(new($"{_server.Addresses.First().Replace("http", "ws")}{CloudWire.Route}"), Stop);
+        var call = $$"""{"type":1,"invocationId":"{{new string('1', id)}}","target":"{{new string('x', name)}}","arguments":[]}""";
+        await line.SendAsync(Encoding.UTF8.GetBytes("""{"protocol":"json","version":1}""" + End + call + End), WebSocketMessageType.Text, true, Stop);
+        var answer = "";
+        var buffer = new byte[4096];
+        while (!answer.Contains(IsAnswer) && !answer.Contains(IsEnd))
+            answer += Encoding.UTF8.GetString(buffer.AsSpan(0, (await line.ReceiveAsync(buffer, Stop)).Count));
+        Assert.Equal(isEnd, answer.Contains(IsEnd));
     }
 
     [Fact]
