@@ -163,6 +163,27 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task Nobody_rests_for_a_day_because_the_clouds_clock_ran_ahead()
+    {
+        Assert.Equal(1, await Rest());
+        _clock.Now -= TimeSpan.FromDays(1);
+        Assert.True(await Left() < 0);
+        Assert.Equal(1, await Rest());
+
+        async Task<double> Rest()
+        {
+            await _database.Run(static session =>
+            {
+                Rests.Begin(session, "Eve", Rests.Long);
+                return true;
+            });
+            return await Left();
+        }
+
+        Task<double> Left() => _database.Run(static session => (Rests.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes);
+    }
+
+    [Fact]
     public async Task A_room_is_open_again_when_the_friend_does_not_come_and_closes_with_its_owner()
     {
         await _cloud.Account.SignInAnonymously(Stop);

@@ -16,12 +16,15 @@ internal static class Rests
 
     private const int MostDoublings = 6;
 
+    /// <summary>Whoever should rest longer was told so while the cloud's clock ran ahead.</summary>
+    private static readonly TimeSpan Longest = Long * (1 << MostDoublings);
+
     public static void Begin(CloudSession session, string player, TimeSpan length) => session.Execute(
         $"""
         INSERT INTO rests (account, until) VALUES ({Account}, $1)
-        ON CONFLICT (account) DO UPDATE SET until = CASE WHEN excluded.until > rests.until THEN excluded.until ELSE rests.until END
+        ON CONFLICT (account) DO UPDATE SET until = CASE WHEN rests.until BETWEEN excluded.until AND $2 THEN rests.until ELSE excluded.until END
         """,
-        player, (session.Now.ToDateTime() + length).Ticks);
+        player, (session.Now.ToDateTime() + length).Ticks, (session.Now.ToDateTime() + Longest).Ticks);
 
     /// <summary>Again and again within a day: each rest is twice as long as the last one.</summary>
     public static void BeginLonger(CloudSession session, string player)
@@ -45,7 +48,11 @@ internal static class Rests
 
     /// <summary>In the past for whoever need not rest.</summary>
     public static DateTime FindEnd(CloudSession session, string player) =>
-        new(session.Query($"SELECT until FROM rests WHERE account = {Account}", static row => row.GetInt64(0), player).FirstOrDefault(), DateTimeKind.Utc);
+        new(
+            session.Query(
+                $"SELECT until FROM rests WHERE account = {Account} AND until <= $1",
+                static row => row.GetInt64(0), player, (session.Now.ToDateTime() + Longest).Ticks).FirstOrDefault(),
+            DateTimeKind.Utc);
 
     /// <summary>All who would rest with the player.</summary>
     public static List<string> FindFellows(CloudSession session, string player) =>
