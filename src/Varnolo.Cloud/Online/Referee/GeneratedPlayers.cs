@@ -51,7 +51,12 @@ internal static class GeneratedPlayers
 
     private static void Fill(CloudSession session, string country, long day)
     {
-        session.Execute("INSERT INTO generated_boards (country, day) VALUES ($0, $1) ON CONFLICT (country) DO UPDATE SET day = excluded.day", country, day);
+        // Others may be filling it just now. Whoever has waited for them finds it done.
+        var isMine = session.Execute("""
+            INSERT INTO generated_boards (country, day) VALUES ($0, $1)
+            ON CONFLICT (country) DO UPDATE SET day = excluded.day WHERE generated_boards.day <> excluded.day
+            """, country, day) > 0;
+        if (!isMine) return;
         session.Execute("DELETE FROM cards WHERE is_person = 0 AND country = $0", country);
         var people = session.Query(
             "SELECT count(*) FROM cards WHERE card IS NOT NULL AND is_person = 1 AND $0 IN (country, $1)", static row => row.GetInt64(0), country, World)[0];
