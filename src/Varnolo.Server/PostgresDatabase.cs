@@ -18,6 +18,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 {
     private const int Connections = 24, Attempts = 5, SchemaLock = 517;
 
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+
     private readonly SqlDialect _dialect;
     private readonly NpgsqlDataSource _source;
     private readonly BlockingCollection<Action<NpgsqlConnection?>> _work = [];
@@ -25,6 +27,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         RateLimitPartition.GetConcurrencyLimiter(name, static _ => new() { PermitLimit = 1, QueueLimit = int.MaxValue }));
     private readonly PostgresNews _news;
     private readonly Thread[] _workers;
+    private int _connected;
 
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
     {
@@ -109,24 +112,46 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         {
             if (connection is not { State: ConnectionState.Open })
             {
+                if (connection != null) Interlocked.Decrement(ref _connected);
                 connection?.Dispose();
-                connection = TryOpen();
+                connection = TryOpen(out var isFull);
+                if (connection != null) Interlocked.Increment(ref _connected);
+                else if (isFull && TryLeave(work)) continue;
             }
             work(connection);
         }
         connection?.Dispose();
     }
 
-    private NpgsqlConnection? TryOpen()
+    private NpgsqlConnection? TryOpen(out bool isFull)
     {
+        isFull = false;
         try
         {
             return _source.OpenConnection();
         }
         catch (Exception exception) when (exception is NpgsqlException or TimeoutException)
         {
+            isFull = exception is PostgresException { SqlState: PostgresErrorCodes.TooManyConnections };
             return null;
         }
+    }
+
+    /// <summary>Where many servers share a database, it has no room for all their connections. Those that there are do the work.</summary>
+    private bool TryLeave(Action<NpgsqlConnection?> work)
+    {
+        if (Volatile.Read(ref _connected) == 0) return false;
+        try
+        {
+            _work.Add(work);
+        }
+        catch (InvalidOperationException)
+        {
+            // The cloud is closing, and nobody takes anything more.
+            return false;
+        }
+        Thread.Sleep(Pause);
+        return true;
     }
 
     private T RunNow<T>(NpgsqlConnection connection, Func<CloudSession, T> work, IReadOnlyCollection<string> locks)

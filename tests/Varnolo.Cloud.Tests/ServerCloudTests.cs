@@ -3,6 +3,7 @@ using System.Text;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.Http.Connections.Client;
 using Microsoft.AspNetCore.SignalR.Client;
+using Npgsql;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
@@ -335,6 +336,24 @@ public sealed class PostgresServerTests : CloudTests
             var database = TestPostgres.Create()!;
             Parallel.For(0, 8, _ => new PostgresDatabase(database).Dispose());
         }
+    }
+
+    [Fact]
+    public async Task A_database_with_room_for_few_connections_refuses_nobody()
+    {
+        var database = new NpgsqlConnectionStringBuilder(TestPostgres.Create()!);
+        await using (var owner = new NpgsqlConnection($"{database}"))
+        {
+            await owner.OpenAsync(Stop);
+            var name = $"few_{database.Database}";
+            await using var command = new NpgsqlCommand(
+                $"CREATE ROLE {name} LOGIN CONNECTION LIMIT 6; ALTER DATABASE {database.Database} OWNER TO {name}", owner);
+            await command.ExecuteNonQueryAsync(Stop);
+            database.Username = name;
+        }
+        using var full = new PostgresDatabase($"{database}");
+        await full.Run(static _ => true);
+        await Task.WhenAll(Enumerable.Range(0, 60).Select(_ => full.Run(static session => session.Query("SELECT pg_sleep(0.02)", static _ => true))));
     }
 
     [Fact]
