@@ -8,13 +8,13 @@ using Microsoft.Extensions.Options;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Reads what games send, and ends a line on which a call's own id or name is long. Both are said again in the answer and lie in
-/// the memory with it until it is taken, where nobody counts them.
+/// Reads what games send, and ends a line on which there is much around what a call is about. Its id and name are said again in
+/// the answer, and all of it lies in the memory until that is taken, where nobody counts it.
 /// </summary>
 sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options) : IHubProtocol
 {
-    /// <summary>Games number their calls.</summary>
-    private const int LongestName = 64;
+    /// <summary>So many letters. Games number their calls, and may say by which longer piece of work they were made.</summary>
+    private const int MostAround = 1024;
 
     private readonly JsonHubProtocol _json = new(options);
 
@@ -27,13 +27,22 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options) : IHubProtocol
     public bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
         if (!_json.TryParseMessage(ref input, binder, out message)) return false;
-        if (message is HubInvocationMessage { InvocationId.Length: > LongestName } or HubInvocationMessage { Headers.Count: > 0 }
-                or HubMethodInvocationMessage { Target.Length: > LongestName } or InvocationBindingFailureMessage { Target.Length: > LongestName })
-            throw new InvalidDataException("No game calls like that");
+        if (message is HubInvocationMessage call && Measure(call) > MostAround) throw new InvalidDataException("No game calls like that");
         return true;
     }
 
     public void WriteMessage(HubMessage message, IBufferWriter<byte> output) => _json.WriteMessage(message, output);
 
     public ReadOnlyMemory<byte> GetMessageBytes(HubMessage message) => _json.GetMessageBytes(message);
+
+    private static int Measure(HubInvocationMessage call)
+    {
+        var name = call switch
+        {
+            HubMethodInvocationMessage known => known.Target,
+            InvocationBindingFailureMessage unknown => unknown.Target,
+            _ => "",
+        };
+        return name.Length + (call.InvocationId?.Length ?? 0) + (call.Headers?.Sum(static header => header.Key.Length + header.Value.Length) ?? 0);
+    }
 }
