@@ -33,8 +33,6 @@ static class LevelTuning
 
     private static readonly int[] OtherStarts = [100, 20];
 
-    private static readonly int Heaviest = Array.IndexOf(ModelPlayer.Jury, ModelPlayer.Jury.MaxBy(static juror => juror.Weight));
-
     public static void Run((int First, int Last)[] ranges)
     {
         using var world = new LevelWorld();
@@ -65,8 +63,8 @@ static class LevelTuning
     private sealed record Finding(Strength Strength, double Cost, Verdict Verdict);
 
     /// <summary>What the jury says.</summary>
-    /// <param name="Beginner">How often its weakest member wins.</param>
-    /// <param name="Typical">How it went for the member who weighs most.</param>
+    /// <param name="Beginner">How often a newcomer wins.</param>
+    /// <param name="Typical">How it went for one of its members.</param>
     private sealed record Verdict(double Wins, double Beginner, LevelReport Typical)
     {
         public override string ToString() => $"{Wins:F0} (beginners {Beginner:F0})";
@@ -144,9 +142,8 @@ static class LevelTuning
 
     private static Verdict Judge(LevelTrial played, int matches)
     {
-        var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror.Player, matches));
-        var wins = ModelPlayer.Jury.Zip(reports, static (juror, report) => juror.Weight * report.Wins).Sum();
-        return new(wins, reports.Min(static report => report.Wins), reports[Heaviest]);
+        var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror, matches));
+        return new(reports.Average(static report => report.Wins), played.Play(ModelPlayer.Newcomer, matches).Wins, reports[0]);
     }
 
     /// <summary>A style shows best at the depth that it is made for, so that one comes first.</summary>
