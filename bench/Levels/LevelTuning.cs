@@ -12,19 +12,22 @@ static class LevelTuning
 {
     private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 2, LevelsAtOnce = 100;
 
-    /// <summary>An opponent who is far ahead before one's first move looks like a cheat, and whoever begins near the target feels let win.</summary>
-    private const int LeastLead = -2, MostLead = 8;
+    /// <summary>
+    /// An opponent who is ahead before one's first move looks like a cheat. Only bosses may be, a little. And whoever begins near
+    /// the target feels let win.
+    /// </summary>
+    private const int LeastLeadAgainstBosses = -2, MostLead = 8;
 
     private const float MostLeadOfTarget = .4f;
 
     /// <summary>What costs less is not worth looking further, and with each board that was tried, a little more will do.</summary>
-    private const double GoodEnough = 2, Weariness = .4, WorthTelling = 8;
+    private const double GoodEnough = 2, GoodEnoughToStay = 3, Weariness = .4, WorthTelling = 8;
 
     /// <summary>
     /// How many of a hundred matches somebody shall win at least who looks at the next move only. In the first levels nearly
     /// everybody does.
     /// </summary>
-    private const double LeastForBeginners = 54, LeastForNewcomers = 64, LeastAgainstBosses = 40;
+    private const double LeastForBeginners = 53, LeastForNewcomers = 64, LeastAgainstBosses = 36;
 
     private const int LastForNewcomers = 100;
 
@@ -73,9 +76,12 @@ static class LevelTuning
     private static Finding Tune(LevelTrial trial, IReadOnlyDictionary<int, Strength> strengths)
     {
         var level = trial.Level;
-        var leastLead = Math.Max(LeastLead, level.Chapter.LeastLead);
+        var leastLead = level.IsBoss ? LeastLeadAgainstBosses : level.Chapter.LeastLead;
         var leastForBeginners = level.IsBoss ? LeastAgainstBosses : level.Number <= LastForNewcomers ? LeastForNewcomers : LeastForBeginners;
-        var best = new Finding(default, double.MaxValue, null!);
+
+        // Nobody needs a new board where the one of today plays well.
+        var best = strengths.TryGetValue(level.Number, out var present) ? Weigh(present) : new(default, double.MaxValue, null!);
+        if (best.Cost <= GoodEnoughToStay) return best;
         var goodEnough = GoodEnough;
 
         // Who begins is the last thing to turn.
@@ -102,14 +108,20 @@ static class LevelTuning
 
             for (var (strength, corrections) = (nearest.Strength, 0); corrections <= MostCorrections; corrections++)
             {
-                var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
-                var surplus = verdict.Wins - level.Wins;
-                var cost = Math.Abs(surplus) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
-                    + Math.Max(0, leastForBeginners - verdict.Beginner) / 2;
-                if (cost < best.Cost) best = new(strength, cost, verdict);
+                var found = Weigh(strength);
+                if (found.Cost < best.Cost) best = found;
+                var surplus = found.Verdict.Wins - level.Wins;
                 if (Math.Abs(surplus) < MostSurplus) return;
                 strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, mostLead) };
             }
+        }
+
+        Finding Weigh(Strength strength)
+        {
+            var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
+            var cost = Math.Abs(verdict.Wins - level.Wins) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
+                + Math.Max(0, leastForBeginners - verdict.Beginner) * (level.IsBoss ? .5 : 1);
+            return new(strength, cost, verdict);
         }
 
         LevelTrial Lay(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);

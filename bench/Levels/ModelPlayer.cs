@@ -35,7 +35,7 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
         LooksAhead("careless", 2, Stone / 2, slips: .25f),
         new("hasty", static _ => new(Thoughtful, 2) { Haste = .5f, Misjudgement = .75f * Stone, Carelessness = .04f }),
         new("eager", static _ => new(Eager, 2) { Misjudgement = Stone, Carelessness = .08f }),
-        new("miscounting", static _ => new(Thoughtful, 2) { Miscounting = .3f * Stone, Carelessness = .04f }),
+        new("miscounting", static _ => new(Thoughtful, 2) { Miscounting = .6f * Stone, Carelessness = .04f }),
     ];
 
     /// <summary>Who tells the tuning how a level goes for beginners.</summary>

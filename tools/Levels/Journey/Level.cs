@@ -73,7 +73,7 @@ public sealed record Level(int Number, string Note)
 /// <summary>Each ten levels rise towards their boss and fall behind it, and after the first hundred the sea rises slowly.</summary>
 static class Tide
 {
-    private const int Ebb = 100, Flood = 200, Height = 11;
+    private const int Ebb = 100, Flood = 200, Height = 8;
 
     private static readonly int[] Wave = [81, 81, 81, 80, 80, 80, 80, 79, 78];
 

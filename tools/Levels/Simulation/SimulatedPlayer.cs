@@ -28,7 +28,7 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     /// <summary>By how many points the worth of a move is usually misjudged; a stone in the store is worth two.</summary>
     public float Misjudgement { get; init; }
 
-    /// <summary>The misjudgement that each stone of a sow adds: where a long one ends is hard to see.</summary>
+    /// <summary>The misjudgement of a single stone's sow. It grows with the root of the stones, since errors of counting partly cancel out.</summary>
     public float Miscounting { get; init; }
 
     /// <summary>The share of moves for which he only looks at what they bring at once, 0 to 1.</summary>

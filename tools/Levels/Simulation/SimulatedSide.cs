@@ -141,7 +141,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
             // Errors are normally distributed.
             var error = Math.Sqrt(-2 * Math.Log(1 - ThreadSafeRandom.NextDouble())) * Math.Cos(2 * Math.PI * ThreadSafeRandom.NextDouble());
             var sown = UsableBoost.NameOf(moves[i].Boost) == null ? before[moves[i].Slot] : 0;
-            var score = moves[i].Score + (player.Misjudgement + player.Miscounting * sown) * (float)error;
+            var score = moves[i].Score + (player.Misjudgement + player.Miscounting * MathF.Sqrt(sown)) * (float)error;
             if (score > best)
             {
                 best = score;
