@@ -120,7 +120,7 @@ static class LevelTuning
         {
             var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
             var cost = Math.Abs(verdict.Wins - level.Wins) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
-                + Math.Max(0, leastForBeginners - verdict.Beginner) * (level.IsBoss ? .5 : 1);
+                + Math.Max(0, leastForBeginners - verdict.Beginner);
             return new(strength, cost, verdict);
         }
 
@@ -167,7 +167,7 @@ static class LevelTuning
             { IsBoss: true } => [3, 2, 1],
             { Style: BotProfileNames.LegacyBot } => [.. new[] { 1, 2, 3 }.OrderBy(depth => (depth + level.Number) % 3)],
             { Style: "carefulBot" } => [2, 3],
-            _ => [1, 2],
+            _ => [1, 2, 3],
         };
         return from depth in depths from skill in Skills select (depth, skill);
     }

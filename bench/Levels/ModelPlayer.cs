@@ -33,8 +33,8 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
     public static readonly ModelPlayer[] Jury =
     [
         LooksAhead("careless", 2, Stone / 2, slips: .25f),
-        new("hasty", static _ => new(Thoughtful, 2) { Haste = .5f, Misjudgement = .75f * Stone, Carelessness = .04f }),
-        new("eager", static _ => new(Eager, 2) { Misjudgement = Stone, Carelessness = .08f }),
+        new("hasty", static _ => new(Thoughtful, 2) { Haste = .6f, Misjudgement = Stone / 2, Carelessness = .06f }),
+        new("eager", static _ => new(Eager, 2) { Misjudgement = Stone / 2, Carelessness = .12f }),
         new("miscounting", static _ => new(Thoughtful, 2) { Miscounting = .6f * Stone, Carelessness = .04f }),
     ];
 

@@ -81,7 +81,7 @@ static class Tide
     {
         < 10 => 95,
         10 => 70,
-        _ when level % 10 == 0 => 53,
+        _ when level % 10 == 0 => level <= Ebb ? 57 : 54,
         _ => Wave[level % 10 - 1] - Height * (Math.Clamp(level, Ebb, Flood) - Ebb) / (Flood - Ebb),
     };
 }
