@@ -11,11 +11,11 @@ static class BorrowedBoosts
         new(13, "Two piles in the middle, and only one fire") { Target = 20, Board = "228822", Boosts = "B" },
         new(14, "Two in every pit: nothing here is worth a fire") { Target = 12, Board = "222222", Boosts = "B" },
         new(15, "All your pits but the far one fit the store; theirs are full but clumsy") { Target = 22, Board = "554321", Theirs = "555555", Boosts = "B" },
-        new(16, "The wealth lies at the far end and burns on its way") { Target = 20, Board = "883212", Boosts = "B" },
+        new(16, "The wealth lies at the far end and burns on its way") { Target = 20, Board = "881214", Boosts = "B" },
         new(17, "Two fires for five in every pit") { Target = 26, Board = "555555", Boosts = "BB" },
         new(18, "Small pits behind, big ones in front: the first sows feed the other side") { Target = 20, Board = "112277", Boosts = "B" },
         new(19, "A short race, and one fire decides it") { Target = 13, Board = "345543", Boosts = "B" },
-        new(20, "He hurries: whoever builds a pile loses it") { Target = 17, Board = "355553", Boosts = "B", Boss = "Bram", Style = "aggressorBot" },
+        new(20, "He hurries: whoever builds a pile loses it") { Target = 15, Board = "355553", Boosts = "B", Boss = "Bram", Style = "aggressorBot" },
 
         // Swap: what is yours may lie across from more.
         new(21, "They swap for the first time: mind what lies across") { Target = 20, Board = "424242", Boosts = "S" },
