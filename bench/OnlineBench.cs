@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using Npgsql;
 using Varnolo.Match.Duels;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -184,10 +185,17 @@ static class OnlineBench
             INSERT INTO cards (player, card, country, trophies, version)
             SELECT 'card' || i, '{"Name":"Somebody","CountryName":"Land"}', 'Land', (i * 7919) % 2000, 1 FROM generate_series(1, $0) i
             """, Cards));
-        await cloud.Run(static session => session.Execute("ANALYZE cards"));
+        // PostgreSQL does that by itself, up to a minute later.
+        await using (var connection = new NpgsqlConnection(database))
+        {
+            await connection.OpenAsync();
+            await using var command = new NpgsqlCommand("VACUUM ANALYZE cards", connection);
+            await command.ExecuteNonQueryAsync();
+        }
         var saves = new DocumentQuery(CloudPath.Of(FirestoreConstants.UserSavesCollectionName));
         var times = new List<double>();
-        for (var i = 0; i < 30; i++)
+        // Each of the database's connections is slow at first, which happens once in a server's life.
+        for (var i = 0; i < 200; i++)
         {
             var start = Stopwatch.GetTimestamp();
             await cloud.Run(session =>

@@ -10,11 +10,11 @@ namespace Bench.Levels;
 
 /// <summary>
 /// How often somebody wins against the bots of the step on which he stands. It shall be a little more than half of the
-/// duels, so that who finds nobody online still climbs.
+/// duels, so that who finds nobody online still climbs, and each step shall be a little harder than the one before.
 /// </summary>
 static class DuelBench
 {
-    private const int Boards = 1000, Aim = 55, LeastWins = 50, MostWins = 60;
+    private const int Boards = 2000, Aim = 55, LeastWins = 50, MostWins = 60;
     private const string Player = "player", Bot = "bot";
 
     public static void Run(bool findsStrengths)
@@ -22,15 +22,26 @@ static class DuelBench
         using var world = new LevelWorld();
         world.Do(static () => LeaguesConfig.Instance.Initialize().Wait());
         LeagueData[] steps = [.. LeaguesConfig.Leagues.Values.OrderBy(static step => step.League)];
-        var rows = new string[steps.Length];
-        Parallel.For(0, rows.Length, LevelWorld.Threads, i => rows[i] = findsStrengths ? Find(steps[i], world.Bots) : Measure(steps[i], world.Bots));
-        foreach (var row in rows) Console.WriteLine(row);
+        if (findsStrengths)
+        {
+            var rows = new string[steps.Length];
+            Parallel.For(0, rows.Length, LevelWorld.Threads, i => rows[i] = Find(steps[i], world.Bots));
+            foreach (var row in rows) Console.WriteLine(row);
+            return;
+        }
+        var wins = new (double OnStep, double[] Of)[steps.Length];
+        Parallel.For(0, wins.Length, LevelWorld.Threads, i =>
+            wins[i] = GetWins(steps[i], steps[i].BotSearchDepth, steps[i].MinBotDifficulty, steps[i].MaxBotDifficulty, world.Bots));
+        for (var i = 0; i < wins.Length; i++) Console.WriteLine(Describe(steps[i], wins[i], i > 0 ? wins[i - 1].Of : null));
     }
 
-    private static string Measure(LeagueData step, BotProfiles bots)
+    /// <param name="before">What the players win on the step before.</param>
+    private static string Describe(LeagueData step, (double OnStep, double[] Of) wins, double[]? before)
     {
-        var wins = GetWins(step, step.BotSearchDepth, step.MinBotDifficulty, step.MaxBotDifficulty, bots);
-        return $"step {step.League,2}: {wins.OnStep,3:F0} %{(wins.OnStep is >= LeastWins and <= MostWins ? "" : " (!)")}; {string.Join(", ", ModelPlayer.All.Select((player, i) => $"{player.Name} players {wins.Of[i]:F0}"))}";
+        var isFair = wins.OnStep is >= LeastWins and <= MostWins;
+        var isHarder = before == null || wins.Of.Average() < before.Average();
+        var players = ModelPlayer.All.Select((player, i) => $"{player.Name} players {wins.Of[i]:F0}");
+        return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}{(isHarder ? "" : "; no harder than the one before (!)")}";
     }
 
     /// <summary>Tries all strengths of the bot.</summary>
@@ -53,7 +64,8 @@ static class DuelBench
 
     private static double GetWins(ModelPlayer player, LeagueData step, int depth, float least, float most, BotProfiles bots)
     {
-        var random = new Random(step.League);
+        // The same boards for all, so that steps can be compared.
+        var random = new Random(1);
         var wins = 0;
         for (var i = 0; i < Boards; i++)
         {

@@ -22,7 +22,10 @@ sealed class Allowance(string what, int most, TimeSpan period)
     private static double Now => Stopwatch.GetElapsedTime(0).TotalSeconds;
 
     /// <summary>Which part of it the player has used; 1 and more if there is nothing left.</summary>
-    public double GetUsed(string whose) => Math.Max(0, _ends.GetValueOrDefault(whose) - Now) / period.TotalSeconds;
+    public double GetUsed(string whose) => Math.Max(0, GetEnd(whose) - Now) / period.TotalSeconds;
+
+    /// <summary>When the player will have made up for all that he has used, in seconds.</summary>
+    public double GetEnd(string whose) => _ends.GetValueOrDefault(whose);
 
     /// <summary>No single use counts more than all that one may have: whoever is served slowly cannot help it.</summary>
     public void Use(string whose, int amount)

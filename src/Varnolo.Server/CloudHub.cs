@@ -40,6 +40,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         },
     };
 
+    private IDisposable? _sent;
+
     private ICloudDatabase Database => database;
     private Switchboard Switchboard => switchboard;
 
@@ -67,6 +69,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
         }
         Context.Items[Account] = account;
+        Limits.Welcome(http);
         return account;
     });
 
@@ -79,13 +82,16 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Nobody can ask for that");
             limits.Count(account, kind, request.Length);
             // What waits for its turn stays a text, which takes far less room than all that it stands for.
-            using var turn = await limits.WaitForTurn(account, isWriting: kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call));
+            var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
+            using var turn = await limits.WaitForTurn(account, isWriting);
+            // Whoever waits here takes no room from the others.
+            using var late = await limits.LetOthersPass(account, isWriting);
             using var room = await limits.WaitForRoom(account, request.Length);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             return await work(this, account, input);
         });
-        if (account != null) limits.CountSent(account, answer.Length);
+        if (account != null) _sent = limits.CountSent(account, answer.Length, Context.Abort);
         return answer;
     }
 
@@ -93,6 +99,13 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     {
         switchboard.EndAll(Context.ConnectionId);
         return Task.CompletedTask;
+    }
+
+    /// <summary>Each call has a hub of its own, which ends when the game has taken the answer.</summary>
+    protected override void Dispose(bool disposing)
+    {
+        _sent?.Dispose();
+        base.Dispose(disposing);
     }
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
@@ -112,11 +125,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private Task<object?> Look(string account, Func<Access, object?> question) =>
         database.Look(session => limits.Measure(account, () => question(new(session, account))));
 
-    private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
-    {
-        using var late = await limits.LetOthersPass(account);
-        return await database.Run(session => limits.Measure(account, () => work(session, new(session, account))), locks);
-    }
+    private Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks) =>
+        database.Run(session => limits.Measure(account, () => work(session, new(session, account))), locks);
 
     private async Task<object?> Write(string account, IReadOnlyDictionary<string, object?> input)
     {

@@ -2,6 +2,7 @@ using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.HttpOverrides;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
@@ -17,6 +18,9 @@ sealed class CloudServer : IAsyncDisposable
 
     /// <summary>So many may be about to say what they want. Without an end to them, whoever says nothing could take all that the system has.</summary>
     private const int MostSilent = 10_000;
+
+    /// <summary>No game waits longer until its line stands.</summary>
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
 
     /// <summary>Games call again at once, and some still get a line from a server that is ending. It does not wait for them.</summary>
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
@@ -50,12 +54,18 @@ sealed class CloudServer : IAsyncDisposable
         builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxConcurrentConnections = MostSilent;
-            kestrel.Limits.KeepAliveTimeout = CloudWire.Silence;
-            kestrel.Limits.RequestHeadersTimeout = CloudWire.Silence;
+            kestrel.Limits.KeepAliveTimeout = LongestSilence;
+            kestrel.Limits.RequestHeadersTimeout = LongestSilence;
             var limits = kestrel.ApplicationServices.GetRequiredService<Limits>();
-            kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(next => connection => limits.CountConnection(connection, next)));
+            kestrel.ConfigureEndpointDefaults(endpoint =>
+            {
+                // One connection of the newer kind carries a hundred lines, and games need but one.
+                endpoint.Protocols = HttpProtocols.Http1;
+                endpoint.Use(next => connection => limits.CountConnection(connection, next));
+            });
             kestrel.ConfigureHttpsDefaults(https =>
             {
+                https.HandshakeTimeout = LongestSilence;
                 https.ServerCertificate = certificate?.Own;
                 https.ServerCertificateChain = certificate?.Chain;
             });
@@ -72,7 +82,11 @@ sealed class CloudServer : IAsyncDisposable
             signalR.ClientTimeoutInterval = CloudWire.Silence;
             signalR.KeepAliveInterval = CloudWire.KeepAlive;
             signalR.AddFilter<Limits>();
-        }).AddJsonProtocol(static json => json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
+        }).AddJsonProtocol(static json =>
+        {
+            json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default);
+            json.PayloadSerializerOptions.Converters.Add(new TextInPieces());
+        });
 
         var application = builder.Build();
         // A web server in front on the same machine may say who has called it, and how.

@@ -3,6 +3,8 @@ using System.Net;
 using System.Net.Sockets;
 using System.Threading.RateLimiting;
 using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Connections.Features;
+using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -16,8 +18,22 @@ namespace Varnolo.Server;
 /// connection may carry any number of calls, and a short one may cost much, so calls are counted here, with what is written,
 /// sent and done for them.
 /// </summary>
-sealed class Limits : IHubFilter, IDisposable
+/// <param name="timeToSignIn">How long a connection may do without a player.</param>
+sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
 {
+    /// <summary>A connection on which nobody has signed in yet. Disposed when somebody has, or when it ends.</summary>
+    private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
+    {
+        private readonly Timer _timer = new(_ => connection.Abort(), null, time, Timeout.InfiniteTimeSpan);
+        private IDisposable? _right = right;
+
+        public void Dispose()
+        {
+            _timer.Dispose();
+            Interlocked.Exchange(ref _right, null)?.Dispose();
+        }
+    }
+
     /// <param name="Count">So many at once, and again so many within each period.</param>
     private sealed record Limit(string What, int Count, TimeSpan Period)
     {
@@ -41,7 +57,11 @@ sealed class Limits : IHubFilter, IDisposable
 
     private const int LettersAtOnce = 2 * 1024 * 1024;
 
-    private const int LinesFromOneAddress = 100, ConnectionsFromOneAddress = 2 * LinesFromOneAddress;
+    /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
+    private const int LinesFromOneAddress = 100, GuestsFromOneAddress = 20;
+
+    /// <summary>As long as games try it.</summary>
+    private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
 
     /// <summary>Each change there is told at all of them, over however many lines. A game needs ten.</summary>
     private const int PlacesOfOne = 100;
@@ -53,15 +73,19 @@ sealed class Limits : IHubFilter, IDisposable
     private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
+    private readonly Untaken _untaken = new();
+
+    /// <summary>In milliseconds. Whoever knocks where he may not enter keeps the one who lives there waiting.</summary>
+    private const int PriceOfTrespass = 100;
+
     /// <summary>No game uses that part of what it may.</summary>
-    private const double Much = .1;
+    private const double Much = .03;
 
     private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
-    private readonly PartitionedRateLimiter<string> _connections = Share<string>(ConnectionsFromOneAddress, patience: 0);
+    private readonly PartitionedRateLimiter<string> _guests = Share<string>(GuestsFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
-    private readonly ConcurrencyLimiter _crowd = new(new() { PermitLimit = 1, QueueLimit = 1000 }),
-        _room = new(new() { PermitLimit = LettersAtOnce, QueueLimit = int.MaxValue });
+    private readonly Crowd _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -105,7 +129,13 @@ sealed class Limits : IHubFilter, IDisposable
     }
 
     /// <summary>What was sent to the player counts like what he has sent.</summary>
-    public void CountSent(string account, int length) => _letters.Use(account, length);
+    /// <param name="hangUp">Ends the line by which it goes.</param>
+    /// <returns>To be disposed when his game has taken it.</returns>
+    public IDisposable CountSent(string account, int length, Action? hangUp = null)
+    {
+        _letters.Use(account, length);
+        return _untaken.Add(account, length, hangUp);
+    }
 
     /// <summary>Does work for the player and counts how long it took.</summary>
     public T Measure<T>(string account, Func<T> work)
@@ -117,10 +147,10 @@ sealed class Limits : IHubFilter, IDisposable
             _work.Use(account, GetMilliseconds());
             return result;
         }
-        catch (CloudException)
+        catch (CloudException exception)
         {
             // Other failures are the database's, and no player shall pay for its bad hours.
-            _work.Use(account, GetMilliseconds());
+            _work.Use(account, GetMilliseconds() + (exception.Code == CloudError.PermissionDenied ? PriceOfTrespass : 0));
             throw;
         }
 
@@ -143,16 +173,15 @@ sealed class Limits : IHubFilter, IDisposable
         // Those before it may have used up what there was.
         Check(_work, account);
         Check(_letters, account);
-        if (length <= LongestQuestion) return null;
-        return await _room.AcquireAsync(Math.Min(length, LettersAtOnce)) is { IsAcquired: true } room ? room : throw Refuse("calls");
+        return length <= LongestQuestion ? null : await _room.Enter(_letters.GetEnd(account), length);
     }
 
     /// <summary>
-    /// Players whose writes have taken long write one after the other, so that everybody else waits for one of them at most. Null
-    /// for everybody else.
+    /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits
+    /// for those at most. Null for everybody else.
     /// </summary>
-    public async Task<IDisposable?> LetOthersPass(string account) =>
-        _work.GetUsed(account) < Much ? null : await _crowd.AcquireAsync() is { IsAcquired: true } turn ? turn : throw Refuse("calls");
+    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting) =>
+        _work.GetUsed(account) < Much ? null : await (isWriting ? _writers : _readers).Enter(_work.GetEnd(account));
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
     public IDisposable TakePlace(string account) =>
@@ -166,13 +195,21 @@ sealed class Limits : IHubFilter, IDisposable
         if (FindStranger(caller) is { } stranger) Count(NewAccounts, stranger);
     }
 
-    /// <summary>Serves a connection until it ends, whether it asks for anything or not, unless its address has too many already.</summary>
+    /// <summary>
+    /// Serves a connection until it ends, whether it asks for anything or not, unless nobody signs in on it or too many others
+    /// from its address have not done so yet.
+    /// </summary>
     public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
     {
-        using var right = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address) is { } stranger ? _connections.AttemptAcquire(stranger) : null;
+        var right = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address) is { } stranger ? _guests.AttemptAcquire(stranger) : null;
+        using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, right);
+        connection.Items[typeof(Guest)] = guest;
         if (right is { IsAcquired: false }) connection.Abort();
         else await next(connection);
     }
+
+    /// <summary>Somebody has signed in, and the connection may last.</summary>
+    public static void Welcome(HttpContext line) => ((Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!).Dispose();
 
     /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
     public async Task CountLine(HttpContext context, RequestDelegate next)
@@ -186,11 +223,9 @@ sealed class Limits : IHubFilter, IDisposable
     {
         foreach (var limiter in _limiters.Values) limiter.Dispose();
         _turns.Dispose();
-        _connections.Dispose();
+        _guests.Dispose();
         _lines.Dispose();
         _places.Dispose();
-        _crowd.Dispose();
-        _room.Dispose();
     }
 
     /// <param name="patience">How many may wait for their turn.</param>

@@ -3,6 +3,7 @@ using System.Collections.Concurrent;
 using System.Data;
 using System.Security.Cryptography;
 using System.Text;
+using System.Threading.RateLimiting;
 using Npgsql;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
@@ -20,7 +21,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private readonly SqlDialect _dialect;
     private readonly NpgsqlDataSource _source;
     private readonly BlockingCollection<Action<NpgsqlConnection?>> _work = [];
-    private readonly SemaphoreSlim _search = new(1);
+    private readonly PartitionedRateLimiter<string> _turns = PartitionedRateLimiter.Create<string, string>(static name =>
+        RateLimitPartition.GetConcurrencyLimiter(name, static _ => new() { PermitLimit = 1, QueueLimit = int.MaxValue }));
     private readonly PostgresNews _news;
     private readonly Thread[] _workers;
 
@@ -52,16 +54,16 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     public async Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
     {
-        if (locks?.Contains(CloudLocks.Queue) != true) return await Enqueue(work, locks ?? []);
-        // All who search wait for one lock. One of them may do so at the database, else they would keep it from the matches.
-        await _search.WaitAsync();
+        // Of all who wait for the same lock, one may do so at the database, else they would keep it from everybody else.
+        var turns = new List<RateLimitLease>();
         try
         {
-            return await Enqueue(work, locks);
+            foreach (var name in (locks ?? []).Distinct().Order(StringComparer.Ordinal)) turns.Add(await _turns.AcquireAsync(name));
+            return await Enqueue(work, locks ?? []);
         }
         finally
         {
-            _search.Release();
+            foreach (var turn in turns) turn.Dispose();
         }
     }
 
@@ -71,6 +73,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         foreach (var worker in _workers) worker.Join();
         _news.Dispose();
         _source.Dispose();
+        _turns.Dispose();
     }
 
     private Task<T> Enqueue<T>(Func<CloudSession, T> work, IReadOnlyCollection<string> locks)

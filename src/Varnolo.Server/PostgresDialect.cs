@@ -9,6 +9,7 @@ namespace Varnolo.Server;
 sealed partial class PostgresDialect : SqlDialect
 {
     // Texts are compared as bytes, as SQLite does. A document stays text: its own type would forget what kind of number there was.
+    // Places on leaderboards are counted in the index alone, but only where cards were cleaned up since their last change.
     public const string Schema = """
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BYTEA NOT NULL);
         CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL, rowid BIGSERIAL);
@@ -21,12 +22,14 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS cards (player TEXT COLLATE "C" PRIMARY KEY, card TEXT, country TEXT COLLATE "C" NOT NULL, trophies INTEGER NOT NULL, version BIGINT NOT NULL, is_person INTEGER NOT NULL DEFAULT 1);
         CREATE INDEX IF NOT EXISTS cards_by_trophies ON cards (trophies, player) WHERE card IS NOT NULL;
         CREATE INDEX IF NOT EXISTS cards_by_country ON cards (country, trophies, player) WHERE card IS NOT NULL;
+        ALTER TABLE cards SET (autovacuum_vacuum_scale_factor = 0.01);
         CREATE TABLE IF NOT EXISTS generated_boards (country TEXT PRIMARY KEY, day BIGINT NOT NULL);
         CREATE TABLE IF NOT EXISTS matches (id TEXT PRIMARY KEY, look_at BIGINT NOT NULL);
         CREATE INDEX IF NOT EXISTS matches_by_time ON matches (look_at);
         CREATE TABLE IF NOT EXISTS wins (winner TEXT NOT NULL, loser TEXT NOT NULL, day BIGINT NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (winner, loser));
         CREATE TABLE IF NOT EXISTS bot_duels (player TEXT PRIMARY KEY, match TEXT NOT NULL, change INTEGER NOT NULL, at BIGINT NOT NULL);
         CREATE TABLE IF NOT EXISTS rests (account TEXT PRIMARY KEY, until BIGINT NOT NULL);
+        CREATE TABLE IF NOT EXISTS idlers (account TEXT PRIMARY KEY, count INTEGER NOT NULL, at BIGINT NOT NULL);
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
         """;
 

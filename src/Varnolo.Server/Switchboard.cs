@@ -214,7 +214,7 @@ sealed class Switchboard
             listeners = place.Listeners.FindAll(static listener => listener.HasBegun);
         }
         var text = $$"""{"answer":[{{CloudWire.Write(change)}}]}""";
-        foreach (var listener in listeners.Where(static listener => listener.IsTrusted)) Send(listener, text);
+        foreach (var listener in listeners.Where(static listener => listener.IsTrusted)) _ = Send(listener, text);
         foreach (var others in listeners.Where(static listener => !listener.IsTrusted).GroupBy(static listener => listener.Account))
             _ = LookFor(place, others.Key, [.. others]);
     }
@@ -243,7 +243,7 @@ sealed class Switchboard
             using var turn = await _limits.WaitForTurn(account, isWriting: false);
             var document = await _database.Look(session => _limits.Measure(account, () => new Access(session, account).Read(place.Path)));
             var text = CloudWire.WriteAnswer((object[])[CloudWire.From(document)]);
-            foreach (var listener in listeners) Send(listener, text);
+            foreach (var listener in listeners) _ = Send(listener, text);
         }
         catch (CloudException)
         {
@@ -251,9 +251,9 @@ sealed class Switchboard
         }
     }
 
-    private void Send(Listener listener, string text)
+    private async Task Send(Listener listener, string text)
     {
-        _limits.CountSent(listener.Account, text.Length);
-        _ = listener.Send(_games.Clients.Client(listener.Connection), text);
+        using var sent = _limits.CountSent(listener.Account, text.Length, listener.HangUp);
+        await listener.Send(_games.Clients.Client(listener.Connection), text);
     }
 }

@@ -1,5 +1,6 @@
 using System.Net;
 using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Connections.Features;
 using Microsoft.AspNetCore.Http;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -36,22 +37,48 @@ public sealed class LimitsTests : IDisposable
     }
 
     [Theory]
-    [InlineData("203.0.113.7", 200)]
-    [InlineData("192.168.0.7", 250)]
-    public async Task Strangers_cannot_fill_the_server_with_connections_that_say_nothing(string address, int most)
+    [InlineData("203.0.113.7", 20)]
+    [InlineData("192.168.0.7", 50)]
+    public async Task Strangers_cannot_fill_the_server_with_connections_on_which_nobody_signs_in(string address, int most)
     {
         var end = new TaskCompletionSource();
-        var open = 0;
-        var silent = Enumerable.Range(0, 250).Select(_ => _limits.CountConnection(
-            new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) },
-            _ =>
-            {
-                open++;
-                return end.Task;
-            })).ToList();
-        Assert.Equal(most, open);
+        var open = new List<ConnectionContext>();
+        var all = Enumerable.Range(0, 50).Select(_ => Connect()).ToList();
+        Assert.Equal(most, open.Count);
+        foreach (var connection in open.ToList()) SignIn(connection);
+        all.Add(Connect());
+        Assert.Equal(most + 1, open.Count);
         end.SetResult();
-        await Task.WhenAll(silent);
+        await Task.WhenAll(all);
+
+        Task Connect() => _limits.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, connection =>
+        {
+            open.Add(connection);
+            return end.Task;
+        });
+    }
+
+    [Fact]
+    public async Task A_connection_on_which_nobody_signs_in_ends_soon()
+    {
+        using var limits = new Limits(TimeSpan.FromMilliseconds(100));
+        var known = new DefaultConnectionContext();
+        var silent = new DefaultConnectionContext();
+        var ends = new[] { known, silent }.Select(connection => limits.CountConnection(connection, async connection =>
+        {
+            if (connection == known) SignIn(connection);
+            await Task.Delay(Timeout.Infinite, connection.ConnectionClosed).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        })).ToList();
+        await ends[1].WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+        Assert.False(ends[0].IsCompleted);
+        known.Abort();
+    }
+
+    private static void SignIn(ConnectionContext connection)
+    {
+        var line = new DefaultHttpContext();
+        line.Features.Set<IConnectionItemsFeature>((DefaultConnectionContext)connection);
+        Limits.Welcome(line);
     }
 
     [Fact]
@@ -66,6 +93,20 @@ public sealed class LimitsTests : IDisposable
         Assert.Throws<CloudException>(Ask);
 
         void Ask() => _limits.Count("ada", nameof(CloudRequest.Read), 100);
+    }
+
+    [Fact]
+    public void When_too_much_waits_to_be_taken_only_those_are_cut_off_who_let_it_wait()
+    {
+        var ends = new HashSet<string>();
+        for (var i = 0; i < 100; i++) Send("honest", 500_000).Dispose();
+        Send("slow", 500_000);
+        Assert.Empty(ends);
+        for (var i = 0; i < 100; i++) Send($"greedy{i % 5}", 1_000_000);
+        Assert.Equal(5, ends.Count);
+        Assert.DoesNotContain("slow", ends);
+
+        IDisposable Send(string account, int length) => _limits.CountSent(account, length, () => ends.Add(account));
     }
 
     /// <summary>A leaderboard brings a hundred of them to everybody who looks at it.</summary>
@@ -107,5 +148,32 @@ public sealed class LimitsTests : IDisposable
         Assert.False(late.IsCompleted);
         first[0]!.Dispose();
         (await late)!.Dispose();
+    }
+
+    [Fact]
+    public async Task Whoever_tries_what_he_may_not_do_lets_others_pass()
+    {
+        Assert.Null(await _limits.LetOthersPass("ada", isWriting: true));
+        Assert.Throws<CloudException>(() => _limits.Measure<bool>("ada", static () => throw new CloudException(CloudError.PermissionDenied, "Not yours")));
+        using var turn = await _limits.LetOthersPass("ada", isWriting: true);
+        Assert.NotNull(turn);
+    }
+
+    [Fact]
+    public async Task Whoever_asks_for_little_passes_those_who_ask_for_much()
+    {
+        const int Length = 512 * 1024;
+        var inside = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => Enter("greedy", Length)));
+        var greedy = Enter("greedy", Length);
+        var honest = Enter("honest", 60_000);
+        inside[0]!.Dispose();
+        (await honest)!.Dispose();
+        (await greedy)!.Dispose();
+
+        Task<IDisposable?> Enter(string account, int length)
+        {
+            _limits.Count(account, nameof(CloudRequest.Write), length);
+            return _limits.WaitForRoom(account, length);
+        }
     }
 }

@@ -2,6 +2,7 @@ using Varnolo.Match.Duels;
 using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
 
@@ -107,6 +108,45 @@ public sealed class MatchDeskTests : IDisposable
         await Pass(55);
         await Search(_cloud, "Ada");
         Assert.NotNull(await Search(_stranger, "Eve"));
+    }
+
+    [Fact]
+    public async Task Who_comes_but_never_moves_meets_one_stranger_at_a_time_and_rests_longer_after_each()
+    {
+        using var server = new CloudDatabase(Path.Combine(_folder, "cloud.db"), _clock, isShared: true);
+        foreach (var account in (string[])["Ada", "Bo", "Eve"])
+            await server.Run(session => session.Execute("INSERT INTO accounts (id, secret) VALUES ($0, $1)", account, new byte[1]));
+        var rests = new List<double>();
+        for (var i = 0; i < 3; i++)
+        {
+            var match = (await Meet("Ada", "Eve"))!;
+            foreach (var (player, side) in ((string, string)[])[("Ada", "player1"), ("Eve", "player2")])
+                await Write(player, DocumentWrite.Update(DuelDocument.Of(match), new Dictionary<string, object?> { [$"{side}Present"] = true }));
+            await server.Run(session =>
+            {
+                var begins = new Dictionary<string, object?> { ["startingPlayer"] = "Eve" };
+                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), begins));
+                return true;
+            });
+            await Pass(10);
+            Assert.Equal(match, await Meet("Bo", "Eve"));
+            await Write("Bo", DocumentWrite.Delete(CloudPath.Of("match_queue", "Bo")));
+            await Pass(40);
+            await Write("Ada", DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
+            rests.Add(await server.Run(session => (Rests.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes));
+            await Pass((int)(rests[^1] * 60));
+        }
+        Assert.Equal([1, 2, 4], rests);
+
+        Task<bool> Write(string player, DocumentWrite write) => server.Run(session => new Access(session, player).TryWrite([], [write]));
+
+        async Task<string?> Meet(string first, string second)
+        {
+            foreach (var player in (string[])[first, second])
+                await Write(player, DocumentWrite.Set(CloudPath.Of("match_queue", player), new Dictionary<string, object?> { ["room_code"] = "" }));
+            return await server.Run(session =>
+                new DocumentTable(session).Read(CloudPath.Of("player_matches", second)).TryGet<string>("Match.id", out var id) ? id : null);
+        }
     }
 
     [Fact]
@@ -252,6 +292,17 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
         Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Announce(match, isFirst: true, isPresent: false)], Stop)));
+
+        // The result stays until both have read it.
+        var isThere = new List<bool>();
+        foreach (var player in (string[])["Ada", "Bo"])
+        {
+            await _cloud.Documents.Delete(CloudPath.Of("player_matches", player));
+            _clock.Now += TimeSpan.FromDays(30);
+            await Housekeeping.Sweep(_database);
+            isThere.Add((await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).Exists);
+        }
+        Assert.Equal([true, false], isThere);
     }
 
     [Fact]

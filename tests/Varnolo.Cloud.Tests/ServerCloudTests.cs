@@ -121,6 +121,33 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
+    public async Task An_account_has_room_for_its_saves_and_not_for_much_more()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var save = new { x = new string('x', 150_000) };
+        var refusals = new List<CloudError?>();
+        for (var i = 0; i < 3; i++) refusals.Add(await Refusal(anna.Set(Saves.Child($"anna{i}"), save)));
+        var session = CloudPath.Of("user_sessions", "anna0", "sessions", new string('x', 500));
+        refusals.Add(await Refusal(anna.Set(session, new { })));
+        Assert.Equal([null, null, CloudError.InvalidArgument, CloudError.InvalidArgument], refusals);
+    }
+
+    [Fact]
+    public async Task Nobody_takes_the_id_of_who_began_without_a_server_before_he_comes()
+    {
+        string[] ids;
+        using (var alone = new EmbeddedCloud(null, Path.Combine(_folder, "anna.json")))
+        {
+            await alone.Account.SignInAnonymously(Stop);
+            ids = [alone.Account.CurrentUser!.Id, $"offline_{await alone.Account.GetInstallationId()}_1"];
+        }
+        var eve = (await Connect("eve")).Documents;
+        foreach (var id in ids) Assert.Equal(CloudError.PermissionDenied, await Refusal(eve.Set(Saves.Child(id), new { })));
+        var anna = (await Connect("anna")).Documents;
+        foreach (var id in ids) Assert.Null(await Refusal(anna.Set(Saves.Child(id), new { })));
+    }
+
+    [Fact]
     public async Task One_account_lets_one_stranger_wait_at_a_time()
     {
         var eve = (await Connect("eve")).Documents;
@@ -153,6 +180,15 @@ public sealed class FileServerTests : CloudTests
         var anna = (await Connect("anna")).Documents;
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 129)), new { room_code = "" })));
         Assert.Null(await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 128)), new { room_code = "" })));
+    }
+
+    /// <summary>Else moves would not be sent again, and listeners would stay deaf.</summary>
+    [Fact]
+    public async Task A_line_that_the_server_gives_up_is_a_broken_line()
+    {
+        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
+        await line.Connect(Stop);
+        Assert.Equal(CloudError.Unavailable, await Refusal(line.Ask(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
     }
 
     [Fact]
@@ -257,6 +293,18 @@ public sealed class PostgresServerTests : CloudTests
             var database = TestPostgres.Create()!;
             Parallel.For(0, 8, _ => new PostgresDatabase(database).Dispose());
         }
+    }
+
+    [Fact]
+    public async Task A_crowd_at_one_lock_keeps_nobody_else_from_the_database()
+    {
+        using var open = new ManualResetEventSlim();
+        var crowd = Enumerable.Range(0, 40).Select(_ => _keeper.Run(_ => open.Wait(TimeSpan.FromSeconds(20)), ["one"])).ToList();
+        var other = _keeper.Run(static _ => true, ["other"]);
+        var first = await Task.WhenAny(other, Task.Delay(TimeSpan.FromSeconds(5), Stop));
+        open.Set();
+        await Task.WhenAll(crowd);
+        Assert.Same(other, first);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
+using System.Text.Json;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.SignalR.Client;
@@ -38,6 +39,19 @@ public sealed class ServerDoorTests : IDisposable
         Assert.Equal(isOwn, new OwnAddresses(ServerAddress.Parse(named), null).Contains(called, call));
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(4095)]
+    [InlineData(4096)]
+    [InlineData(100_000)]
+    public void A_text_in_pieces_is_the_same_text(int length)
+    {
+        // Somewhere in it, a letter of two halves lies across the border.
+        var text = new string('"', length) + string.Concat(Enumerable.Repeat("é😀", 3000));
+        var options = new JsonSerializerOptions { Converters = { new TextInPieces() } };
+        Assert.Equal(text, JsonSerializer.Deserialize<string>(JsonSerializer.Serialize(text, options), options));
+    }
+
     [Fact]
     public async Task Https_sends_all_that_leads_to_its_authority()
     {
@@ -68,6 +82,12 @@ public sealed class ServerDoorTests : IDisposable
         // The certificate tells the server its name.
         Assert.Equal(key.Account, CloudWire.ReadAnswer(await line.InvokeAsync<string>(
             CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
+
+        // A connection of the newer kind would be a hundred lines that count as one.
+        using var browser = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = static (_, _, _, _) => true });
+        using var request = new HttpRequestMessage(HttpMethod.Get, server.Addresses.First()) { Version = HttpVersion.Version20 };
+        using var answer = await browser.SendAsync(request, Stop);
+        Assert.Equal(HttpVersion.Version11, answer.Version);
 
         X509Certificate2 Certify(string name, X509Certificate2? authority)
         {

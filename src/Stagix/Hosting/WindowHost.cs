@@ -40,7 +40,7 @@ public sealed unsafe class WindowHost : IDisposable
 
     // Painted, but not in the window yet.
     private SKRectI _changed;
-    private SoundDevice? _sound;
+    private IDisposable? _sound;
     private bool _hasShown, _isInFrame;
     private volatile ExceptionDispatchInfo? _failure;
 

@@ -4,8 +4,9 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// Asks the sound server of many Linux desktops whether anything can be heard through it. SDL copies the names of its
-/// output and input unseen, and a server that has none ends the program.
+/// Asks the sound server of many Linux desktops whether it always has something to play on. Usually it puts up an output
+/// that nobody hears when the last one goes; without that it has none, and SDL, which compares the name of the output
+/// unseen whenever it changes, would end the program.
 /// </summary>
 internal static unsafe partial class PulseAudio
 {
@@ -17,11 +18,11 @@ internal static unsafe partial class PulseAudio
     /// <summary>States of a connection: up to the first it is still being made.</summary>
     private const int Ready = 4;
 
-    /// <summary>True only if there is a server, and it has nothing to play on.</summary>
-    public static bool IsMute()
+    /// <summary>True only if there is a server, and it can be left without an output.</summary>
+    public static bool CanFallSilent()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad(Library, out _)) return false;
-        var isMute = 0;
+        var canFallSilent = 0;
         var loop = pa_mainloop_new();
         var context = pa_context_new(pa_mainloop_get_api(loop), "Varnolo");
         if (pa_context_connect(context, null, DoNotStart, 0) >= 0)
@@ -29,7 +30,8 @@ internal static unsafe partial class PulseAudio
             while (pa_context_get_state(context) < Ready && Turn(loop)) { }
             if (pa_context_get_state(context) == Ready)
             {
-                var question = pa_context_get_server_info(context, &Hear, &isMute);
+                canFallSilent = 1;
+                var question = pa_context_get_module_info_list(context, &Hear, &canFallSilent);
                 while (pa_operation_get_state(question) == 0 && Turn(loop)) { }
                 pa_operation_unref(question);
             }
@@ -37,14 +39,17 @@ internal static unsafe partial class PulseAudio
         }
         pa_context_unref(context);
         pa_mainloop_free(loop);
-        return isMute != 0;
+        return canFallSilent != 0;
     }
 
     private static bool Turn(nint loop) => pa_mainloop_iterate(loop, 1, null) >= 0;
 
+    /// <param name="end">0 for each module, then more; less if the server doesn't tell.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Hear(nint context, ServerInfo* server, int* isMute) =>
-        *isMute = server != null && (server->DefaultSink == 0 || server->DefaultSource == 0) ? 1 : 0;
+    private static void Hear(nint context, ModuleInfo* module, int end, int* canFallSilent)
+    {
+        if (end < 0 || end == 0 && Marshal.PtrToStringUTF8(module->Name) == "module-always-sink") *canFallSilent = 0;
+    }
 
     [LibraryImport(Library)]
     private static partial nint pa_mainloop_new();
@@ -68,7 +73,8 @@ internal static unsafe partial class PulseAudio
     private static partial int pa_context_get_state(nint context);
 
     [LibraryImport(Library)]
-    private static partial nint pa_context_get_server_info(nint context, delegate* unmanaged[Cdecl]<nint, ServerInfo*, int*, void> hear, int* isMute);
+    private static partial nint pa_context_get_module_info_list(
+        nint context, delegate* unmanaged[Cdecl]<nint, ModuleInfo*, int, int*, void> hear, int* canFallSilent);
 
     [LibraryImport(Library)]
     private static partial void pa_context_disconnect(nint context);
@@ -82,12 +88,11 @@ internal static unsafe partial class PulseAudio
     [LibraryImport(Library)]
     private static partial void pa_operation_unref(nint operation);
 
-    /// <summary>The beginning of what the server tells of itself. Names that it lacks are null.</summary>
+    /// <summary>The beginning of what the server tells of a module.</summary>
     [StructLayout(LayoutKind.Sequential)]
-    private readonly struct ServerInfo
+    private readonly struct ModuleInfo
     {
-        private readonly nint _user, _host, _version, _name;
-        private readonly int _format, _rate, _channels;
-        public readonly nint DefaultSink, DefaultSource;
+        private readonly uint _index;
+        public readonly nint Name;
     }
 }

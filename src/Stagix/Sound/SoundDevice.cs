@@ -20,11 +20,11 @@ internal sealed unsafe class SoundDevice : IDisposable
     private SoundDevice(Mixer mixer) => _mixer = mixer;
 
     /// <summary>The device, or null on a machine that has none: the game goes on without sound.</summary>
-    public static SoundDevice? TryOpen(Mixer mixer)
+    public static IDisposable? TryOpen(Mixer mixer)
     {
-        var device = new SoundDevice(mixer);
         // Whoever has chosen a driver by the environment gets it.
-        if (SDL_GetHint(SDL_HINT_AUDIO_DRIVER) == null && PulseAudio.IsMute()) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "alsa");
+        if (SDL_GetHint(SDL_HINT_AUDIO_DRIVER) == null && PulseAudio.CanFallSilent() && PulseSpeaker.TryOpen(mixer) is { } speaker) return speaker;
+        var device = new SoundDevice(mixer);
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && device.Open()) return device;
         Log.Warning($"[SoundDevice] There is no sound: {SDL_GetError()}");
         return null;

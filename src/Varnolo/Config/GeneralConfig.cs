@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Varnolo.Match.Duels;
 
 namespace Varnolo.Config;
 
@@ -21,7 +22,9 @@ public sealed class GeneralConfigData
     [JsonProperty("matchmakingTimeoutMinSeconds")] public float MatchmakingTimeoutMinSeconds { get; init; }
     [JsonProperty("matchmakingTimeoutMaxSeconds")] public float MatchmakingTimeoutMaxSeconds { get; init; }
     [JsonProperty("sagaDefaultWinTargetScore")] public int SagaDefaultWinTargetScore { get; init; }
-    [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; }
+
+    /// <summary>Against bots; a duel between two people goes by what the cloud has settled for it.</summary>
+    [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; } = DuelTerms.UsualTargetScore;
     [JsonProperty("defaultMinStones")] public int DefaultMinStones { get; init; }
     [JsonProperty("defaultMaxStones")] public int DefaultMaxStones { get; init; }
     [JsonProperty("extraStartChance")] public float ExtraStartChance { get; init; }
@@ -31,7 +34,9 @@ public sealed class GeneralConfigData
     [JsonProperty("gemsMultiplierOnWinRV")] public int GemsMultiplierOnWinRV { get; init; }
     [JsonProperty("autoMoveDelayMinSeconds")] public float AutoMoveDelayMinSeconds { get; init; }
     [JsonProperty("autoMoveDelayMaxSeconds")] public float AutoMoveDelayMaxSeconds { get; init; }
-    [JsonProperty("timePerRoundSeconds")] public float TimePerRoundSeconds { get; init; }
+
+    /// <inheritdoc cref="PvpDefaultWinTargetScore"/>
+    [JsonProperty("timePerRoundSeconds")] public float TimePerRoundSeconds { get; init; } = DuelTerms.UsualTurnSeconds;
     [JsonProperty("pvpDisconnectBufferSeconds")] public float PvpDisconnectBufferSeconds { get; init; }
     [JsonProperty("timeExtensionPerMoveSeconds")] public float TimeExtensionPerMoveSeconds { get; init; }
     [JsonProperty("roundTimerLerpDuration")] public float RoundTimerLerpDuration { get; init; }

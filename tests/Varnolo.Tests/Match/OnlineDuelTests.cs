@@ -135,6 +135,27 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Theory]
+    [InlineData("board", """[50000,4,4,4,4,4,0,4,4,4,4,4,4,0]""")]
+    [InlineData("turnSeconds", """{"@number":"NaN"}""")]
+    [InlineData("rules", "-1")]
+    public void Where_a_server_makes_a_match_that_nobody_could_play_a_bot_takes_the_place(string field, string value)
+    {
+        var match = DuelDocument.Of(Pair(Search).MatchId);
+        _run.Host.Run(() => _keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Merge(match, new Dictionary<string, object?>
+            {
+                [field] = StoredValue.Read(value),
+                ["player1Present"] = true,
+                ["player2Present"] = true,
+            }));
+            return true;
+        }));
+        RunUntil(() => _isFound);
+        Assert.False(Duels.GetDuel().IsRemoteGame);
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void A_void_match_costs_nothing(bool quitsTheGame)
@@ -174,6 +195,42 @@ public sealed class OnlineDuelTests : IDisposable
         _isFound = false;
         Pair(friends.CreateMatch);
         Assert.False(_isFound);
+    }
+
+    [Theory]
+    [InlineData(.1f)]
+    [InlineData(30)]
+    public void Who_wanted_no_rematch_has_no_say_in_the_next_search(float secondsToWait)
+    {
+        var friends = _run.Get<IPwFService>();
+        Find(friends.PayWithFree, EnterRoom(friends));
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody moves"));
+        RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
+
+        var rematches = _run.Get<Rematches>();
+        var search = _run.Get<MatchmakingManager>();
+        _run.Host.Do(() =>
+        {
+            rematches.Open();
+            rematches.Answer(isWanted: true);
+            search.FindRematch(_other.Terms!.MatchId, secondsToWait);
+        });
+        if (secondsToWait > 1) Answer(isWanted: false);
+        RunUntil(() => !search.IsFindingMatch);
+        _run.Host.Do(Search);
+        RunUntil(() => IsInQueue);
+        Answer(isWanted: true);
+        Answer(isWanted: false);
+        Assert.True(search.IsFindingMatch);
+
+        void Answer(bool isWanted)
+        {
+            _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Answer(_other.Terms!, "Bo", isWanted)]));
+            var patience = System.Diagnostics.Stopwatch.StartNew();
+            RunUntil(() => patience.ElapsedMilliseconds > 200);
+        }
     }
 
     [Fact]

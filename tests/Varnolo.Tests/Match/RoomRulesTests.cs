@@ -13,6 +13,7 @@ public class RoomRulesTests
     [InlineData(null, 2, Matchmaker.OutdatedFriend)]
     [InlineData(3L, 2, Matchmaker.OutdatedGame)]
     [InlineData(-2L, -1, Matchmaker.OutdatedGame)]
+    [InlineData((long)int.MinValue, -1, Matchmaker.OutdatedGame)]
     [InlineData(-1L, 2, Matchmaker.OtherBoard)]
     public async Task Who_cannot_enter_learns_whose_game_is_older(long? friends, int own, string reason)
     {

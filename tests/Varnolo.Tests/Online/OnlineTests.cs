@@ -108,7 +108,7 @@ public sealed class OnlineTests : IDisposable
         using (var first = new Run(_folder, static weather => weather.IsOffline = true))
         {
             id = first.PlayerId;
-            Assert.Matches("^offline_[0-9a-f-]{36}_[0-9]+$", id);
+            Assert.Matches("^offline_[0-9a-f]{28}_[0-9]+$", id);
             Assert.True(first.Get<NewPlayer>().IsNewUser);
         }
         using (var second = new Run(_folder))

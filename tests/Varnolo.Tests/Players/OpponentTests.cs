@@ -73,6 +73,17 @@ public class OpponentTests
         PvpOpponentProfile Meet() => new(MultiplayerProfile.Of(player), "ada", default, player.DefaultInventory, _table.Assets);
     }
 
+    [Theory]
+    [InlineData("You")]
+    [InlineData("Mira")]
+    public void Who_is_called_like_one_of_the_cast_has_a_face_of_his_own(string name)
+    {
+        _table.Player.SetUsername(name);
+        _table.Player.WearNew(Look.Of(Cast.You.Outfit, _table.Assets));
+        var opponent = new PvpOpponentProfile(MultiplayerProfile.Of(_table.Player), "mira", default, _table.Player.DefaultInventory, _table.Assets);
+        Assert.NotEqual(Cast.Find(name)!.Outfit, opponent.Outfit);
+    }
+
     private sealed record Turn(int StoreDifference, bool UsesPowerup, bool BeginsWithCaptureOrFreeMove) : ICandidateTurn
     {
         public bool BeginsWithPowerup => UsesPowerup;

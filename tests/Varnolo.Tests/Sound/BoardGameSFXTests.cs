@@ -79,18 +79,24 @@ public sealed class BoardGameSFXTests : IDisposable
         }
     }
 
-    [Fact]
-    public void A_capture_is_heard_when_its_last_stone_lands_and_again_when_all_have_gathered()
+    [Theory]
+    [InlineData(.6f, "CaptureStart")]
+    [InlineData(1, "StoneLanding CaptureStart")]
+    public void A_capture_is_announced_while_its_last_stone_comes_to_rest_and_struck_when_it_begins(float slowness, string announced)
     {
-        _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], 20, new CaptureModifier()));
+        var speed = new StoneSpeedMatchModifier(new() { GlobalDurationMultiplier = slowness });
+        _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], 20, new CaptureModifier(), speed));
         _table.Settle();
         Assert.True(_table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 0)));
         _table.Settle();
         _heard.Clear();
         _hand.Land(1, isLastStone: true);
-        Assert.Equal(["CaptureStart"], _heard);
-        _host.Run(1);
-        Assert.Equal(["CaptureStart", "CaptureEnd"], _heard);
+        _host.Run(speed.Config.GetEffectiveBounceDuration());
+        Assert.Equal(announced, string.Join(' ', _heard));
+
+        _heard.Clear();
+        Show(MoveType.Capture, new CaptureMoveData { CapturingPlayerId = MatchTable.Me });
+        Assert.Equal(["Capture", "CaptureEnd"], _heard);
     }
 
     [Fact]
@@ -115,7 +121,7 @@ public sealed class BoardGameSFXTests : IDisposable
         Show(MoveType.StartTurn, new StartTurnMoveData { TurnPlayerId = MatchTable.Me });
         Show(MoveType.Capture, new CaptureMoveData { CapturingPlayerId = MatchTable.Me });
         Show(MoveType.EndTurn, new EndTurnMoveData { TurnPlayerId = MatchTable.Me });
-        Assert.Equal(["StartTurn", "Capture"], _heard);
+        Assert.Equal(["StartTurn", "Capture", "CaptureEnd"], _heard);
         var own = HearStone();
 
         _heard.Clear();

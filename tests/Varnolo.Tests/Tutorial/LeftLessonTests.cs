@@ -160,7 +160,7 @@ public sealed class LeftLessonTests : IDisposable
         Get<TutorialService>().PlayPressed();
         _host.RunUntil(() => Get<IBoardGameService>().IsMatchRunning);
         _host.Step();
-        Assert.Equal("LEVEL 4", level.Text);
+        Assert.Equal("LEVEL\n4", level.Text);
     }
 
     private static void Emit<T>(T signal) where T : Signal => Get<ISignalService>().Emit(signal);

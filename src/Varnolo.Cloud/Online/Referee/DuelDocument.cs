@@ -18,6 +18,9 @@ public static class DuelDocument
         CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total",
             Actions = "Actions";
 
+    /// <summary>Nobody has more, whatever a server says.</summary>
+    private const int MostTrophies = 1_000_000;
+
     /// <summary>Numbers as texts sort like themselves up to here.</summary>
     internal const int LongestRecord = 1000;
 
@@ -60,21 +63,25 @@ public static class DuelDocument
     public static bool? ReadAnswer(CloudDocument match, DuelTerms terms, string player) =>
         match.TryGet<bool>(GetSide(terms, player) + Rematch, out var wantsRematch) ? wantsRematch : null;
 
-    /// <exception cref="FormatException">The document is no match.</exception>
-    public static DuelTerms ReadTerms(CloudDocument match) => new()
+    /// <exception cref="FormatException">The document is no match, or none that could be played.</exception>
+    public static DuelTerms ReadTerms(CloudDocument match)
     {
-        MatchId = match.Id,
-        Player1 = Get<string>(match, FirestoreConstants.PlayerId1FieldName),
-        Player2 = Get<string>(match, FirestoreConstants.PlayerId2FieldName),
-        StartingPlayer = Get<string>(match, FirestoreConstants.StartingPlayerIdFieldName),
-        Rules = (int)Get<long>(match, Rules),
-        Board = GetList<int>(match, Board),
-        AfterDraw = GetList<int>(match, AfterDraw),
-        Boosts1 = GetList<string>(match, Boosts + 1),
-        Boosts2 = GetList<string>(match, Boosts + 2),
-        TargetScore = (int)Get<long>(match, TargetScore),
-        TurnSeconds = (float)Get<double>(match, TurnSeconds),
-    };
+        var terms = new DuelTerms
+        {
+            MatchId = match.Id,
+            Player1 = Get<string>(match, FirestoreConstants.PlayerId1FieldName),
+            Player2 = Get<string>(match, FirestoreConstants.PlayerId2FieldName),
+            StartingPlayer = Get<string>(match, FirestoreConstants.StartingPlayerIdFieldName),
+            Rules = (int)Get<long>(match, Rules),
+            Board = GetNumbers(match, Board),
+            AfterDraw = GetNumbers(match, AfterDraw),
+            Boosts1 = GetList<string>(match, Boosts + 1),
+            Boosts2 = GetList<string>(match, Boosts + 2),
+            TargetScore = (int)Get<long>(match, TargetScore),
+            TurnSeconds = (float)Get<double>(match, TurnSeconds),
+        };
+        return terms.ArePlayable ? terms : throw new FormatException($"Nobody could play the match {match.Id}");
+    }
 
     /// <summary>Whether nothing but the result is left of it.</summary>
     public static bool IsForgotten(CloudDocument match) => match.Exists && !match.TryGet(Board, out _);
@@ -85,7 +92,7 @@ public static class DuelDocument
     public static DateTime ReadStart(CloudDocument match) => Get<Timestamp>(match, StartsAt).ToDateTime();
 
     /// <summary>The trophies with which the player came.</summary>
-    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => (int)Get<long>(match, Trophies + GetNumber(terms, player));
+    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => Find(match, Trophies + GetNumber(terms, player), 0);
 
     /// <summary>False for what is no accepted action.</summary>
     public static bool TryReadAction(CloudDocument entry, out int number, out DuelAction action)
@@ -101,7 +108,7 @@ public static class DuelDocument
         : new(
             match.TryGet<string>(Winner, out var winner) ? winner : null,
             Get<string>(match, FirestoreConstants.PlayerId1FieldName),
-            [.. ((int[])[1, 2]).Select(number => ((int)Find(match, Change + number), (int)Find(match, Total + number)))]);
+            [.. ((int[])[1, 2]).Select(number => (Find(match, Change + number, -MostTrophies), Find(match, Total + number, 0)))]);
 
     internal static string Write(int number) => $"{number:D3}";
 
@@ -129,9 +136,15 @@ public static class DuelDocument
     private static T Get<T>(CloudDocument match, string field) =>
         match.TryGet<T>(field, out var value) ? value : throw new FormatException($"The match {match.Id} has no {field}");
 
-    private static long Find(CloudDocument match, string field) => match.TryGet<long>(field, out var value) ? value : 0;
+    private static int Find(CloudDocument match, string field, int least) =>
+        match.TryGet<long>(field, out var value) ? (int)Math.Clamp(value, least, MostTrophies) : 0;
 
-    private static T[] GetList<T>(CloudDocument match, string field) => CloudValue.To<T[]>(Get<IReadOnlyList<object?>>(match, field));
+    private static int[] GetNumbers(CloudDocument match, string field) =>
+        Array.ConvertAll(GetList<long>(match, field), static number => (int)Math.Clamp(number, -1, int.MaxValue));
+
+    private static T[] GetList<T>(CloudDocument match, string field) => Get<IReadOnlyList<object?>>(match, field) is var list && list.All(static item => item is T)
+        ? [.. list.Cast<T>()]
+        : throw new FormatException($"The match {match.Id} has a wrong {field}");
 }
 
 /// <summary>How a match ended, and what the cloud booked for it.</summary>

@@ -14,6 +14,7 @@ internal static class Housekeeping
     {
         try
         {
+            await database.Run(MatchDesk.ForgetWins);
             foreach (var match in await database.Run(static session => MatchDesk.FindDue(session, MostAtOnce))) await Sweep(database, match);
         }
         catch (CloudException exception)

@@ -15,7 +15,7 @@ internal static class MatchDesk
     /// <summary>So long one waits for the other before he may give the match up.</summary>
     public static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5);
 
-    private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToReport = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToKeepResult = TimeSpan.FromDays(28), TimeToReport = TimeSpan.FromMinutes(1);
 
     /// <param name="room">How its owner waited for the friend; null where there was no room.</param>
     public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, IReadOnlyDictionary<string, object?>? room, int trophies1, int trophies2)
@@ -90,19 +90,18 @@ internal static class MatchDesk
         if (!DuelDocument.IsFriendMatch(match))
         {
             string[] guilty = hasWaited ? absent : [player];
-            foreach (var innocent in terms.Players.Except(guilty)) Rests.End(session, innocent, TimeToCome);
             foreach (var one in guilty) Rests.Begin(session, one, Rests.Long);
         }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
         return true;
     }
 
-    /// <summary>Matches that ended a day ago, and those that have been going on for a while.</summary>
+    /// <summary>Matches that ended a day or some weeks ago, and those that have been going on for a while.</summary>
     public static List<string> FindDue(CloudSession session, int most) =>
         session.Query(
             $"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {most}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
 
-    /// <summary>Ends a match that both players have left, and forgets how one of yesterday was played.</summary>
+    /// <summary>Ends a match that both players have left, forgets how one of yesterday was played, and one of last month for good.</summary>
     public static bool Sweep(CloudSession session, string id)
     {
         // It may have ended since it was found, and then players still want to know how.
@@ -110,7 +109,8 @@ internal static class MatchDesk
                 || due >= session.Now.ToDateTime().Ticks)
             return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
-        if (!match.Exists || DuelDocument.ReadResult(match) != null) Forget(session, match);
+        if (!match.Exists || DuelDocument.IsForgotten(match)) Remove(session, match);
+        else if (DuelDocument.ReadResult(match) != null) Forget(session, match);
         else if (!TryEndSilent(session, match)) LookAgain(session, id, TimeToReport);
         return true;
     }
@@ -139,7 +139,18 @@ internal static class MatchDesk
         if (verdict != Verdict.Accepted) return verdict;
         Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (winner != null) End(session, match, terms, winner);
+        if (accepted.Kind != DuelActionKind.Left) return verdict;
+        var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
+        FollowLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
         return verdict;
+    }
+
+    /// <summary>Whoever comes but never makes his first move has let a stranger wait in vain, too, and for longer.</summary>
+    /// <param name="movers">Who has made each move of the match.</param>
+    internal static void FollowLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
+    {
+        var wasAwaited = !movers.Contains(leaver) && (terms.StartingPlayer == leaver || movers.Contains(terms.OtherOf(leaver)));
+        if (wasAwaited && session.IsShared && !DuelDocument.IsFriendMatch(match)) Rests.BeginLonger(session, leaver);
     }
 
     internal static void Record(DocumentTable documents, CloudDocument match, string name, string action) =>
@@ -177,6 +188,7 @@ internal static class MatchDesk
                 : before;
             fields[DuelDocument.Change + number] = total - before;
             fields[DuelDocument.Total + number] = total;
+            Rests.EndMatch(session, player, DuelDocument.ReadStart(match) - TimeToBegin);
         }
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
         LookAgain(session, match.Id, TimeToKeep);
@@ -190,6 +202,9 @@ internal static class MatchDesk
         RETURNING count
         """,
         static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks)[0];
+
+    /// <summary>Only those of today count.</summary>
+    public static int ForgetWins(CloudSession session) => session.Execute("DELETE FROM wins WHERE day < $0", session.Now.ToDateTime().Date.Ticks);
 
     /// <summary>Somebody should have reported a silent player by now. If nobody did, both are gone, and perhaps never came.</summary>
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
@@ -210,11 +225,23 @@ internal static class MatchDesk
     private static void Forget(CloudSession session, CloudDocument match)
     {
         session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.Record(match.Id).ToString());
-        session.Execute("DELETE FROM matches WHERE id = $0", match.Id);
         string[] kept = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner,
             DuelDocument.EndedAt,
             DuelDocument.Change + 1, DuelDocument.Change + 2, DuelDocument.Total + 1, DuelDocument.Total + 2];
-        if (match.Fields != null)
-            new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields.Where(field => kept.Contains(field.Key)).ToDictionary()));
+        new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields!.Where(field => kept.Contains(field.Key)).ToDictionary()));
+        LookAgain(session, match.Id, TimeToKeepResult);
+    }
+
+    /// <summary>Whoever has not come back since still finds how his last match ended.</summary>
+    private static void Remove(CloudSession session, CloudDocument match)
+    {
+        foreach (var side in (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName])
+            if (match.TryGet<string>(side, out var player) && MatchQueue.IsLast(session, player, match.Id))
+            {
+                LookAgain(session, match.Id, TimeToKeepResult);
+                return;
+            }
+        if (match.Exists) new DocumentTable(session).Write(DocumentWrite.Delete(match.Path));
+        session.Execute("DELETE FROM matches WHERE id = $0", match.Id);
     }
 }

@@ -16,7 +16,7 @@ internal static class MatchQueue
     public const string RoomCode = "room_code";
 
     private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
-    private const int RoomCodeLength = 6, LongestCode = 64, MostBoosts = 4;
+    private const int RoomCodeLength = 6, LongestCode = 64;
 
     // Without letters and digits that look alike.
     private const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -96,15 +96,16 @@ internal static class MatchQueue
     /// <summary>Nobody has played in the room that led to this match: its owner waits there as before, unless he has gone on to something else.</summary>
     public static void Reopen(CloudSession session, CloudDocument match, DuelTerms terms)
     {
-        if (!match.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room)) return;
-        var documents = new DocumentTable(session);
-        var pointer = documents.Read(Pointers.Child(terms.Player1));
-        if (!pointer.TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var latest)
-                || latest != terms.MatchId)
-            return;
-        documents.Write(DocumentWrite.Delete(pointer.Path));
+        if (!match.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room) || !IsLast(session, terms.Player1, terms.MatchId)) return;
+        new DocumentTable(session).Write(DocumentWrite.Delete(Pointers.Child(terms.Player1)));
         Wait(session, Read(session, terms.Player1, room));
     }
+
+    /// <summary>Whether the player was sent to that match, and neither has settled it since nor gone on to something else.</summary>
+    public static bool IsLast(CloudSession session, string player, string match) =>
+        new DocumentTable(session).Read(Pointers.Child(player))
+            .TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var last)
+        && last == match;
 
     private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
     {
@@ -185,7 +186,7 @@ internal static class MatchQueue
             Boosts2 = second.Boosts,
         };
         if (first.Code.Length == 0 && session.IsShared)
-            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) Rests.Begin(session, player, MatchDesk.TimeToCome);
+            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) Rests.BeginMatch(session, player);
         MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players)
             documents.Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
@@ -212,7 +213,7 @@ internal static class MatchQueue
         var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var listed) ? listed : [];
         if (code is not { Length: <= LongestCode }
                 || !code.All(char.IsAsciiLetterOrDigit)
-                || boosts.Count > MostBoosts
+                || boosts.Count > DuelTerms.MostBoosts
                 || boosts.Distinct().Count() < boosts.Count
                 || boosts.Any(static boost => BoostRule.Find(boost as string) == null))
             return null;

@@ -39,6 +39,8 @@ internal static class OlderMatchDesk
     {
         new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
         MatchDesk.End(session, match, terms, terms.OtherOf(player));
+        MatchDesk.FollowLeaving(
+            session, match, terms, player, [.. ReadRecord(new(session), match.Id).Values.Select(static entry => entry.Move.PlayerId)]);
     }
 
     /// <summary>Whose turn it is, and until when; nobody's after the end.</summary>

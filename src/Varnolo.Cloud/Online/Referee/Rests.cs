@@ -3,14 +3,18 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Whoever has let a stranger wait in vain meets nobody for a while, whatever name he takes; and whoever has just met somebody
-/// meets nobody else until both can have come.
+/// Whoever has let a stranger wait in vain meets nobody for a while, whatever name he takes; and whoever plays against one
+/// meets nobody else until that match is over.
 /// </summary>
 internal static class Rests
 {
     private const string Account = "COALESCE((SELECT account FROM players WHERE id = $0), $0)";
 
     public static readonly TimeSpan Long = TimeSpan.FromMinutes(1);
+
+    private static readonly TimeSpan LongestMatch = TimeSpan.FromMinutes(15), Memory = TimeSpan.FromDays(1);
+
+    private const int MostDoublings = 6;
 
     public static void Begin(CloudSession session, string player, TimeSpan length) => session.Execute(
         $"""
@@ -19,9 +23,25 @@ internal static class Rests
         """,
         player, (session.Now.ToDateTime() + length).Ticks);
 
-    /// <summary>The other one did not come: the player may go on at once. A rest that he has earned himself is longer.</summary>
-    public static void End(CloudSession session, string player, TimeSpan length) => session.Execute(
-        $"UPDATE rests SET until = 0 WHERE account = {Account} AND until <= $1", player, (session.Now.ToDateTime() + length).Ticks);
+    /// <summary>Again and again within a day: each rest is twice as long as the last one.</summary>
+    public static void BeginLonger(CloudSession session, string player)
+    {
+        var count = session.Query(
+            $"""
+            INSERT INTO idlers (account, count, at) VALUES ({Account}, 0, $1)
+            ON CONFLICT (account) DO UPDATE SET count = CASE WHEN excluded.at - idlers.at < $2 THEN idlers.count + 1 ELSE 0 END, at = excluded.at
+            RETURNING count
+            """,
+            static row => row.GetInt32(0), player, session.Now.ToDateTime().Ticks, Memory.Ticks)[0];
+        Begin(session, player, Long * (1 << Math.Min(count, MostDoublings)));
+    }
+
+    public static void BeginMatch(CloudSession session, string player) => Begin(session, player, LongestMatch);
+
+    /// <summary>The player may go on at once, unless he has earned a rest meanwhile.</summary>
+    /// <param name="begun">When the match was made.</param>
+    public static void EndMatch(CloudSession session, string player, DateTime begun) =>
+        session.Execute($"UPDATE rests SET until = 0 WHERE account = {Account} AND until = $1", player, (begun + LongestMatch).Ticks);
 
     /// <summary>In the past for whoever need not rest.</summary>
     public static DateTime FindEnd(CloudSession session, string player) =>

@@ -15,8 +15,19 @@ public sealed record DuelTerms
     /// <summary>Games that don't say by which ones they play are as old as these.</summary>
     public const int FirstRules = 1;
 
+    /// <summary>So many different ones a player brings at most.</summary>
+    public const int MostBoosts = 4;
+
+    /// <summary>Drawn boards hold half as many. Each stone is a picture, and a sow goes from one to the next.</summary>
+    private const int MostStones = 100;
+
+    private const float LongestTurn = 600;
+
     /// <summary>The same for duels on the older board, all of whose rules lie below 0.</summary>
     public const int OlderBoardRules = -1;
+
+    /// <summary>What duels go by where nothing else is settled.</summary>
+    public const int UsualTargetScore = 25, UsualTurnSeconds = 20;
 
     public required string MatchId { get; init; }
     public required string Player1 { get; init; }
@@ -32,12 +43,23 @@ public sealed record DuelTerms
 
     public string[] Boosts1 { get; init; } = [];
     public string[] Boosts2 { get; init; } = [];
-    public int TargetScore { get; init; } = 25;
-    public float TurnSeconds { get; init; } = 20;
+    public int TargetScore { get; init; } = UsualTargetScore;
+    public float TurnSeconds { get; init; } = UsualTurnSeconds;
 
     [JsonIgnore] public string[] Players => [Player1, Player2];
 
     [JsonIgnore] public bool IsForOlderBoard => Rules < 0;
+
+    /// <summary>Whether a match can be made of them. A server may send anything.</summary>
+    [JsonIgnore] public bool ArePlayable =>
+        Player1 != Player2
+        && IsPlayer(StartingPlayer)
+        && IsLayout(Board)
+        && IsLayout(AfterDraw)
+        && Boosts1.Length <= MostBoosts
+        && Boosts2.Length <= MostBoosts
+        && TargetScore > 0
+        && TurnSeconds is > 0 and <= LongestTurn;
 
     public bool IsPlayer(string? id) => id == Player1 || id == Player2;
 
@@ -72,6 +94,9 @@ public sealed record DuelTerms
 
         static MatchInventory Carry(string[] boosts) => new() { Items = [.. boosts.Select(static boost => new MatchInventoryItem { Id = boost, Count = 1 })] };
     }
+
+    private static bool IsLayout(int[] stones) =>
+        stones.Length == BoardStateData.SlotCount && Array.TrueForAll(stones, static count => count is >= 0 and <= MostStones) && stones.Sum() <= MostStones;
 
     /// <summary>Draws a fair board: each pit holds as much as the one across, and both sides together as much as four in every pit.</summary>
     public static int[] DrawBoard(System.Random random)

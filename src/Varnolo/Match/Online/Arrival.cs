@@ -19,15 +19,23 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
 
     /// <param name="cancellation">The player does not want to play any more. Once both have come, that is too late.</param>
     /// <returns>The match to which both have come; null when it is void.</returns>
+    /// <exception cref="FormatException">The cloud has made what is no match.</exception>
     public async Task<CloudDocument?> Meet(MatchConfig config, CancellationToken cancellation)
     {
         if (!cancellation.IsCancellationRequested) await Insist(() => Announce(config));
         var decided = new TaskCompletionSource<CloudDocument?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = cloud.Documents.Listen(DuelDocument.Of(config.MatchId!), match =>
         {
-            // It may have been given up while the line was away.
-            if (!match.Exists || DuelDocument.ReadResult(match) != null) decided.TrySetResult(null);
-            else if (DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
+            try
+            {
+                // It may have been given up while the line was away.
+                if (!match.Exists || DuelDocument.ReadResult(match) != null) decided.TrySetResult(null);
+                else if (DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
+            }
+            catch (FormatException exception)
+            {
+                decided.TrySetException(exception);
+            }
         });
         while (true)
         {

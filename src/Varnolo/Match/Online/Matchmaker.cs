@@ -143,7 +143,7 @@ internal static class Matchmaker
     private static string? FindDifference(int own, int friends) =>
         own == friends ? null
         : Math.Sign(own) != Math.Sign(friends) ? OtherBoard
-        : Math.Abs(own) < Math.Abs(friends) ? OutdatedGame
+        : Math.Abs((long)own) < Math.Abs((long)friends) ? OutdatedGame
         : OutdatedFriend;
 
     private static async Task ForgetMatch(IDocumentStore store, string playerId, CancellationToken cancellation)

@@ -188,7 +188,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = player };
                 if (await adaptor.Cloud.Functions.Call(
                         FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime, request) is IReadOnlyDictionary<string, object?> answer
-                    && answer.GetValueOrDefault("seconds") is double seconds
+                    && answer.GetValueOrDefault("seconds") is double and >= 0 and var seconds
                     && !_closed.IsCancellationRequested)
                     adaptor.OnResumed?.Invoke((float)seconds);
             }

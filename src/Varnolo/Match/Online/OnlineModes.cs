@@ -7,12 +7,20 @@ namespace Varnolo.Match.Online;
 /// <summary>The rule by which online modes open: their switch is on, and the player has come far enough.</summary>
 internal sealed partial class OnlineModes() : BaseService(autoInitialize: false)
 {
+    private const string PvPLevelId = "pvpUnlocked", PwFLevelId = "playWithFriendsUnlock";
+
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }
 
-    public bool IsPvPUnlocked => IsOpen("pvpEnable", "pvpUnlocked");
+    /// <summary>The level with which duels open, as the screens are told that are built before them.</summary>
+    public static int PvPLevel => FeaturesConfig.Instance.GetFeatureNumber(PvPLevelId);
 
-    public bool IsPwFUnlocked => IsOpen("playWithFriendsEnable", "playWithFriendsUnlock");
+    /// <summary>The same for matches with friends.</summary>
+    public static int PwFLevel => FeaturesConfig.Instance.GetFeatureNumber(PwFLevelId);
+
+    public bool IsPvPUnlocked => IsOpen("pvpEnable", PvPLevelId);
+
+    public bool IsPwFUnlocked => IsOpen("playWithFriendsEnable", PwFLevelId);
 
     protected override Task OnInitialize() => Features.Initialize();
 

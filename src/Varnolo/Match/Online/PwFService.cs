@@ -173,6 +173,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         };
         MatchmakingManager.OnRoomClosed += () =>
         {
+            // Whoever has waited in vain for a rematch has gone, too.
+            Rematches.Answer(isWanted: false);
             // One that never was does not close.
             if (RoomID == null) return;
             TellClosed("room_timed_out");
@@ -196,6 +198,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         Rematches.OnAnswered += isWanted =>
         {
             if (isWanted || !MatchmakingManager.IsFindingMatch) return;
+            Rematches.Answer(isWanted: false);
             MatchmakingManager.CancelFind();
             UIService.ShowPopup(PopupMenu.PwfRoomClosed);
         };

@@ -34,7 +34,9 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         {
             if (terms != _terms
                     || DuelDocument.ReadAnswer(match, terms, terms.OtherOf(CharacterManager.Player.PlayerId)) is not { } answer
-                    || answer == FriendsAnswer)
+                    || answer == FriendsAnswer
+                    // Who has gone does not come back.
+                    || FriendsAnswer == false)
                 return;
             FriendsAnswer = answer;
             OnAnswered?.Invoke(answer);

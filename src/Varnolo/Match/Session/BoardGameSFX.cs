@@ -10,7 +10,8 @@ namespace Varnolo.Match.Session;
 /// <summary>Lets the match be heard and felt: every move that is shown, and every stone that lands.</summary>
 public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListener
 {
-    private const float UnknownLength = .5f;
+    /// <summary>As short a wait between a landing and the sweep of its capture is none.</summary>
+    private const float ShortestRest = .05f;
 
     // What the player does, and what the opponent does. Only the own turn rings.
     private static readonly Dictionary<string, (Noise? Own, Noise? Opponents)> MoveNoises = new()
@@ -110,6 +111,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
             _isOwnTurn = IsOwnTurn(data, match);
         }
         PlayMove(name, _isOwnTurn);
+        if (data is CaptureMoveData && _isOwnTurn) Play(_captureEndNoise);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
         if (data is SowMoveData or StartRoundMoveData) Stones.Begin();
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
@@ -133,7 +135,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
 
     private void OnCaptureLanding()
     {
-        if (_isOwnTurn) StartRoutine(PlayCapture());
+        if (_isOwnTurn) StartRoutine(PlayCaptureStart());
         else Play(Stones.Land(1, isStore: false));
         Pop();
     }
@@ -166,12 +168,19 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         else noise.Play();
     }
 
-    private IEnumerator PlayCapture()
+    /// <summary>
+    /// The sweep ends where the capture begins, when the stone has come to rest. Where that takes longer than the sweep,
+    /// the stone lands first like any other.
+    /// </summary>
+    private IEnumerator PlayCaptureStart()
     {
+        var rest = BoardGameService.StoneSpeedConfig.GetEffectiveBounceDuration() - (CaptureNoise?.AudioClip?.Sound.Seconds ?? 0);
+        if (rest > ShortestRest)
+        {
+            Play(Stones.Land(1, isStore: false));
+            yield return Wait.Seconds(rest);
+        }
         Play(CaptureNoise);
-        if (CaptureNoise == null) yield break;
-        yield return Wait.Seconds(CaptureNoise.AudioClip?.Sound.Seconds ?? UnknownLength);
-        Play(_captureEndNoise);
     }
 
     private IEnumerator PlayStoneLaunches(int count)

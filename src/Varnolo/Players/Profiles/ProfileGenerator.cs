@@ -58,5 +58,5 @@ public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, 
     }
 
     /// <summary>What somebody of this name looks like, wherever they appear.</summary>
-    public Look MakeLook(string name) => Look.Of(Faces.OutfitOf(name), assets);
+    public Look MakeLook(string name) => Look.Of(Faces.OutfitOfPerson(name), assets);
 }

@@ -31,7 +31,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
             assets);
         _look.FillInDefaultWares(defaults);
         // Who has never chosen a face looks as his name decides, else two newcomers would both see themselves.
-        if (!card.HasFace && _look.ToOutfit().Equals(Cast.You.Outfit)) _look = Look.Of(Faces.OutfitOf(Username), assets);
+        if (!card.HasFace && _look.ToOutfit().Equals(Cast.You.Outfit)) _look = Look.Of(Faces.OutfitOfPerson(Username), assets);
     }
 
     public override string PlayerId { get; }

@@ -26,7 +26,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     {
         Content = new Stagenode("Around the board")
         {
-            Grid.At("Level", 936, 448, 104, 80, new MatchLevelDisplay { IsCovered = () => _pause.IsPaused }),
+            Grid.At("Level", 936, 448, 112, 80, new MatchLevelDisplay { IsCovered = () => _pause.IsPaused }),
             Grid.At("Chapter", 944, 1276, 96, 96, new ChapterSign(() => Content!)),
             Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay()),
             Grid.At("Line", 310, 236, 460, 80, new ReconnectingDisplay(), new WaitingForOpponentDisplay()),

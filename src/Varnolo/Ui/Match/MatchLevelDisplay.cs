@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Match;
 /// <summary>Which level is played; nothing in a match that is none.</summary>
 internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
-    private readonly Label _levelText = new(Words.Caption with { LetterSpacing = 0 });
+    private readonly Label _levelText = new(Words.Caption with { LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
     /// <summary>Something else lies over a part of it.</summary>
     public required Func<bool> IsCovered { get; init; }
@@ -31,9 +31,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
     protected override void Update()
     {
         _levelText.Enabled = !IsCovered();
-        // The number has a line of its own, but no word is broken for it.
-        _levelText.Fit = _levelText.Text.Contains(' ') ? TextFit.WrapAndShrink : TextFit.Shrink;
         if (_levelText.Says == null && GameModeManager is { IsInGame: true, CurrentLevel: { } level })
-            _levelText.Says = Phrases.CardLock(level);
+            _levelText.Says = Phrases.BoardLevel(level);
     }
 }

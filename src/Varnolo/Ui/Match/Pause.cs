@@ -23,7 +23,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     private readonly ClipPlayer _motion = new(Drop);
     private readonly Label _price = new(Words.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _heart = new("Price", Rect.Around(-168, Row, 56, 56)) { new Picture(TreasureArt.Heart) }, _words;
-    private readonly Stagenode _dropDown, _choices, _question;
+    private readonly Stagenode _button, _dropDown, _choices, _question;
 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISignalService SignalService { get; }
@@ -36,6 +36,7 @@ internal sealed partial class Pause : StageletServiceReceiver
 
     public Pause()
     {
+        _button = new RoundButton(IconArt.Pause, ToggleDropDownMenu).In(Rect.Around(0, 0, 96, 96));
         _choices = new Stagenode("Choices")
         {
             new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, Row / 2, 400, 88)),
@@ -174,16 +175,21 @@ internal sealed partial class Pause : StageletServiceReceiver
         base.Awake();
         _dropDown.Active = false;
         Node.Add(_dropDown);
-        Node.Add(new RoundButton(IconArt.Pause, ToggleDropDownMenu).In(Rect.Around(0, 0, 96, 96)));
+        Node.Add(_button);
     }
 
-    /// <summary>A tap on the covered board ends it, too.</summary>
+    /// <summary>A tap on the covered board ends it, too. The menu may come before its match; nothing is there to pause then.</summary>
     protected override void Update()
     {
+        if (GameModeManager.IsInGame) _button.Active = true;
         if (BoardGameService?.IsPaused == false) CloseDropDownMenu();
     }
 
-    protected override void OnEnable() => Stage.Closing += AskBeforeClosing;
+    protected override void OnEnable()
+    {
+        Stage.Closing += AskBeforeClosing;
+        _button.Active = GameModeManager.IsInGame;
+    }
 
     protected override void OnDisable()
     {

@@ -47,11 +47,14 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
         _tube.Active = false;
     }
 
+    protected override void OnEnable() => _tube.Active = false;
+
     protected override void Update()
     {
         var time = GameModeManager?.CurrentGameMode is { } game ? game.Board.TurnTime : FindTime();
-        _tube.Active = time != null;
-        if (time is var (remaining, whole)) Show(Math.Max(0, remaining), whole);
+        // Before the first turn there is no time that could run out.
+        _tube.Active = time is var (left, _) && (left > 0 || _tube.Active);
+        if (_tube.Active && time is var (remaining, whole)) Show(Math.Max(0, remaining), whole);
     }
 
     private (float Remaining, float Whole)? FindTime() =>

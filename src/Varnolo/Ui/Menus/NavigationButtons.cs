@@ -43,7 +43,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     {
         // Whoever is there needs no call.
         if (isActive) Call(false);
-        if (!IsLocked) base.Activate(isActive);
+        base.Activate(isActive);
     }
 
     public bool AssociateView(GameMenu key) => AssociatedViews.Contains(key);

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Widgets;
 
@@ -24,19 +25,22 @@ internal sealed class EntryDisplay : Widget
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Height);
 
+    /// <summary>Without a country below it, the name stands in the middle.</summary>
+    private float NameHeight => string.IsNullOrEmpty(PlayerEntry.Country) ? 2 : 18;
+
     /// <param name="isOwn">It is the player's own row.</param>
     public void Display(LeaderboardEntry entry, bool isOwn)
     {
         PlayerEntry = entry;
         _slab.Sprite = SlabArt.Slab(isOwn ? Coat.Player : Coat.Panel, 40, 10);
-        _face.Sprite = Faces.Of(isOwn ? "You" : entry.Username, isOwn ? Palette.Player : Palette.Opponent);
+        _face.Sprite = isOwn ? Faces.Of(Cast.You.Id, Palette.Player) : Faces.OfPerson(entry.Username, Palette.Opponent);
         _medal.Sprite = entry.Ranking is >= 1 and <= 3 ? SlabArt.Slab(Medals[entry.Ranking - 1], SlabArt.Pill, 6) : null;
         _name.Says = CombinedText.Untranslated(entry.Username);
         _country.Says = CombinedText.Untranslated(entry.Country);
         _country.Color = isOwn ? Color.White : Words.Soft;
         _ranking.Says = CombinedText.Number(entry.Ranking);
         _trophies.Says = CombinedText.Number(entry.Trophies);
-        _namePlace.Position = _namePlace.Position with { Y = string.IsNullOrEmpty(entry.Country) ? 0 : 18 };
+        _namePlace.Position = _namePlace.Position with { Y = NameHeight };
     }
 
     protected override void Build()
@@ -46,7 +50,7 @@ internal sealed class EntryDisplay : Widget
         Node.Add(new Stagenode("Medal", Rect.Around(72 - half, 2, 80, 80)) { _medal });
         Node.Add(new Stagenode("Place", Rect.Around(72 - half, 2, 100, 64)) { _ranking });
         Node.Add(new Stagenode("Face", Rect.Around(184 - half, 2, 100, 100)) { _face });
-        _namePlace = new("Name", Rect.Around(-20, 18, Node.Size.X - 560, 56)) { _name };
+        _namePlace = new("Name", Rect.Around(-20, NameHeight, Node.Size.X - 560, 56)) { _name };
         Node.Add(_namePlace);
         Node.Add(new Stagenode("Country", Rect.Around(-20, -28, Node.Size.X - 560, 40)) { _country });
         Node.Add(new Stagenode("Cup", Rect.Around(half - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });

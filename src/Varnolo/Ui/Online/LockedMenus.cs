@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Match.Online;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -16,12 +17,12 @@ internal abstract class LockedMenu : PlaceMenu
     }.Fill();
 }
 
-internal sealed class PvPLockedMenu() : LockedMenu(Phrases.LockedDuels)
+internal sealed class PvPLockedMenu() : LockedMenu(Phrases.LockedDuels(OnlineModes.PvPLevel))
 {
     public override GameMenu ViewType => GameMenu.PvPLocked;
 }
 
-internal sealed class PwFLockedMenu() : LockedMenu(Phrases.LockedFriends)
+internal sealed class PwFLockedMenu() : LockedMenu(Phrases.LockedFriends(OnlineModes.PwFLevel))
 {
     public override GameMenu ViewType => GameMenu.PwFLocked;
 }

@@ -26,7 +26,7 @@ internal sealed class OnlineLoaderDisplay : Widget
     public void StopAt(string name)
     {
         HasStopped = true;
-        _face.Sprite = Faces.Of(name, Palette.Opponent);
+        _face.Sprite = Faces.OfPerson(name, Palette.Opponent);
         _bump.Play();
         _hit.Play();
     }
@@ -49,7 +49,7 @@ internal sealed class OnlineLoaderDisplay : Widget
         string[] names = [.. BotNames.Instance.Names];
         if (names.Length == 0) return;
         _shown = (_shown + 1 + System.Random.Shared.Next(names.Length - 1)) % names.Length;
-        _face.Sprite = Faces.Of(names[_shown], Palette.Opponent);
+        _face.Sprite = Faces.OfPerson(names[_shown], Palette.Opponent);
         if (_faces++ % FacesATick > 0) return;
         _tick.Pitch = Notes.Climb(_faces / FacesATick % Ticks);
         _tick.Play();

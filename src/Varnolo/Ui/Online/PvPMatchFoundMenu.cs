@@ -88,10 +88,12 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
             AvatarService.TransitionToOpponentVersus(opponent, SecondsToSizeUp);
     }
 
-    private Stagenode BuildStakes(Profile? opponent) => Grid.At("At stake", 190, 1556, 700, 112,
-        new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)),
-        new Label(Phrases.DuelStakes(Stakes.Foresee(isWon: true, opponent?.Trophies ?? 0), LeaguesConfig.GetCoinRewardForLeague(Player.Trophies)), Words.Plain)
-        {
-            Fit = TextFit.Shrink,
-        });
+    private Stagenode BuildStakes(Profile? opponent)
+    {
+        var coins = LeaguesConfig.GetCoinRewardForLeague(Player.Trophies);
+        var words = new Label(Phrases.DuelStakes(Stakes.Foresee(isWon: true, opponent?.Trophies ?? 0), coins), Words.Plain) { Fit = TextFit.Shrink };
+        var stakes = Grid.At("At stake", 170, 1556, 740, 112, new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)));
+        stakes.Add(new Stagenode("Words") { words }.Fill(40));
+        return stakes;
+    }
 }

@@ -51,7 +51,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
         new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-80, 0, 100, 100)),
         new Stagenode("Trophies", Rect.Around(70, 0, 180, 72))
         {
-            new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left },
+            new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         },
         new ReadingLine(),
     };

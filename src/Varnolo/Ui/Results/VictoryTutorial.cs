@@ -39,7 +39,7 @@ internal sealed partial class VictoryTutorial : ResultsView
             _ruleArrival,
             new Picture(SlabArt.Socket),
             new Stagenode("Board", Rect.Around(new(-152, 10), RuleDemo.Size)) { _demo },
-            new Tag(Phrases.VictoryNewRule).In(Rect.Around(206, 184, 248, 64)),
+            new Tag(Phrases.VictoryNewRule).In(Rect.Around(206, 184, 296, 64)),
             new Stagenode("Name", Rect.Around(206, 10, 272, 200)) { _name },
         };
         _claim = new("Claim", Rect.Around(0, -540, 580, 152))

@@ -108,7 +108,7 @@ public sealed class Card(Sprite picture) : Widget
 
         Stagenode Stack(string name, float high, Stagelet thing)
         {
-            var node = new Stagenode(name, Rect.Around(0, height + high / 2 - Node.Size.Y / 2, width - (width < 300 ? 24 : 2 * Margin), high)) { thing };
+            var node = new Stagenode(name, Rect.Around(0, height + high / 2 - Node.Size.Y / 2, width - (width < 300 ? 16 : 2 * Margin), high)) { thing };
             Node.Add(node);
             height += high;
             return node;

@@ -50,8 +50,7 @@ public abstract class PillButton : Widget
         Node.Add(_button);
         Node.Add(_face.Fill());
         // Words keep away from the round ends.
-        var ends = .36f * Node.Size.Y;
-        _face.SizeDelta = new(-Math.Max(ends, .11f * Node.Size.X), -ends);
+        _face.SizeDelta = -new Vector2(Math.Max(.28f * Node.Size.Y, .11f * Node.Size.X), .36f * Node.Size.Y);
         Refresh();
     }
 

@@ -33,7 +33,7 @@ internal sealed class Access
         /// <summary>Further limits to what may be written.</summary>
         public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
 
-        /// <summary>How long the document's text may become.</summary>
+        /// <summary>How long the document's path and text may become.</summary>
         public int Largest { get; init; } = DocumentTable.LargestDocument;
 
         /// <summary>What the cloud does in place of the write.</summary>
@@ -48,10 +48,13 @@ internal sealed class Access
     }
 
     /// <summary>
-    /// What strangers may have of each. Whoever has lost his saves finds his account's own player, so nobody needs many; and
-    /// the game asks for today's sessions only, which are a tenth as long.
+    /// What strangers may have of each, since all of it is kept for ever. Whoever has lost his saves finds his account's own
+    /// player, so nobody needs many; and the game asks for today's sessions only, which are half as long.
     /// </summary>
-    private const int MostPlayers = 5, MostSessions = 300, LargestSession = 2000;
+    private const int MostPlayers = 5, MostSessions = 100, LargestSession = 500;
+
+    /// <summary>So long the saves of all players of an account may be together: three times what the largest one has.</summary>
+    private const int MostSaved = 384 * 1024;
 
     /// <summary>An opponent's requests and paths name the player too, and must have room for that. No game has longer ids.</summary>
     private const int LongestPlayer = 128;
@@ -59,7 +62,7 @@ internal sealed class Access
     // The first that fits counts.
     private static readonly Rule[] Rules =
     [
-        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, Then = CardTable.Follow },
+        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, Then = FollowSave },
         new("player_cards/{player}", Reads: Who.Nobody, Writes: Who.Nobody) { ShowsCard = true },
         new("user_sessions/{player}/sessions/{session}", Reads: Who.Owner, Writes: Who.Owner) { Largest = LargestSession, Then = ForgetOldSessions },
         new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Instead = MatchQueue.Follow },
@@ -153,6 +156,14 @@ internal sealed class Access
         rule.Then?.Invoke(_session, names, write);
     }
 
+    private static void FollowSave(CloudSession session, string[] names, DocumentWrite write)
+    {
+        if (session.IsShared
+                && new DocumentTable(session).Measure(Rests.FindFellows(session, names[1]).Select(write.Path.Parent.Child)) > MostSaved)
+            throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
+        CardTable.Follow(session, names, write);
+    }
+
     private static void ForgetOldSessions(CloudSession session, string[] names, DocumentWrite write) =>
         new DocumentTable(session).KeepNewest(write.Path.Parent, MostSessions);
 
@@ -215,7 +226,8 @@ internal sealed class Access
     private void Claim(string player)
     {
         // An account has the same id at every server, and its owner may still come to this one.
-        if (GeneratedPlayers.IsOne(player) || _session.IsShared && (AccountKey.IsAccount(player) || Uri.EscapeDataString(player).Length > LongestPlayer))
+        var isTaken = AccountKey.FindAccount(player) is { } owner && owner != _account;
+        if (GeneratedPlayers.IsOne(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > LongestPlayer))
             throw new CloudException(CloudError.PermissionDenied, $"Nobody may be '{player}' here");
         if (_session.IsShared
                 && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MostPlayers)

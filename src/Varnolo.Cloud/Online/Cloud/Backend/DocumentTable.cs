@@ -30,6 +30,13 @@ internal sealed class DocumentTable(CloudSession session)
             static row => (row.GetString(0), row.GetInt64(1)),
             _dialect.List(paths));
 
+    /// <summary>How long the texts of all these documents are together.</summary>
+    public long Measure(IEnumerable<CloudPath> paths) =>
+        session.Query(
+            $"SELECT length(fields) FROM documents WHERE {_dialect.IsAmong("path", "$0")}",
+            static row => row.GetInt64(0),
+            _dialect.List(paths.Select(static path => $"{path}"))).Sum();
+
     /// <summary>How much lies in each collection, and the last change there.</summary>
     public List<(string Collection, long Count, long Version)> ReadExtent(IEnumerable<string> collections) => session.Query(
         $"SELECT collection, count(*), max(version) FROM documents WHERE {_dialect.IsAmong("collection", "$0")} GROUP BY collection",
@@ -56,7 +63,7 @@ internal sealed class DocumentTable(CloudSession session)
         return (int)session.Query($"SELECT count(*) FROM documents WHERE {conditions}", static row => row.GetInt64(0), [.. arguments])[0];
     }
 
-    /// <param name="largest">How long its text may become.</param>
+    /// <param name="largest">How long its path and text may become.</param>
     public void Write(DocumentWrite write, int largest = LargestDocument)
     {
         if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
@@ -65,7 +72,7 @@ internal sealed class DocumentTable(CloudSession session)
         var path = write.Path.ToString();
         var text = write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now);
         session.Written += text?.Length ?? 0;
-        if (text?.Length > largest) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
+        if (path.Length + text?.Length > largest) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
         if (text == null) session.Execute("DELETE FROM documents WHERE path = $0", path);
         else
             session.Execute("""

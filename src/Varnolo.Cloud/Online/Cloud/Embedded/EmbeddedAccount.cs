@@ -22,7 +22,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         [JsonProperty("key", NullValueHandling = NullValueHandling.Ignore)] public string? Key { get; init; }
     }
 
-    private const int IdLength = 28, SecretLength = 43;
+    private const int SecretLength = 43;
     private const string Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
 
     private readonly Lock _lock = new();
@@ -60,7 +60,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
 
     public async Task<string> GetInstallationId() => (await Task.Run(GetIdentity)).Installation;
 
-    /// <summary>The key by which servers know this installation; it is made when the first one asks.</summary>
+    /// <summary>The key by which servers know this installation. One whose key is missing or damaged gets another.</summary>
     public AccountKey GetKey()
     {
         lock (_lock)
@@ -108,8 +108,9 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
 
     private Identity Create()
     {
-        var identity = new Identity(
-            RandomNumberGenerator.GetString(Letters, IdLength), RandomNumberGenerator.GetString(Letters, SecretLength), $"{Guid.NewGuid()}");
+        // Servers know the ids of keys, so whoever begins without one can't lose his to somebody who comes there before him.
+        using var key = AccountKey.Create();
+        var identity = new Identity(key.Account, RandomNumberGenerator.GetString(Letters, SecretLength), key.Account) { Key = key.Write() };
         Keep(identity);
         return identity;
     }

@@ -25,6 +25,7 @@ internal sealed class SqliteDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS wins (winner TEXT NOT NULL, loser TEXT NOT NULL, day INTEGER NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (winner, loser));
         CREATE TABLE IF NOT EXISTS bot_duels (player TEXT PRIMARY KEY, match TEXT NOT NULL, change INTEGER NOT NULL, at INTEGER NOT NULL);
         CREATE TABLE IF NOT EXISTS rests (account TEXT PRIMARY KEY, until INTEGER NOT NULL);
+        CREATE TABLE IF NOT EXISTS idlers (account TEXT PRIMARY KEY, count INTEGER NOT NULL, at INTEGER NOT NULL);
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last INTEGER NOT NULL, since INTEGER NOT NULL);
         """;
 

@@ -67,8 +67,12 @@ internal sealed class AccountKey : IDisposable
         }
     }
 
-    /// <summary>Whether an id has the form that only accounts of keys have.</summary>
-    public static bool IsAccount(string id) => id.Length == IdBytes * 2 && id.All(char.IsAsciiHexDigitLower);
+    /// <summary>
+    /// The account whose key alone speaks for the id: one has the id of his account, or one that was made from it while no cloud
+    /// could be reached. Null where anybody might have thought it up.
+    /// </summary>
+    public static string? FindAccount(string id) =>
+        (id.Split('_') is ["offline", var maker, _] ? maker : id) is { Length: IdBytes * 2 } account && account.All(char.IsAsciiHexDigitLower) ? account : null;
 
     private static string GetAccount(byte[] publicKey) => Convert.ToHexStringLower(SHA256.HashData(publicKey).AsSpan(0, IdBytes));
 

@@ -10,8 +10,8 @@ using Microsoft.Extensions.Options;
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>
-/// The line to a server that has one or more addresses. It signs in, and when it breaks it is tried again every second, at
-/// each address in turn.
+/// The line to a server that has one or more addresses. It signs in, and when it breaks it is tried again at each address in
+/// turn, and every second once all have failed.
 /// </summary>
 internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions) : IDisposable
 {
@@ -19,6 +19,9 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     // A server that has answered may have thousands to sign in at once; whoever gives up then only makes it worse.
     private static readonly TimeSpan LongestAttempt = TimeSpan.FromSeconds(5), LongestSignIn = TimeSpan.FromSeconds(20);
+
+    /// <summary>So the library's message begins when the server has given up the line, as after a silence; any other one is about a single call.</summary>
+    private const string Farewell = "The server closed the connection";
 
     private static readonly JsonHubProtocol Protocol = new(Options.Create(CreateProtocolOptions()));
 
@@ -69,7 +72,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         {
             answer = await connection.InvokeCoreAsync<string>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], cancellation);
         }
-        catch (HubException exception)
+        catch (HubException exception) when (!exception.Message.StartsWith(Farewell, StringComparison.Ordinal))
         {
             throw new CloudException(CloudError.Internal, $"The server failed: {exception.Message}", exception);
         }
@@ -89,6 +92,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     private async Task KeepConnected()
     {
+        var failures = 0;
         for (var next = 0; !_end.IsCancellationRequested; next++)
         {
             var address = addresses[next % addresses.Count];
@@ -102,8 +106,9 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
                 if (_trouble != exception.Message) Log.Warning($"[RemoteLine] No line to {address}: {exception.Message}");
                 _trouble = exception.Message;
             }
+            failures = hasStood ? 0 : failures + 1;
             // The next address may be there at once when one has gone.
-            if (!hasStood) await Task.Delay(Pause, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            if (failures > 0 && failures % addresses.Count == 0) await Task.Delay(Pause, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
     }
 

@@ -104,7 +104,7 @@ internal sealed class StarTournamentPlayerPosition : Widget
         _slab.Sprite = SlabArt.Slab(isYou ? Coat.Player : Coat.Panel, 36, 8);
         _medal.Enabled = row.Position <= Medals.Length;
         if (_medal.Enabled) _medal.Sprite = SlabArt.Slab(Medals[row.Position - 1], SlabArt.Pill, 6);
-        _face.Sprite = isYou ? Faces.Of(Cast.You.Id, Palette.Sun) : Faces.Of(row.PlayerName, Palette.Opponent);
+        _face.Sprite = isYou ? Faces.Of(Cast.You.Id, Palette.Sun) : Faces.OfPerson(row.PlayerName, Palette.Opponent);
         _position.SetNumber(row.Position);
         _name.Says = isYou && row.PlayerName.Length == 0 ? Phrases.ScoreYou : CombinedText.Untranslated(row.PlayerName);
         _stars.SetNumber(row.StarCount);

@@ -1,0 +1,46 @@
+using Stagix;
+
+namespace Varnolo.Server;
+
+/// <summary>Lets so many in at a time. Who has used least goes first, so whoever asks for much is passed by everybody else.</summary>
+/// <param name="room">For so much in all; whoever is larger has all of it.</param>
+sealed class Crowd(int room)
+{
+    private readonly PriorityQueue<(TaskCompletionSource Turn, int Size), double> _waiting = new();
+    private readonly int _all = room;
+    private int _left = room;
+
+    /// <param name="even">When he will have made up for all that he has used. So nobody waits for ever, either.</param>
+    /// <returns>His turn, which ends when it is disposed.</returns>
+    public async Task<IDisposable> Enter(double even, int size = 1)
+    {
+        size = Math.Min(size, _all);
+        var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        lock (_waiting)
+        {
+            _waiting.Enqueue((turn, size), even);
+            LetIn();
+        }
+        await turn.Task;
+        return new Subscription(() => Leave(size));
+    }
+
+    private void Leave(int size)
+    {
+        lock (_waiting)
+        {
+            _left += size;
+            LetIn();
+        }
+    }
+
+    private void LetIn()
+    {
+        while (_waiting.TryPeek(out var next, out _) && next.Size <= _left)
+        {
+            _waiting.Dequeue();
+            _left -= next.Size;
+            next.Turn.SetResult();
+        }
+    }
+}

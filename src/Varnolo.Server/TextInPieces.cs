@@ -1,0 +1,22 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Varnolo.Server;
+
+/// <summary>
+/// Writes a long text piece by piece. At once, it would need six times its length in letters for a moment, and each thread
+/// would keep that room for the next one.
+/// </summary>
+sealed class TextInPieces : JsonConverter<string>
+{
+    private const int Piece = 4096;
+
+    public override string? Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => reader.GetString();
+
+    public override void Write(Utf8JsonWriter writer, string value, JsonSerializerOptions options)
+    {
+        var rest = value.AsSpan();
+        for (; rest.Length > Piece; rest = rest[Piece..]) writer.WriteStringValueSegment(rest[..Piece], isFinalSegment: false);
+        writer.WriteStringValueSegment(rest, isFinalSegment: true);
+    }
+}
