@@ -5,7 +5,7 @@ namespace Bench.Levels;
 /// <summary>What the levels promise, in percent where nothing else is said.</summary>
 static class LevelRules
 {
-    private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 50, PriceOfNoAnswer = 10;
+    private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 50;
 
     /// <summary>How often a regular player wins.</summary>
     public static (int Least, int Most) GetWins(Level level) => level switch
@@ -33,7 +33,6 @@ static class LevelRules
         if (report.Seconds < least) yield return ($"a round takes {report.Seconds:F0} s", least - report.Seconds);
         if (report.Ambushes > MostAmbushes)
             yield return ($"{report.Ambushes:F0} % of its rounds are over before both have moved twice", report.Ambushes - MostAmbushes);
-        if (report.CanBeDecidedAtOnce) yield return ("a round can be decided before the other side has moved", PriceOfNoAnswer);
         if (report.FirstMove > MostFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} points", (report.FirstMove - MostFirstMove) / 2);
         if (report.FarEnds > MostFarEnds)
             yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MostFarEnds) / 2);

@@ -50,7 +50,7 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
     public MatchInventory CreateKit() => new() { Items = Level.Number > Level.LastFirstStep ? [new() { Id = BoostType.TakeOne, Count = 1 }] : [] };
 
     /// <summary>The same seeds give the same matches.</summary>
-    public LevelReport Play(ModelPlayer model, int matches) => new(PlayAll(model, matches), this);
+    public LevelReport Play(ModelPlayer model, int matches) => new(PlayAll(model, matches), Match);
 
     public MatchOutcome[] PlayAll(ModelPlayer model, int matches)
     {
@@ -68,20 +68,10 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
 
         MatchSimulator CreateSimulator(string starting)
         {
-            var match = CreateMatch(starting);
+            var match = Match.Clone();
+            match.StartingPlayerId = starting;
+            match.PlayerMatchInventory = CreateKit();
             return new(match, model.Create(match), Opponents);
         }
-    }
-
-    /// <summary>Whether whoever begins can decide a round before the other has moved.</summary>
-    public bool CanBeDecidedAtOnce() =>
-        PlayerStarts > 0 && FirstTurn.CanDecide(CreateMatch(PlayerId)) || PlayerStarts < 1 && FirstTurn.CanDecide(CreateMatch(OpponentId));
-
-    private MatchParameters CreateMatch(string starting)
-    {
-        var match = Match.Clone();
-        match.StartingPlayerId = starting;
-        match.PlayerMatchInventory = CreateKit();
-        return match;
     }
 }

@@ -90,7 +90,7 @@ static class LevelTuning
 
         void Try(int board, int starts)
         {
-            var mostLead = Enumerable.Range(0, MostLead + 1).Last(lead => lead == 0 || IsModest(new(1, 0, 100, starts, lead, board)));
+            var mostLead = Enumerable.Range(0, MostLead + 1).Last(lead => lead == 0 || IsModest(level.Tune(new(1, 0, 100, starts, lead, board))));
             (Strength Strength, double Miss) nearest = (default, double.MaxValue);
             foreach (var (depth, skill) in GetOpponents(level))
             {
@@ -111,11 +111,6 @@ static class LevelTuning
                 strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, mostLead) };
             }
         }
-
-        // Whoever is near the target needs a single turn.
-        bool IsModest(Strength strength) =>
-            level.Tune(strength) is var tuned && tuned.Stores.Own - tuned.Stores.Theirs is var lead && lead <= MostLead && lead <= MostLeadOfTarget * tuned.Target
-            && !Lay(strength).CanBeDecidedAtOnce();
 
         LevelTrial Lay(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);
 
@@ -141,6 +136,9 @@ static class LevelTuning
             return (nearest, miss);
         }
     }
+
+    private static bool IsModest(Level tuned) =>
+        tuned.Stores.Own - tuned.Stores.Theirs is var lead && lead <= MostLead && lead <= MostLeadOfTarget * tuned.Target;
 
     private static Verdict Judge(LevelTrial played, int matches)
     {

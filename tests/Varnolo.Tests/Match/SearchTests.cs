@@ -103,18 +103,6 @@ public class SearchTests
             StarScoringOperations.GetStarPoints(points, state.CurrentMatchData!, Me), SimulatedStars.GetStarPoints(points, simulated, simulator.Rounds));
     }
 
-    /// <summary>Three second moves and a capture bring ten stones home before the other side has moved.</summary>
-    [Theory]
-    [InlineData(11, Me, true)]
-    [InlineData(12, Me, false)]
-    [InlineData(11, Other, false)]
-    public void A_first_turn_that_brings_nine_tenths_of_the_target_decides_a_round(int target, string starting, bool isDecided)
-    {
-        var parameters = On([4, 0, 0, 0, 2, 1, 0, 2, 6, 0, 0, 0, 0, 0], target, new CaptureModifier(), new ExtraMoveModifier());
-        parameters.StartingPlayerId = starting;
-        Assert.Equal(isDecided, FirstTurn.CanDecide(parameters));
-    }
-
     private static int[] Board(Random random)
     {
         var most = random.Next(2, 9);

@@ -29,7 +29,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     where TPosition : struct, ISearchPosition
 {
     /// <summary>Six sows, and four boosts on six pits.</summary>
-    internal const int MostMoves = 30;
+    private const int MostMoves = 30;
 
     /// <summary>Below this depth, looking at the clock would take longer than going on.</summary>
     private const int LeastTimedDepth = 3;
