@@ -7,7 +7,7 @@ static class LevelRules
 {
     private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 50;
 
-    /// <summary>A long chain of second moves is a find that nobody is denied, but a few taps are no match. The opponent never wins like this.</summary>
+    /// <summary>A long chain of second moves is a find, but what fewer sows win is no match. The opponent must not win like this at all.</summary>
     private const int LeastSows = 4;
 
     private const double PriceOfHaste = 10, PriceOfHelplessness = 20;
