@@ -24,12 +24,10 @@ static class LevelTuning
     private const double GoodEnough = 2, GoodEnoughToStay = 3, Weariness = .4, WorthTelling = 8;
 
     /// <summary>
-    /// How many of a hundred matches somebody shall win at least who looks at the next move only. In the first levels nearly
-    /// everybody does.
+    /// How many of a hundred matches somebody shall win at least who looks at the next move only, and how many fewer than others
+    /// at most.
     /// </summary>
-    private const double LeastForBeginners = 53, LeastForNewcomers = 64, LeastAgainstBosses = 36;
-
-    private const int LastForNewcomers = 100;
+    private const double LeastForBeginners = 53, LeastAgainstBosses = 36, MostBehindOthers = 16;
 
     /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
     private static readonly int[] Skills = [80, 60, 100, 40];
@@ -77,7 +75,7 @@ static class LevelTuning
     {
         var level = trial.Level;
         var leastLead = level.IsBoss ? LeastLeadAgainstBosses : level.Chapter.LeastLead;
-        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : level.Number <= LastForNewcomers ? LeastForNewcomers : LeastForBeginners;
+        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : Math.Max(LeastForBeginners, level.Wins - MostBehindOthers);
 
         // Nobody needs a new board where the one of today plays well.
         var best = strengths.TryGetValue(level.Number, out var present) ? Weigh(present) : new(default, double.MaxValue, null!);

@@ -75,7 +75,7 @@ static class Tide
 {
     private const int Ebb = 100, Flood = 200, Height = 8;
 
-    private static readonly int[] Wave = [81, 81, 81, 80, 80, 80, 80, 79, 78];
+    private static readonly int[] Wave = [84, 83, 82, 81, 80, 78, 76, 74, 72];
 
     public static int GetWins(int level) => level switch
     {
