@@ -27,7 +27,7 @@ static class LevelTuning
     /// How many of a hundred matches somebody shall win at least who looks at the next move only, and how many fewer than others
     /// at most.
     /// </summary>
-    private const double LeastForBeginners = 53, LeastAgainstBosses = 36, MostBehindOthers = 16;
+    private const double LeastForBeginners = 57, LeastAgainstBosses = 36, MostBehindOthers = 16;
 
     /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
     private static readonly int[] Skills = [80, 60, 100, 40];

@@ -73,7 +73,7 @@ public sealed record Level(int Number, string Note)
 /// <summary>Each ten levels rise towards their boss and fall behind it, and after the first hundred the sea rises slowly.</summary>
 static class Tide
 {
-    private const int Ebb = 100, Flood = 200, Height = 8;
+    private const int Ebb = 100, Flood = 200, Height = 6;
 
     private static readonly int[] Wave = [84, 83, 82, 81, 80, 78, 76, 74, 72];
 
