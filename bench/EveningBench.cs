@@ -39,10 +39,11 @@ static class EveningBench
             // All that comes before it is no frame that anybody sees.
             Begin("first picture");
             stage.Scenes.Show("Game", Game.Build());
+            stage.PaintAhead();
             stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide });
             Frames.Add(painted.Frame());
             Begin("launch");
-            while (!stage.IsQuitting && Frames.Count < LongestMoment) Frames.Add(painted.Frame());
+            while (!stage.IsQuitting && Frames.Count < LongestMoment) Frames.Add(painted.Frame() - guide.TakeSearchTime());
             Begin("");
         }
         Directory.Delete(folder, recursive: true);

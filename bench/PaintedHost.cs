@@ -16,6 +16,7 @@ sealed class PaintedHost : IDisposable
 
     private readonly SKSurface _surface;
     private readonly Renderer _renderer = new();
+    private readonly Sweeper _sweeper = new();
     private readonly Stagenode _popups = new("Popups");
 
     public PaintedHost(int width, int height, string? dataFolder = null)
@@ -52,12 +53,13 @@ sealed class PaintedHost : IDisposable
             _renderer.Render(_surface, Host.Stage.Drawing);
             Drawn++;
         }
-        // As in a window: what hurries goes on between two frames.
+        // As in a window: what hurries goes on between two frames, and memory is cleaned up.
         while (isRealTime && Host.Stage.Hurries && FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds is > 0 and var left)
         {
             Host.Stage.RunWaiting(left);
             Thread.Sleep(1);
         }
+        if (isRealTime && !Host.Stage.Hurries) _sweeper.Sweep(FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds);
         var taken = ThreadTime.Milliseconds - begun;
         if (isRealTime) Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - Stopwatch.GetElapsedTime(since).TotalMilliseconds));
         return taken;

@@ -20,8 +20,17 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     private const string ChestCover = "Cover";
 
     private readonly List<Stagenode> _buttons = [];
+    private double _searched;
 
     public bool IsDone { get; private set; }
+
+    /// <summary>The milliseconds that he has searched since this was last asked. No player's game spends them.</summary>
+    public double TakeSearchTime()
+    {
+        var searched = _searched;
+        _searched = 0;
+        return searched;
+    }
 
     /// <summary>Presses the first button that says one of these, or is called so, as soon as it is there.</summary>
     public IEnumerator Press(params string[] names)
@@ -137,10 +146,15 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 
     private Stagenode? Find(string[] names)
     {
+        var begun = ThreadTime.Milliseconds;
+        var sweeps = GC.CollectionCount(0);
         LookAround();
-        return names.Select(name => _buttons.Find(button => Element.Of(button) is var element
+        var found = names.Select(name => _buttons.Find(button => Element.Of(button) is var element
                 && (element.Says.Split(" | ").Contains(name) || button.Name == name)))
             .FirstOrDefault(static button => button != null);
+        // Memory would have been cleaned up without him, too.
+        if (GC.CollectionCount(0) == sweeps) _searched += ThreadTime.Milliseconds - begun;
+        return found;
     }
 
     /// <summary>Everything that would answer a tap in its middle, even if an edge of it lies outside the window.</summary>

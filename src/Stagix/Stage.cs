@@ -170,10 +170,11 @@ public sealed class Stage : IDisposable
         Sound.Advance(Clock.UnscaledDelta);
         View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
-        // In this order, who waits for a scene can prepare it before it starts.
-        Scenes.Advance();
         // While everything hurries, what is left goes on between this frame and the next one.
-        MainThread.RunWaiting(Hurries && PaintsAhead ? ShareOfHurry - Stopwatch.GetElapsedTime(begun).TotalSeconds : double.PositiveInfinity);
+        var enough = Hurries && PaintsAhead ? ShareOfHurry : double.PositiveInfinity;
+        // In this order, who waits for a scene can prepare it before it starts.
+        Scenes.Advance(enough);
+        MainThread.RunWaiting(enough - Stopwatch.GetElapsedTime(begun).TotalSeconds);
 
         while (Clock.TakeFixedStep()) Calls.FixedUpdate();
         Calls.Update();

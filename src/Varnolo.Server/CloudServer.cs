@@ -93,6 +93,7 @@ sealed class CloudServer : IAsyncDisposable
         application.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto });
         application.Use(RefuseOpenLines);
         application.Use(RefuseAgreements);
+        application.Use(RefusePages);
         application.Use(application.Services.GetRequiredService<Limits>().CountLine);
         // Other lines last from one call to the next, and nobody could count them.
         application.MapHub<CloudHub>(CloudWire.Route, static line => line.Transports = HttpTransportType.WebSockets);
@@ -123,6 +124,14 @@ sealed class CloudServer : IAsyncDisposable
     {
         if (!HttpMethods.IsPost(context.Request.Method)) return next(context);
         context.Response.StatusCode = StatusCodes.Status405MethodNotAllowed;
+        return Task.CompletedTask;
+    }
+
+    /// <summary>A page in a friend's browser calls from his machine, whoever has written it. Only browsers say where a call began.</summary>
+    private static Task RefusePages(HttpContext context, RequestDelegate next)
+    {
+        if (context.Request.Headers.Origin.Count == 0) return next(context);
+        context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return Task.CompletedTask;
     }
 

@@ -1,8 +1,10 @@
+using System.Diagnostics;
+
 namespace Varnolo.Server;
 
 /// <summary>
 /// What was sent but lies in the memory until games take it. Many who ask for much and take little would fill it together,
-/// so there is an end to what waits in all, and whoever lets most of it wait is hung up on. His game calls again.
+/// so there is an end to what waits in all, and whoever lets most of it wait for longest is hung up on. His game calls again.
 /// </summary>
 sealed class Untaken
 {
@@ -11,6 +13,11 @@ sealed class Untaken
 
     private sealed record Message(Untaken All, string Account, int Length, Action? HangUp) : IDisposable
     {
+        private readonly long _since = Stopwatch.GetTimestamp();
+
+        /// <summary>What has only just been sent weighs little, so a crowd in which each lets a little wait keeps nobody from his large save.</summary>
+        public double Weight => Length * (1 + Stopwatch.GetElapsedTime(_since).TotalSeconds);
+
         public void Dispose() => All.Remove(this);
     }
 
@@ -28,7 +35,7 @@ sealed class Untaken
             _letters += length;
             while (_letters > Most)
             {
-                var most = _waiting.GroupBy(static waiting => waiting.Account).MaxBy(static own => own.Sum(static waiting => (long)waiting.Length))!.ToList();
+                var most = _waiting.GroupBy(static waiting => waiting.Account).MaxBy(static own => own.Sum(static waiting => waiting.Weight))!.ToList();
                 foreach (var one in most) Remove(one);
                 late.AddRange(most);
             }

@@ -126,14 +126,18 @@ public class DrawingTests
         var ground = Enumerable.Range(0, 12)
             .Select(i => new Stagenode("Ground", Rect.Around(i * 50 - 300, 0, 80, 400)) { new Picture(Plain) { Color = Color.Hex((uint)(0x203040 * i)) } })
             .ToArray();
+        // As long as it stands, nothing behind it needs to be painted.
+        var wall = new Stagenode("Wall") { new Picture(new Sprite(static (canvas, _) => canvas.DrawColor(SKColors.Red)) { IsOpaque = true }) }.Fill();
         var mover = new Stagenode("Mover", Rect.Around(0, 0, 60, 60)) { new Picture(Plain) };
-        host.Stage.Scenes.Show("Test", [.. ground, mover]);
+        host.Stage.Scenes.Show("Test", [.. ground[..9], wall, .. ground[9..], mover]);
 
         using var surface = SKSurface.Create(new SKImageInfo(540, 960));
         using var renderer = new Renderer();
         for (var i = 0; i < 60; i++)
         {
             mover.AnchoredPosition = new(i * 3, 0);
+            if (i == 20) Assert.Equal(SKColors.Red, Corner(surface));
+            if (i == 25) wall.Active = false;
             if (i == 40) ground[3].AnchoredPosition += new Vector2(0, 90);
             host.Stage.Draw();
             // A picture may be listed again before it is painted.
@@ -220,6 +224,12 @@ public class DrawingTests
     {
         using var bitmap = SKBitmap.FromImage(surface.Snapshot());
         return bitmap.Bytes;
+    }
+
+    private static SKColor Corner(SKSurface surface)
+    {
+        using var pixels = surface.PeekPixels();
+        return pixels.GetPixelColor(0, 0);
     }
 
     private static SKColor Middle(HeadlessHost host)

@@ -109,6 +109,16 @@ public sealed class LimitsTests : IDisposable
         IDisposable Send(string account, int length) => _limits.CountSent(account, length, () => ends.Add(account));
     }
 
+    [Fact]
+    public async Task A_crowd_that_lets_a_little_wait_keeps_nobody_from_more()
+    {
+        var ends = new List<string>();
+        for (var i = 0; i < 9; i++) _limits.CountSent($"crowd{i}", 900_000, () => ends.Add("crowd"));
+        await Task.Delay(500, TestContext.Current.CancellationToken);
+        _limits.CountSent("ada", 1_000_000, () => ends.Add("ada"));
+        Assert.Equal(["crowd"], ends);
+    }
+
     /// <summary>A leaderboard brings a hundred of them to everybody who looks at it.</summary>
     [Fact]
     public void A_card_is_short_whatever_somebody_writes_on_it()

@@ -119,24 +119,37 @@ public sealed class MatchDeskTests : IDisposable
         var rests = new List<double>();
         for (var i = 0; i < 3; i++)
         {
-            var match = (await Meet("Ada", "Eve"))!;
-            foreach (var (player, side) in ((string, string)[])[("Ada", "player1"), ("Eve", "player2")])
-                await Write(player, DocumentWrite.Update(DuelDocument.Of(match), new Dictionary<string, object?> { [$"{side}Present"] = true }));
-            await server.Run(session =>
-            {
-                var begins = new Dictionary<string, object?> { ["startingPlayer"] = "Eve" };
-                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), begins));
-                return true;
-            });
+            var match = await Begin("Eve");
             await Pass(10);
             Assert.Equal(match, await Meet("Bo", "Eve"));
             await Write("Bo", DocumentWrite.Delete(CloudPath.Of("match_queue", "Bo")));
             await Pass(40);
             await Write("Ada", DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
+            await Rest();
+        }
+        // It does not help to go before the other one can begin.
+        await Write("Eve", DuelDocument.Submit(await Begin("Ada"), "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
+        await Rest();
+        Assert.Equal([1, 2, 4, 8], rests);
+
+        async Task Rest()
+        {
             rests.Add(await server.Run(session => (Rests.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes));
             await Pass((int)(rests[^1] * 60));
         }
-        Assert.Equal([1, 2, 4], rests);
+
+        async Task<string> Begin(string starter)
+        {
+            var match = (await Meet("Ada", "Eve"))!;
+            foreach (var (player, side) in ((string, string)[])[("Ada", "player1"), ("Eve", "player2")])
+                await Write(player, DocumentWrite.Update(DuelDocument.Of(match), new Dictionary<string, object?> { [$"{side}Present"] = true }));
+            await server.Run(session =>
+            {
+                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), new Dictionary<string, object?> { ["startingPlayer"] = starter }));
+                return true;
+            });
+            return match;
+        }
 
         Task<bool> Write(string player, DocumentWrite write) => server.Run(session => new Access(session, player).TryWrite([], [write]));
 
@@ -306,6 +319,15 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task However_many_matches_are_over_all_are_cleared_away()
+    {
+        await _database.Run(static session =>
+            session.Execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1100) INSERT INTO matches SELECT 'm' || i, 0 FROM n"));
+        await Housekeeping.Sweep(_database);
+        Assert.Equal([0L], await _database.Run(static session => session.Query("SELECT count(*) FROM matches", static row => row.GetInt64(0))));
+    }
+
+    [Fact]
     public async Task Wins_over_bots_count_once_and_not_too_often()
     {
         await _cloud.Account.SignInAnonymously(Stop);
@@ -314,6 +336,9 @@ public sealed class MatchDeskTests : IDisposable
         var trophies = new List<long> { await Win("a"), await Win("a"), await Win("b") };
         _clock.Now += TimeSpan.FromSeconds(90);
         trophies.Add(await Win("c"));
-        Assert.Equal([30L, 30L, 30L, 60L], trophies);
+        // The cloud's clock was wrong until now.
+        _clock.Now -= TimeSpan.FromHours(2);
+        trophies.Add(await Win("d"));
+        Assert.Equal([30L, 30L, 30L, 60L, 90L], trophies);
     }
 }

@@ -89,6 +89,14 @@ public sealed class FileServerTests : CloudTests
         await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
     }
 
+    /// <summary>Whoever has written a page that a friend looks at would be a friend, too.</summary>
+    [Fact]
+    public async Task No_page_in_a_browser_gets_a_line()
+    {
+        await using var line = Build(static options => options.Headers["Origin"] = "https://elsewhere.example");
+        await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
+    }
+
     [Fact]
     public async Task A_call_that_lacks_something_is_an_answer_and_no_failure_of_the_server()
     {
@@ -189,6 +197,19 @@ public sealed class FileServerTests : CloudTests
         using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
         await line.Connect(Stop);
         Assert.Equal(CloudError.Unavailable, await Refusal(line.Ask(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
+    }
+
+    /// <summary>Else a search for a match could last until the game ends.</summary>
+    [Fact]
+    public async Task A_server_that_does_not_answer_is_away()
+    {
+        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
+        await line.Connect(Stop);
+        var save = CloudWire.From(DocumentWrite.Set(Saves.Child(line.Account), new { }));
+        // Nobody else can write meanwhile.
+        var failure = await _keeper.Run(_ => Record.ExceptionAsync(() => line.Ask(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[save] }, Stop)).Result);
+        Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
+        Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
     }
 
     [Fact]

@@ -43,10 +43,17 @@ public sealed class Resources(string? folder = null)
     /// <summary>The text of a shipped file, or null when there is none.</summary>
     public string? Text(string path)
     {
+        using var reader = Open(path);
+        return reader?.ReadToEnd();
+    }
+
+    /// <summary>The same for a text so long that it had better not lie in memory as a whole.</summary>
+    public StreamReader? Open(string path)
+    {
         foreach (var extension in (ReadOnlySpan<string>)[".json", ".txt", ""])
         {
             var file = System.IO.Path.Combine(_folder, path + extension);
-            if (File.Exists(file)) return File.ReadAllText(file);
+            if (File.Exists(file)) return File.OpenText(file);
         }
         return null;
     }

@@ -66,6 +66,13 @@ internal struct DrawOp
         }
     }
 
+    /// <summary>Whether nothing below it can be seen anywhere in a picture of this size.</summary>
+    public readonly bool Hides(int width, int height) =>
+        Tint.A >= 1 && Clip < 0 && Blend == SKBlendMode.SrcOver && IsUprightImage
+        // A pixel is coloured by what lies over its middle.
+        && Bounds is { Left: < .5f, Top: < .5f } bounds && bounds.Right > width - .5f && bounds.Bottom > height - .5f
+        && Image!.AlphaType == SKAlphaType.Opaque;
+
     public readonly bool Shows(in DrawOp other) =>
         ReferenceEquals(Image, other.Image) && Place == other.Place && Tint == other.Tint && Clip == other.Clip
         && Layer == other.Layer && Blend == other.Blend && Version == other.Version

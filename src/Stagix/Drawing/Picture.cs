@@ -15,6 +15,12 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
 
     public FillDirection FillDirection { get; set; }
 
+    /// <summary>
+    /// The width at which it is painted. Where there is less room it shows both ends and a part of the middle, which must look
+    /// the same everywhere: so a bar can grow without being painted anew.
+    /// </summary>
+    public float WholeWidth { get; set; }
+
     /// <summary>Plus adds the picture's light to what lies behind it.</summary>
     public SKBlendMode Blend { get; set; } = SKBlendMode.SrcOver;
 
@@ -24,6 +30,11 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
     {
         if (Sprite == null || Fill <= 0) return;
         var area = Node.Rect;
+        if (WholeWidth > area.Width)
+        {
+            DrawEnds(list, Sprite, area);
+            return;
+        }
         if (Fill >= 1)
         {
             list.Sprite(Sprite, area, Color, Blend);
@@ -37,6 +48,19 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
         var source = SKRect.Create(
             (shown.Left - place.Left) * list.Density, (shown.Top - place.Top) * list.Density, shown.Width * list.Density, shown.Height * list.Density);
         list.Image(image, source, shown, Color, Blend);
+    }
+
+    private void DrawEnds(DrawList list, Sprite sprite, Rect area)
+    {
+        var image = sprite.Render(new(area.XMin, area.YMin, WholeWidth, area.Height), list.Density, out var place);
+        // They meet between two pixels, so that no seam shows.
+        var joint = MathF.Round((area.Center.X - place.Left) * list.Density);
+        var end = joint + MathF.Round((WholeWidth - area.Width) * list.Density);
+        Show(0, joint, place.Left);
+        Show(end, image.Width, place.Left + joint / list.Density);
+
+        void Show(float from, float to, float left) => list.Image(
+            image, new(from, 0, to, image.Height), SKRect.Create(left, place.Top, (to - from) / list.Density, place.Height), Color, Blend);
     }
 
     private SKRect Part(SKRect whole) => FillDirection switch

@@ -33,22 +33,24 @@ public sealed class Renderer : IDisposable
         var clip = -1;
         var whole = canvas.Save();
         var damage = list.TakeDamage(surface);
+        var lowest = FindLowest(list);
 
         // A graphics card paints everything anew faster than it would keep a copy, and colours on the way.
         _isByHand = surface.Context == null;
-        if (_isByHand) _ground.Begin(surface, list.TakeStillCount(), damage.Share > WorthwhileShare);
+        var stillCount = list.TakeStillCount();
+        if (_isByHand) _ground.Begin(surface, stillCount > lowest ? stillCount : 0, damage.Share > WorthwhileShare);
         else _ground.Forget();
         _tinted.BeginFrame();
 
         var isPart = _isByHand && !damage.IsWhole && _ground.CountToKeep == 0;
         if (isPart) damage.Clip(canvas);
         var unclipped = canvas.Save();
-        if (_ground.Count == 0) canvas.Clear(SKColors.Black);
-        else _ground.Show(canvas);
+        if (_ground.Count > lowest) _ground.Show(canvas);
+        else if (lowest == 0) canvas.Clear(SKColors.Black);
 
-        for (var i = _ground.Count; i < ops.Length; i++)
+        for (var i = Math.Max(_ground.Count, lowest); i < ops.Length; i++)
         {
-            if (i == _ground.CountToKeep && i > 0) _ground.Keep(surface);
+            if (i == _ground.CountToKeep && i > lowest) _ground.Keep(surface);
             ref readonly var op = ref ops[i];
             if (isPart && !op.IsBoundless && !damage.Touches(op.Bounds)) continue;
             if (op.Clip != clip)
@@ -73,6 +75,15 @@ public sealed class Renderer : IDisposable
         _ground.Dispose();
         _tinted.Dispose();
         foreach (var filter in _filters.Values) filter.Dispose();
+    }
+
+    /// <summary>What lies below it is hidden: a whole map, behind a chest that opens.</summary>
+    private static int FindLowest(DrawList list)
+    {
+        var ops = list.Ops;
+        for (var i = ops.Length - 1; i > 0; i--)
+            if (ops[i].Hides(list.PixelWidth, list.PixelHeight)) return i;
+        return 0;
     }
 
     private static void SetClip(SKCanvas canvas, List<ClipShape> clips, int index)

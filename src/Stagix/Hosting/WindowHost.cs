@@ -31,6 +31,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly Screen _screen;
     private readonly Renderer _renderer = new();
     private readonly WindowPointer _pointer = new();
+    private readonly Sweeper _sweeper = new();
     private readonly WindowEvents _events;
     private readonly PosixSignalRegistration[] _signals;
     private readonly GCHandle _self;
@@ -272,6 +273,9 @@ public sealed unsafe class WindowHost : IDisposable
             }
             return;
         }
+        _sweeper.Sweep(left);
+        left = time - _clock.Elapsed.TotalSeconds;
+        if (left <= 0) return;
         if (isMoving) SDL_DelayNS((ulong)(left * 1e9));
         else SDL_WaitEventTimeout(null, (int)Math.Ceiling(left * 1000));
     }

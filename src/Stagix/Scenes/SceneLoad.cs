@@ -1,13 +1,16 @@
+using System.Diagnostics;
+
 namespace Stagix;
 
 /// <summary>A scene on its way. It waits, built but asleep, until its activation is allowed.</summary>
 public sealed class SceneLoad
 {
-    private readonly Func<IEnumerable<Stagenode>> _build;
+    private readonly Func<IEnumerable<Stagenode?>> _build;
     private readonly TaskCompletionSource<Scene> _done = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private IEnumerator<Stagenode?>? _roots;
     private bool _isBuilt;
 
-    internal SceneLoad(Scene scene, Func<IEnumerable<Stagenode>> build, bool isAdditive)
+    internal SceneLoad(Scene scene, Func<IEnumerable<Stagenode?>> build, bool isAdditive)
     {
         Scene = scene;
         _build = build;
@@ -30,12 +33,19 @@ public sealed class SceneLoad
     internal bool IsAdditive { get; }
 
     /// <summary>Answers whether the scene stands ready.</summary>
-    internal bool Build()
+    /// <param name="enough">After so many seconds it goes on in the next frame, if there is a pause.</param>
+    internal bool Build(double enough)
     {
         if (_isBuilt) return true;
+        var since = Stopwatch.GetTimestamp();
         try
         {
-            foreach (var root in _build()) Scene.Add(root);
+            _roots ??= _build().GetEnumerator();
+            while (_roots.MoveNext())
+            {
+                if (_roots.Current is { } root) Scene.Add(root);
+                else if (Stopwatch.GetElapsedTime(since).TotalSeconds >= enough) return false;
+            }
             return _isBuilt = true;
         }
         catch (Exception exception)

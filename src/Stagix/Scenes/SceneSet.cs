@@ -8,7 +8,7 @@ namespace Stagix;
 public sealed class SceneSet
 {
     private readonly Stage _stage;
-    private readonly Dictionary<int, (string Name, Func<IEnumerable<Stagenode>> Build)> _known = [];
+    private readonly Dictionary<int, (string Name, Func<IEnumerable<Stagenode?>> Build)> _known = [];
     private readonly List<Scene> _loaded = [];
     private readonly List<SceneLoad> _loading = [];
     private readonly List<(Scene Scene, TaskCompletionSource Done)> _unloading = [];
@@ -45,7 +45,8 @@ public sealed class SceneSet
     /// <summary>Every node at the top of a scene, in drawing order.</summary>
     public IEnumerable<Stagenode> Roots => _loaded.SelectMany(static scene => scene.Roots).Concat(Persistent.Roots);
 
-    public void Register(int buildIndex, string name, Func<IEnumerable<Stagenode>> build) => _known.Add(buildIndex, (name, build));
+    /// <param name="build">The nodes at its top. A null between them is a pause: while the stage hurries, a picture may come there.</param>
+    public void Register(int buildIndex, string name, Func<IEnumerable<Stagenode?>> build) => _known.Add(buildIndex, (name, build));
 
     public Scene? Find(int buildIndex) => _loaded.Find(scene => scene.BuildIndex == buildIndex);
 
@@ -82,14 +83,15 @@ public sealed class SceneSet
         return done.Task;
     }
 
-    internal void Advance()
+    /// <param name="enough">So many seconds a scene that is being built may take at once.</param>
+    internal void Advance(double enough)
     {
         if (_loading.Count == 0) return;
         foreach (var load in _loading.ToArray())
         {
             if (!_loading.Contains(load)) continue;
-            var isReady = load.Build();
-            if (isReady && !load.AllowActivation) continue;
+            var isReady = load.Build(enough);
+            if (isReady ? !load.AllowActivation : !load.IsDone) continue;
             _loading.Remove(load);
             if (!isReady) continue;
             if (!load.IsAdditive) EndRegistered();

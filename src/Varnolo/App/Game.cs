@@ -5,6 +5,7 @@ using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
+using Varnolo.Settings.Device;
 using Varnolo.Sound;
 
 namespace Varnolo.App;
@@ -66,12 +67,12 @@ public sealed class Game : Stagelet
         if (IsDestroyed) return;
         Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
         // The services need these at once, and the picture goes on meanwhile.
-        await Task.WhenAll(Task.Run(RecordsAhead.LearnSettings), Task.Run(static () => Cast.All));
+        await Task.WhenAll(Task.Run(RecordsAhead.LearnSettings), Task.Run(static () => Cast.All), Task.Run(static () => Machine.Current));
         if (IsDestroyed) return;
-        _ = Task.Run(RecordsAhead.Learn);
 
         _bootstrapper = new();
         var services = _bootstrapper.BoostrapLoading();
+        _ = Task.Run(RecordsAhead.Learn);
         services.LogFailure("[Game] Not all services have started");
         if (HasMenus)
         {

@@ -30,18 +30,18 @@ internal static class MainScene
 {
     public const int BuildIndex = 1;
 
-    /// <summary>Every view of the game. Add those of a new room here.</summary>
-    private static IEnumerable<Stagenode> BuildViews() =>
+    /// <summary>Who builds the views of the game. Add those of a new room here.</summary>
+    private static readonly Func<IEnumerable<Stagenode>>[] Rooms =
     [
-        .. NavigationViews.Build(),
-        .. MatchViews.Build(),
-        .. MapViews.Build(),
-        .. MenusViews.Build(),
-        .. OnlineViews.Build(),
-        .. PopupsViews.Build(),
-        .. ResultsViews.Build(),
-        .. StoreViews.Build(),
-        new HowToPlayPopup(),
+        NavigationViews.Build,
+        MatchViews.Build,
+        MapViews.Build,
+        MenusViews.Build,
+        OnlineViews.Build,
+        PopupsViews.Build,
+        ResultsViews.Build,
+        StoreViews.Build,
+        static () => [new HowToPlayPopup()],
     ];
 
     /// <summary>Done when the first screen stands.</summary>
@@ -56,9 +56,15 @@ internal static class MainScene
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 
-    public static IEnumerable<Stagenode> Build()
+    /// <summary>All of it takes longer than a frame, so there are pauses.</summary>
+    public static IEnumerable<Stagenode?> Build()
     {
-        Stagenode[] views = [.. BuildViews()];
+        var views = new List<Stagenode>();
+        foreach (var build in Rooms)
+        {
+            views.AddRange(build());
+            yield return null;
+        }
         // Until a view is shown, nothing in it even wakes.
         foreach (var view in views)
             if (view.Get<View>()?.Content is { } content) content.Active = false;
@@ -76,7 +82,7 @@ internal static class MainScene
         var references = new UiReferenceStore { UIController = controller };
         var screens = new Stagenode("Screens")
         {
-            controller, references,
+            controller, references, new FirstLook(),
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
             new Stagenode("Online") { new OnlineMenuDisplay(), new UnableToConnectPopUpDisplay() },

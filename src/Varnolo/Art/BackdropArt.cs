@@ -20,14 +20,14 @@ public static class BackdropArt
         (.835f, .022f, .70f, .95f, new(0x2E, 0x1B, 0x58)),
     ];
 
-    public static readonly Sprite Dusk = new(Paint);
+    public static readonly Sprite Dusk = new(Paint) { IsOpaque = true };
 
     /// <summary>The same evening, later: what is won stands out from it.</summary>
     public static readonly Sprite Night = new(static (canvas, area) =>
     {
         Paint(canvas, area);
         SlabArt.Shade.PaintOn(canvas, area);
-    });
+    }) { IsOpaque = true };
 
     /// <summary>Its upper end alone, in front of lists that slip away behind the wallet.</summary>
     public static readonly Sprite DuskAbove = new(static (canvas, area) =>

@@ -28,7 +28,7 @@ public static class ChestLightArt
         Add(canvas, background.Glow, new(-80, 760, 1160, 2000));
         Add(canvas, Stream, new(-420, 0, 1500, 1452));
         canvas.Restore();
-    }));
+    }) { IsOpaque = true });
 
     private static readonly SpriteSet<ChestLook> Insides = new(static chest => Shapes.Square(640, canvas =>
     {

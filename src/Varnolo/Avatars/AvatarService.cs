@@ -14,6 +14,9 @@ public interface IAvatarService : IService
 {
     /// <summary>Null before the scene of the avatars has loaded.</summary>
     PlayerAvatarSet? PlayerAvatarSet { get; }
+
+    /// <summary>The player is about to decide whether he plays against somebody.</summary>
+    void ExpectOpponent(Profile profile);
     void TransitionToOpponent(Profile profile);
 
     /// <param name="duration">Seconds until both size each other up.</param>
@@ -55,6 +58,8 @@ internal sealed partial class AvatarService() : BaseService(autoInitialize: true
         DefaultBackdrop = defaultBackdrop;
         playerAvatarSet.Assets = AssetLoader.Resource;
     }
+
+    public void ExpectOpponent(Profile profile) => PlayerAvatarSet?.ExpectOpponent(profile);
 
     public void TransitionToOpponent(Profile profile)
     {

@@ -32,7 +32,7 @@ public sealed class PlayerAvatarSet : Stagelet
     private readonly Stagenode _activeBackdropParent = new("Backdrop"), _transitioningBackdropParent = new("Next backdrop");
     private readonly ClipPlayer _backdropTransition = new();
     private PlayerAvatar[] _showing = [];
-    private Stageroutine? _versus;
+    private Stageroutine? _versus, _expectation;
     private Backdrop? _queuedBackdropStagemold, _transitioningBackdropStagemold;
 
     public PlayerAvatarSet()
@@ -73,6 +73,9 @@ public sealed class PlayerAvatarSet : Stagelet
 
     public float TransitionTime { get; init; } = 2.5f;
 
+    /// <summary>The seconds until whoever asks for somebody has come to rest.</summary>
+    public float TimeToExpect { get; init; } = .5f;
+
     public PlayerAvatar? ShowingMainPlayerAvatar => _showing.FirstOrDefault();
     public PlayerAvatar? HiddenPlayerAvatar => Array.Find([PlayerAvatar, OpponentAvatar], slot => !_showing.Contains(slot));
     public PlayerAvatar? ShowingOnePlayerAvatar => _showing is [var only] ? only : null;
@@ -94,8 +97,22 @@ public sealed class PlayerAvatarSet : Stagelet
         if (ActiveBackdrop == null) Settle(defaultBackdrop, Instantiate(defaultBackdrop, _activeBackdropParent));
     }
 
+    /// <summary>Dresses who may come soon. It takes a third of a frame, and that in which he comes has enough to do.</summary>
+    public void ExpectOpponent(Profile profile)
+    {
+        _expectation?.Stop();
+        _expectation = StartRoutine(Dress());
+
+        IEnumerator Dress()
+        {
+            yield return Wait.Seconds(TimeToExpect);
+            OpponentAvatar.SetAvatar(profile);
+        }
+    }
+
     public void TransitionToOpponent(Profile profile)
     {
+        _expectation?.Stop();
         if (OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(profile)) return;
         OpponentAvatar.SetAvatar(profile);
         TransitionToOpponent();
@@ -108,6 +125,7 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <param name="seconds">Until both size each other up.</param>
     public void TransitionToOpponentVersus(Profile profile, float seconds)
     {
+        _expectation?.Stop();
         Animator.ResetTrigger(PlayerAvatarTrigger);
         if (OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(profile)) return;
         var player = PlayerAvatar.CurrentProfile;

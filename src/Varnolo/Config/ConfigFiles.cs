@@ -15,14 +15,26 @@ internal sealed class ConfigFiles(string? dataFolder, Resources? resources = nul
     public GuardedFile? LastRemoteValues { get; } = dataFolder == null ? null : new(Path.Combine(dataFolder, "remote-values.json"));
 
     /// <param name="dataPath">As "Data/Features", without extension.</param>
-    public T ReadShipped<T>(string dataPath) =>
-        Parse<T>(_resources.Text(dataPath) ?? throw new FileNotFoundException($"No table ships under '{dataPath}'"));
+    public T ReadShipped<T>(string dataPath)
+    {
+        using var text = _resources.Open(dataPath) ?? throw new FileNotFoundException($"No table ships under '{dataPath}'");
+        return Parse<T>(text);
+    }
 
-    public static T Read<T>(string path) => Parse<T>(File.ReadAllText(path));
+    public static T Read<T>(string path)
+    {
+        using var text = File.OpenText(path);
+        return Parse<T>(text);
+    }
+
+    public static T Parse<T>(string text) => Parse<T>(new StringReader(text));
 
     /// <summary>A text that holds no table is a failure, not an empty table.</summary>
-    public static T Parse<T>(string text) =>
-        JsonConvert.DeserializeObject<T>(text) ?? throw new JsonException("The text holds no table");
+    private static T Parse<T>(TextReader text)
+    {
+        using var reader = new JsonTextReader(text);
+        return new JsonSerializer { CheckAdditionalContent = true }.Deserialize<T>(reader) ?? throw new JsonException("The text holds no table");
+    }
 
     /// <summary>The file that keeps a fetched baseline of the table with this remote key.</summary>
     public string GetBaselineCache(string remoteKey) => Path.Combine(dataFolder ?? Path.GetTempPath(), remoteKey + ".json");

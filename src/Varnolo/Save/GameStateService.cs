@@ -39,7 +39,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
     private DateTime _savedStamp;
-    private bool _isCloudBehind, _isLocalOnly, _isUnsaved, _isLeaving, _hasLeft, _hasFrames = true;
+    private bool _isCloudBehind, _isLocalOnly, _isUnsaved, _isLeaving, _hasLeft, _isExpected, _hasFrames = true;
     private float _retryIn;
 
     public event Action? OnSavingFailed;
@@ -301,7 +301,9 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     private void ExecuteScheduledSave(float seconds)
     {
         if (_isUnsaved && (_retryIn -= seconds) <= 0) SaveRest();
-        else Queue.Advance();
+        // The frame in which a tap has changed something has enough to do, so the next one saves it.
+        else if (_isExpected) Queue.Advance();
+        _isExpected = Queue.IsWaiting;
     }
 
     private void OnFocusChanged(bool hasFocus) => SaveRest();

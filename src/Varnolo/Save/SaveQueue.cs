@@ -17,6 +17,9 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 
     public SaveQueueState State { get; private set; } = SaveQueueState.Loading;
 
+    /// <summary>Whether a save was asked for and has not begun.</summary>
+    public bool IsWaiting => _waiting != null;
+
     /// <summary>Asks for a save; <see cref="Advance"/> begins it.</summary>
     public Task<Result<ISaveResult>> Request() => (_waiting ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
 

@@ -12,6 +12,7 @@ using Varnolo.Save;
 using Varnolo.Tests.Config;
 using Varnolo.Tests.Core.Files;
 using Varnolo.Tutorial;
+using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
@@ -101,6 +102,27 @@ public sealed class StartupTests : IDisposable
             Disk.Local = usualDisk;
             EmbeddedAccount.PauseAfterFailure = usualPause;
         }
+    }
+
+    [Fact]
+    public void The_map_stands_there_when_the_loading_picture_leaves()
+    {
+        using var host = Start(new(GameMenu.Saga));
+        Await(host, () => HasMenus(host));
+        var map = host.Stage.Scenes.FindFirst<SagaMenu>()!;
+        Assert.Equal((GameMenu.Saga, false), (Get<UIService>().CurrentMenu, map.IsBeingPainted));
+        for (var node = map.Node; node != null; node = node.Parent) Assert.NotEqual(0, node.Get<Group>()?.Alpha);
+    }
+
+    [Fact]
+    public void Nothing_is_saved_whose_form_was_not_learned_before()
+    {
+        using var host = Start(new(GameMenu.None));
+        Await(host, () => HasMenus(host));
+        var learned = RecordsAhead.Learn();
+        using var forms = new SavedForms();
+        foreach (var provider in ((GameStateService)Get<IGameStateService>()).GameState.Values.OfType<ILocalFileSave>()) provider.SerializeToString();
+        Assert.Empty(forms.Types.Except(learned));
     }
 
     [Fact]
@@ -214,8 +236,7 @@ public sealed class StartupTests : IDisposable
 
     private static void AwaitMatch(HeadlessHost host)
     {
-        Await(host, () => host.Stage.Scenes.FindFirst<BoardSkin>() != null);
-        Assert.Null(host.Stage.Scenes.Find(LoadingScene.BuildIndex));
+        Await(host, () => host.Stage.Scenes.FindFirst<BoardSkin>() != null && HasMenus(host));
     }
 
     private static bool IsUp<T>(HeadlessHost host) where T : StartScreenDisplay =>

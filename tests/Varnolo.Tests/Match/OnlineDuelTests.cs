@@ -155,6 +155,20 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.False(Duels.GetDuel().IsRemoteGame);
     }
 
+    /// <summary>Nobody has come late to it yet, as far as that server is concerned.</summary>
+    [Fact]
+    public void Where_a_server_never_decides_about_a_match_a_bot_takes_the_place_after_a_while()
+    {
+        var match = DuelDocument.Of(Pair(Search).MatchId);
+        _run.Host.Run(() => _keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Merge(match, new Dictionary<string, object?> { ["startsAt"] = new DateTime(9000, 1, 1) }));
+            return true;
+        }));
+        RunUntil(() => _isFound);
+        Assert.False(Duels.GetDuel().IsRemoteGame);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

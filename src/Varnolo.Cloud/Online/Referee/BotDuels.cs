@@ -28,7 +28,8 @@ internal static class BotDuels
             .FirstOrDefault();
         if (last.Match == match) return Answer(last.Change, before);
 
-        var isTooSoon = isWon && now.Ticks - last.At < ShortestDuel.Ticks;
+        // Either way: the machine's clock may have run ahead for a while.
+        var isTooSoon = isWon && Math.Abs(now.Ticks - last.At) < ShortestDuel.Ticks;
         var total = isTooSoon || isWon && session.IsShared && leagues.IsHighest(before)
             ? before
             : cards.Book(player, leagues.GetChange(isWon, before, opponent));

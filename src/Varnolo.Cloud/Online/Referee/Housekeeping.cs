@@ -15,7 +15,13 @@ internal static class Housekeeping
         try
         {
             await database.Run(MatchDesk.ForgetWins);
-            foreach (var match in await database.Run(static session => MatchDesk.FindDue(session, MostAtOnce))) await Sweep(database, match);
+            List<string> due;
+            do
+            {
+                due = await database.Run(static session => MatchDesk.FindDue(session, MostAtOnce));
+                foreach (var match in due) await Sweep(database, match);
+            }
+            while (due.Count == MostAtOnce);
         }
         catch (CloudException exception)
         {

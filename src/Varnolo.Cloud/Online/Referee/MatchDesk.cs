@@ -145,11 +145,12 @@ internal static class MatchDesk
         return verdict;
     }
 
-    /// <summary>Whoever comes but never makes his first move has let a stranger wait in vain, too, and for longer.</summary>
+    /// <summary>Whoever comes but never makes his first move, or goes before anybody could, has let a stranger wait in vain, too.</summary>
     /// <param name="movers">Who has made each move of the match.</param>
     internal static void FollowLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
     {
-        var wasAwaited = !movers.Contains(leaver) && (terms.StartingPlayer == leaver || movers.Contains(terms.OtherOf(leaver)));
+        var wasAwaited = !movers.Contains(leaver)
+            && (terms.StartingPlayer == leaver || movers.Contains(terms.OtherOf(leaver)) || session.Now.ToDateTime() < DuelDocument.ReadStart(match));
         if (wasAwaited && session.IsShared && !DuelDocument.IsFriendMatch(match)) Rests.BeginLonger(session, leaver);
     }
 

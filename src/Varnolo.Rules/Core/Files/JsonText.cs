@@ -20,9 +20,9 @@ public static class JsonText
 
     /// <summary>
     /// Looks at how these types are written, with all that is in them. It is remembered for the life of the program, and
-    /// takes so long that nobody should wait for it.
+    /// takes so long that nobody should wait for it. Answers all that it has seen.
     /// </summary>
-    public static void Learn(params ReadOnlySpan<Type> types)
+    public static IReadOnlyCollection<Type> Learn(params ReadOnlySpan<Type> types)
     {
         var known = new HashSet<Type>();
         var open = new Queue<Type>();
@@ -40,6 +40,7 @@ public static class JsonText
                 case JsonDictionaryContract { DictionaryValueType: { } value }: open.Enqueue(value); break;
             }
         }
+        return known;
     }
 
     /// <summary>Whether the text is one whole JSON object or list: nothing cut off, nothing after its end.</summary>

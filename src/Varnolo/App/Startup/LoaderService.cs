@@ -195,9 +195,12 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         await LoadScenes(_postMainSceneBuildIndices, "[LoaderService:PostMain]");
         // The loading picture stays until there is another one.
         await MainScene.StartScreens();
+        var firstLook = Stage.Current.Scenes.FindFirst<FirstLook>()!;
+        await firstLook.Prepare();
         _end.Token.ThrowIfCancellationRequested();
         FlushStoredExceptionsToCrashlytics();
         Log.Info($"{Name} Unloading initial scene");
+        firstLook.Open();
         _ = Stage.Current.Scenes.Unload(Stage.Current.Scenes.Find(LoadingScene.BuildIndex)!);
     }
 

@@ -30,7 +30,7 @@ internal static class RecordsAhead
     /// <summary>What the first services need before anything else.</summary>
     public static void LearnSettings() => JsonText.Learn(typeof(StringDataSet));
 
-    public static void Learn() => JsonText.Learn(
+    public static IReadOnlyCollection<Type> Learn() => JsonText.Learn(
         typeof(PlayerProfile), typeof(Dictionary<string, object>), typeof(GameState), typeof(JValue), typeof(SagaProgression), typeof(SagaLives), typeof(PlayerStats),
         typeof(SerializablePlayerSessionData), typeof(InterstitialAdsData), typeof(AdsBlockerSaveData), typeof(SerializationContainer),
         typeof(FirestoreWalletData), typeof(FirestoreProgressData), typeof(PlayerStatsData), typeof(SessionsData), typeof(RatingSaveData),

@@ -23,8 +23,8 @@ public class AvatarComponent(string space) : AvatarPiece
     {
         space = space.Trim();
         return Space.Trim().Contains(' ')
-            ? Spaces.Any(own => own.Trim().Equals(space, StringComparison.InvariantCultureIgnoreCase))
-            : Space.Trim().Equals(space, StringComparison.InvariantCultureIgnoreCase);
+            ? Spaces.Any(own => own.Trim().Equals(space, StringComparison.OrdinalIgnoreCase))
+            : Space.Trim().Equals(space, StringComparison.OrdinalIgnoreCase);
     }
 
     public List<AvatarComponent> GetDependencies() => Node.Get<AvatarComponentDependencies>()?.Dependencies ?? [];

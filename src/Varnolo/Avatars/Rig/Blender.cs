@@ -78,11 +78,11 @@ public sealed class Blender(string name = "Blender") : RigStagelet
 
     public Blender? GetPropagationBlender() => IsPropagated() ? GetBlendControl()?.AllBelow<Blender>().FirstOrDefault(IsPropagator) : null;
 
-    public bool IsPropagated() => Name.StartsWith(PropagationKeyword, StringComparison.InvariantCultureIgnoreCase);
+    public bool IsPropagated() => Name.StartsWith(PropagationKeyword, StringComparison.OrdinalIgnoreCase);
 
     public bool IsPropagator(Blender? other) =>
         other != null
-        && Name.Replace(PropagationKeyword, "", StringComparison.InvariantCultureIgnoreCase).Equals(other.Name, StringComparison.InvariantCultureIgnoreCase);
+        && Name.Replace(PropagationKeyword, "", StringComparison.OrdinalIgnoreCase).Equals(other.Name, StringComparison.InvariantCultureIgnoreCase);
 
     public void CheckIsPropagator()
     {

@@ -45,7 +45,7 @@ public sealed class BlenderSet : RigStagelet
     }
 
     public Blender[] GetDisplayBlenders() =>
-        [.. GetBlenders().Where(static blender => !blender.Name.StartsWith("propagate ", StringComparison.InvariantCultureIgnoreCase))];
+        [.. GetBlenders().Where(static blender => !blender.Name.StartsWith("propagate ", StringComparison.OrdinalIgnoreCase))];
 
     public void DisableBlenders()
     {

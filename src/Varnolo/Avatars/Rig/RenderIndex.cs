@@ -18,7 +18,7 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
 
     public int GetSortingIndex(string space)
     {
-        var position = _renderIndexValues.FindIndex(value => value.Space.Equals(space, StringComparison.InvariantCultureIgnoreCase));
+        var position = _renderIndexValues.FindIndex(value => value.Space.Equals(space, StringComparison.OrdinalIgnoreCase));
         if (position < 0) HandleUnfoundSpace(space);
         return position * IndexInterval + IndexInterval / 2;
     }

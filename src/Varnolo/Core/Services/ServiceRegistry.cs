@@ -23,20 +23,18 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     internal ServiceDependencyResolver Resolver => new(_services);
 
-    public T? RegisterService<T>(T? service) where T : class, IService => RegisterService(typeof(T), service);
-
-    public T? RegisterService<T>(Type registeredType, T? service) where T : class, IService
+    public bool TryRegister(Type registeredType, IService? service)
     {
         if (Locked)
             throw new InvalidOperationException("[ServiceRegistry] Service is being registered outside of `ServicesConfiguration.ConfigureServices` scope!");
         if (!_services.TryAdd(registeredType, service))
         {
             Log.Error($"[ServiceRegistry] Service of type {registeredType.FullName} already registered");
-            return null;
+            return false;
         }
         // Whoever is registered under several types is one service all the same.
         if (service != null && !_serviceReceivers.Contains(service)) _serviceReceivers.Add(service);
-        return service;
+        return true;
     }
 
     public void RegisterServiceReceiver(IServiceReceiver receiver)
@@ -80,9 +78,7 @@ public sealed class ServiceRegistry : IServiceRegistry
 /// <summary>How a scene's configuration sees services while it registers: its own first, then the application's.</summary>
 internal sealed class CompoundServiceRegistry(ServiceRegistry main, ServiceRegistry inherited) : IServiceRegistry
 {
-    public T? RegisterService<T>(T? service) where T : class, IService => main.RegisterService(service);
-
-    public T? RegisterService<T>(Type registeredType, T? service) where T : class, IService => main.RegisterService(registeredType, service);
+    public bool TryRegister(Type registeredType, IService? service) => main.TryRegister(registeredType, service);
 
     public void RegisterServiceReceiver(IServiceReceiver receiver) => main.RegisterServiceReceiver(receiver);
 

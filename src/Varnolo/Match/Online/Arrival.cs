@@ -15,11 +15,15 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
 
+    /// <summary>A cloud that has neither begun the match nor given it up by then never will, and the player wants to go on.</summary>
+    private static readonly TimeSpan LongestDoubt = LongestAbsence + Patience;
+
     private readonly DateTimeOffset _pairedAt = clock.GetUtcNow();
 
     /// <param name="cancellation">The player does not want to play any more. Once both have come, that is too late.</param>
     /// <returns>The match to which both have come; null when it is void.</returns>
     /// <exception cref="FormatException">The cloud has made what is no match.</exception>
+    /// <exception cref="OperationCanceledException">The cloud does not say whether there is a match.</exception>
     public async Task<CloudDocument?> Meet(MatchConfig config, CancellationToken cancellation)
     {
         if (!cancellation.IsCancellationRequested) await Insist(() => Announce(config));
@@ -43,6 +47,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             if (decided.Task.IsCompleted) return await decided.Task;
             var isLeaving = cancellation.IsCancellationRequested;
             if (await Insist(() => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving))) return null;
+            if (clock.GetUtcNow() - _pairedAt > LongestDoubt) throw new OperationCanceledException("The cloud does not say whether there is a match");
             // The match stands, and the news of it are on their way.
             if (isLeaving) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
         }

@@ -105,7 +105,11 @@ public sealed class GuidingHand : Graphic
         _answers = 0;
     }
 
-    protected override void Awake() => Node.Add(_bubble);
+    protected override void Awake()
+    {
+        Node.Add(_bubble);
+        Node.Add(Curtain.PaintAhead(new Stagenode("Hand", Rect.Around(default, HandSize)) { new Picture(HandArt.Pointing) }));
+    }
 
     protected override void LateUpdate()
     {

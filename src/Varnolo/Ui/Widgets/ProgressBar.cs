@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>How far it is to a goal, which waits at the end of the bar. The bar fills with a glow: stars, streaks, a piggy bank, a chest.</summary>
 public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) : Widget
 {
-    private const float LongestFill = .8f;
+    private const float LongestFill = .8f, Edge = 6;
 
     private readonly Noise _step = new(UiSounds.Count), _reached = new(UiSounds.Reached);
     private readonly ClipPlayer _bump = new(Motions.Bump);
@@ -57,7 +57,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         var size = Node.Size;
         var room = prize == null ? 0 : Node.Size.Y * .5f;
         var groove = new Stagenode("Groove", Rect.Around(-room / 2, 0, size.X - room, size.Y * .78f)) { new Picture(SlabArt.Groove) };
-        _bar.Add(new Picture(SlabArt.Slab(Coat, SlabArt.Pill, 0)));
+        _bar.Add(new Picture(SlabArt.Slab(Coat, SlabArt.Pill, 0)) { WholeWidth = groove.Size.X - 2 * Edge });
         _glow.Add(new Picture(HaloArt.Glow) { Color = (Color)Coat.Top with { A = .9f } });
         groove.Add(_bar);
         groove.Add(_glow);
@@ -115,14 +115,14 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         if (_bar.Parent is not { } groove) return;
         var size = groove.Size;
         var share = Share(_shown);
-        var height = groove.Size.Y - 12;
-        var width = height + (size.X - 12 - height) * share;
+        var height = groove.Size.Y - 2 * Edge;
+        var width = height + (size.X - 2 * Edge - height) * share;
         _bar.Active = share > 0;
         _bar.Size = new(width, height);
-        _bar.Position = new(6 + (width - size.X) / 2, 0);
+        _bar.Position = new(Edge + (width - size.X) / 2, 0);
         _glow.Active = _passed < _seconds;
         _glow.Size = new(height * 2.6f);
-        _glow.Position = new(6 + width - size.X / 2 - height / 2, 0);
+        _glow.Position = new(Edge + width - size.X / 2 - height / 2, 0);
         _text.Says = Text ?? Phrases.NumberOf((int)_shown, Goal);
     }
 

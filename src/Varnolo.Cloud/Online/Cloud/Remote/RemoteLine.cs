@@ -13,7 +13,8 @@ namespace Varnolo.Online.Cloud.Remote;
 /// The line to a server that has one or more addresses. It signs in, and when it breaks it is tried again at each address in
 /// turn, and every second once all have failed.
 /// </summary>
-internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions) : IDisposable
+/// <param name="patience">After so long a server that says it is there will not answer a question any more.</param>
+internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions, TimeSpan? patience = null) : IDisposable
 {
     public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
@@ -25,6 +26,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     private static readonly JsonHubProtocol Protocol = new(Options.Create(CreateProtocolOptions()));
 
+    private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(30);
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
     private Task? _work;
@@ -67,10 +69,12 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     {
         await conditions.Travel(cancellation);
         if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "There is no line to the server");
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
+        limit.CancelAfter(_patience);
         string answer;
         try
         {
-            answer = await connection.InvokeCoreAsync<string>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], cancellation);
+            answer = await connection.InvokeCoreAsync<string>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], limit.Token);
         }
         catch (HubException exception) when (!exception.Message.StartsWith(Farewell, StringComparison.Ordinal))
         {

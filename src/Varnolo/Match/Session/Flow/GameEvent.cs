@@ -100,6 +100,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         }
         PreMatchService.DetermineActiveDisplay(opponent, level);
         UIService.ShowPopup(PopupMenu.PreMatch);
+        AvatarService?.ExpectOpponent(opponent);
     }
 
     /// <summary>

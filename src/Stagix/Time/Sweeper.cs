@@ -1,0 +1,29 @@
+namespace Stagix;
+
+/// <summary>
+/// Has memory cleaned up between two frames. Else the runtime does it when there is no room left, which is mostly in the
+/// middle of a frame that has much to do.
+/// </summary>
+internal sealed class Sweeper
+{
+    /// <summary>Far less than the runtime waits for, so that a large frame still finds room.</summary>
+    private const long WorthwhileBytes = 2 << 20;
+
+    /// <summary>A clean-up takes some two milliseconds, and five at times.</summary>
+    private const double EnoughSeconds = .008;
+
+    private long _bytes;
+    private int _count;
+
+    /// <param name="seconds">Until the next frame.</param>
+    public void Sweep(double seconds)
+    {
+        if (seconds < EnoughSeconds) return;
+        var bytes = GC.GetTotalAllocatedBytes();
+        var isClean = GC.CollectionCount(0) != _count;
+        if (!isClean && bytes - _bytes < WorthwhileBytes) return;
+        if (!isClean) GC.Collect(0, GCCollectionMode.Forced, blocking: true);
+        _bytes = bytes;
+        _count = GC.CollectionCount(0);
+    }
+}
