@@ -10,7 +10,7 @@ static class LevelRules
     /// <summary>A long chain of second moves is a find, but what fewer sows win is no match. The opponent must not win like this at all.</summary>
     private const int LeastSows = 4;
 
-    private const double PriceOfHaste = 10, PriceOfHelplessness = 20;
+    private const double PriceOfHaste = 30, PriceOfHelplessness = 40;
 
     /// <summary>How often a regular player wins.</summary>
     public static (int Least, int Most) GetWins(Level level) => level switch

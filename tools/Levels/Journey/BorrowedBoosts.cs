@@ -27,7 +27,7 @@ static class BorrowedBoosts
         new(27, "A swap and a fire: keep nothing for later") { Target = 20, Board = "525252", Boosts = "SB" },
         new(28, "Your last pit is empty, and so it stays a trap for them") { Target = 20, Board = "555550", Boosts = "S" },
         new(29, "Two swaps, and ends that reach the store") { Target = 18, Board = "443344", Boosts = "SS" },
-        new(30, "She has counted: three of her pits fit the store, and a swap makes a fourth") { Target = 15, Board = "244351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
+        new(30, "She has counted: where no pit of hers fits the store, a swap makes one") { Target = 15, Board = "244351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
 
         // Back one: a pit that did not fit may fit now.
         new(31, "They push back for the first time: twos beside the store fit again") { Target = 20, Board = "444422", Boosts = "P" },
@@ -38,7 +38,7 @@ static class BorrowedBoosts
         new(36, "Pairs of full and empty pits") { Target = 18, Board = "440044", Boosts = "P" },
         new(37, "A push and a swap against a long row of fives") { Target = 25, Board = "455555", Boosts = "PS" },
         new(38, "Eight at the far end runs all the way round") { Target = 20, Board = "833333", Boosts = "P" },
-        new(39, "All three boosts, one of each, and a lead of two against them") { Target = 20, Board = "434434", Stores = (2, 0), Boosts = "BSP" },
+        new(39, "All three boosts, one of each, and a good lead against them") { Target = 20, Board = "434434", Stores = (2, 0), Boosts = "BSP" },
         new(40, "Slow hands: he waits with twos until you have spent yours") { Target = 16, Board = "622226", Boosts = "PB", Boss = "Otis", Style = "hardBot" },
     ];
 }
