@@ -27,7 +27,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         RateLimitPartition.GetConcurrencyLimiter(name, static _ => new() { PermitLimit = 1, QueueLimit = int.MaxValue }));
     private readonly PostgresNews _news;
     private readonly Thread[] _workers;
-    private int _connected;
+    private int _connected, _losses;
 
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
     {
@@ -108,10 +108,13 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private void Work()
     {
         NpgsqlConnection? connection = null;
+        var losses = 0;
         foreach (var work in _work.GetConsumingEnumerable())
         {
-            if (connection is not { State: ConnectionState.Open })
+            // Where one was lost, the others were, too. Else each would fail somebody before that is known.
+            if (connection == null || losses != Volatile.Read(ref _losses))
             {
+                losses = Volatile.Read(ref _losses);
                 if (connection != null) Interlocked.Decrement(ref _connected);
                 connection?.Dispose();
                 connection = TryOpen(out var isFull);
@@ -119,6 +122,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
                 else if (isFull && TryLeave(work)) continue;
             }
             work(connection);
+            if (connection is { State: not ConnectionState.Open }) Interlocked.Increment(ref _losses);
         }
         connection?.Dispose();
     }

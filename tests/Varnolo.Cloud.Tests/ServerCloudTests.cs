@@ -357,6 +357,17 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
+    public async Task A_database_that_starts_anew_fails_few()
+    {
+        await Task.WhenAll(Enumerable.Range(0, 60).Select(_ => _keeper.Run(static session => session.Query("SELECT pg_sleep(0.05)", static _ => true))));
+        TestPostgres.Restart();
+        var failures = 0;
+        for (var i = 0; i < 60; i++)
+            if (await Refusal(_keeper.Run(static _ => true)) != null) failures++;
+        Assert.InRange(failures, 0, 4);
+    }
+
+    [Fact]
     public async Task A_crowd_at_one_lock_keeps_nobody_else_from_the_database()
     {
         using var open = new ManualResetEventSlim();
