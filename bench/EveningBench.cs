@@ -14,14 +14,14 @@ namespace Bench;
 
 /// <summary>
 /// An evening with the whole game in a large window, painted by the processor: the longest frames of each of its moments, and
-/// the memory after it. The guide uses cheats, so it needs a tester's build.
+/// the memory after it, and for how long clean-ups of memory stop all threads. The guide uses cheats, so it needs a tester's build.
 /// </summary>
 static class EveningBench
 {
     private const int Width = 961, Height = 1710, LongestMoment = 3600;
     private const string Beginning = "level 20, gems 3000, boosts 5, lives 5, event streak, event race";
 
-    private static readonly List<double> Frames = [];
+    private static readonly List<double> Frames = [], Stalls = [];
     private static string _moment = "";
 
     public static void Run()
@@ -41,10 +41,17 @@ static class EveningBench
             stage.Scenes.Show("Game", Game.Build());
             stage.PaintAhead();
             stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide });
-            Frames.Add(painted.Frame());
+            Watch();
             Begin("launch");
-            while (!stage.IsQuitting && Frames.Count < LongestMoment) Frames.Add(painted.Frame() - guide.TakeSearchTime());
+            while (!stage.IsQuitting && Frames.Count < LongestMoment) Watch();
             Begin("");
+
+            void Watch()
+            {
+                var stood = GC.GetTotalPauseDuration();
+                Frames.Add(painted.Frame() - guide.TakeSearchTime());
+                Stalls.Add((GC.GetTotalPauseDuration() - stood).TotalMilliseconds);
+            }
         }
         Directory.Delete(folder, recursive: true);
         if (!guide.IsDone) Console.WriteLine("THE GUIDE HAS LOST HIS WAY");
@@ -59,9 +66,12 @@ static class EveningBench
             var slow = Frames.Count(static ms => ms > 16);
             var longest = string.Join(' ', Frames.OrderDescending().Take(5).Select(static ms => $"{ms:F0}"));
             var megabytes = Process.GetCurrentProcess().WorkingSet64 >> 20;
-            Console.WriteLine($"{_moment,-15} {busy,3:F0} % of a core, {slow,2} of {Frames.Count,4} frames above 16 ms, longest {longest}; {megabytes} MB");
+            Console.WriteLine(
+                $"{_moment,-15} {busy,3:F0} % of a core, {slow,2} of {Frames.Count,4} frames above 16 ms, longest {longest}; "
+                + $"clean-ups stop all for {Stalls.Max():F0} ms at most; {megabytes} MB");
         }
         Frames.Clear();
+        Stalls.Clear();
         _moment = moment;
     }
 

@@ -59,7 +59,8 @@ sealed class PaintedHost : IDisposable
             Host.Stage.RunWaiting(left);
             Thread.Sleep(1);
         }
-        if (isRealTime && !Host.Stage.Hurries) _sweeper.Sweep(FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds);
+        if (Host.Stage.Hurries) _sweeper.WaitForLoading();
+        else if (isRealTime) _sweeper.Sweep(FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds);
         var taken = ThreadTime.Milliseconds - begun;
         if (isRealTime) Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - Stopwatch.GetElapsedTime(since).TotalMilliseconds));
         return taken;

@@ -52,8 +52,11 @@ sealed class LevelReport
     /// <summary>How it was when a turn had fifteen seconds and another move brought none.</summary>
     private static readonly TimedModeModifier OlderClock = new(15, 0);
 
-    public LevelReport(MatchOutcome[] matches, MatchParameters parameters)
+    private readonly Lazy<(int? Player, int? Opponent)> _firstTurnWins;
+
+    public LevelReport(MatchOutcome[] matches, LevelTrial trial)
     {
+        _firstTurnWins = new(() => FirstTurn.FindWins(trial));
         Wins = Share(matches, static match => match.IsWon);
         var begun = matches.Where(static match => match.HasPlayerBegun).ToArray();
         var followed = matches.Where(static match => !match.HasPlayerBegun).ToArray();
@@ -71,7 +74,7 @@ sealed class LevelReport
         Hits = Share(matches, static match => match.IsHit);
         Habits = [.. matches.Select(static match => match.Rounds.Aggregate(default(MoveHabits), static (sum, round) => sum + round.OpponentHabits))];
         StarPoints = [.. matches.Where(static match => match.IsWon).Select(static match => match.GetStarPoints(LevelStars.Points)).OrderDescending()];
-        if (parameters.FindModifier(MatchModifierType.TimedMode) is TimedModeModifier clock)
+        if (trial.Match.FindModifier(MatchModifierType.TimedMode) is TimedModeModifier clock)
         {
             LostTurns = Share(matches, match => match.LosesTurn(clock));
             LostTurnsBefore = Share(matches, static match => match.LosesTurn(OlderClock));
@@ -89,6 +92,9 @@ sealed class LevelReport
 
     /// <summary>Rounds that one side decides before the other has found into them.</summary>
     public double Ambushes { get; }
+
+    /// <summary>How many sows can win a round before the other side has moved.</summary>
+    public (int? Player, int? Opponent) FirstTurnWins => _firstTurnWins.Value;
     public double CloseEnds { get; }
     public double FarEnds { get; }
 

@@ -7,6 +7,11 @@ static class LevelRules
 {
     private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 50;
 
+    /// <summary>A long chain of second moves is a find, but what fewer sows win is no match. The opponent must not win like this at all.</summary>
+    private const int LeastSows = 4;
+
+    private const double PriceOfHaste = 30, PriceOfHelplessness = 40;
+
     /// <summary>How often a regular player wins.</summary>
     public static (int Least, int Most) GetWins(Level level) => level switch
     {
@@ -33,6 +38,10 @@ static class LevelRules
         if (report.Seconds < least) yield return ($"a round takes {report.Seconds:F0} s", least - report.Seconds);
         if (report.Ambushes > MostAmbushes)
             yield return ($"{report.Ambushes:F0} % of its rounds are over before both have moved twice", report.Ambushes - MostAmbushes);
+        if (report.FirstTurnWins.Player < LeastSows)
+            yield return ($"{report.FirstTurnWins.Player} sows can win a round before the opponent has moved", PriceOfHaste);
+        if (report.FirstTurnWins.Opponent is { } sows)
+            yield return ($"the opponent can win a round with {sows} sows before the player has moved", PriceOfHelplessness);
         if (report.FirstMove > MostFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} points", (report.FirstMove - MostFirstMove) / 2);
         if (report.FarEnds > MostFarEnds)
             yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MostFarEnds) / 2);

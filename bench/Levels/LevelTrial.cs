@@ -50,7 +50,7 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
     public MatchInventory CreateKit() => new() { Items = Level.Number > Level.LastFirstStep ? [new() { Id = BoostType.TakeOne, Count = 1 }] : [] };
 
     /// <summary>The same seeds give the same matches.</summary>
-    public LevelReport Play(ModelPlayer model, int matches) => new(PlayAll(model, matches), Match);
+    public LevelReport Play(ModelPlayer model, int matches) => new(PlayAll(model, matches), this);
 
     public MatchOutcome[] PlayAll(ModelPlayer model, int matches)
     {

@@ -12,28 +12,27 @@ static class LevelTuning
 {
     private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 2, LevelsAtOnce = 100;
 
-    /// <summary>An opponent who is far ahead before one's first move looks like a cheat, and whoever begins near the target feels let win.</summary>
-    private const int LeastLead = -2, MostLead = 8;
+    /// <summary>
+    /// An opponent who is ahead before one's first move looks like a cheat. Only bosses may be, a little. And whoever begins near
+    /// the target feels let win.
+    /// </summary>
+    private const int LeastLeadAgainstBosses = -2, MostLead = 8;
 
     private const float MostLeadOfTarget = .4f;
 
     /// <summary>What costs less is not worth looking further, and with each board that was tried, a little more will do.</summary>
-    private const double GoodEnough = 2, Weariness = .4, WorthTelling = 8;
+    private const double GoodEnough = 2, GoodEnoughToStay = 3, Weariness = .4, WorthTelling = 8;
 
     /// <summary>
-    /// How many of a hundred matches somebody shall win at least who looks at the next move only. In the first levels nearly
-    /// everybody does.
+    /// How many of a hundred matches somebody shall win at least who looks at the next move only, and how many fewer than others
+    /// at most.
     /// </summary>
-    private const double LeastForBeginners = 54, LeastForNewcomers = 64, LeastAgainstBosses = 40;
-
-    private const int LastForNewcomers = 100;
+    private const double LeastForBeginners = 57, LeastAgainstBosses = 36, MostBehindOthers = 16;
 
     /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
     private static readonly int[] Skills = [80, 60, 100, 40];
 
     private static readonly int[] OtherStarts = [100, 20];
-
-    private static readonly int Heaviest = Array.IndexOf(ModelPlayer.Jury, ModelPlayer.Jury.MaxBy(static juror => juror.Weight));
 
     public static void Run((int First, int Last)[] ranges)
     {
@@ -65,8 +64,8 @@ static class LevelTuning
     private sealed record Finding(Strength Strength, double Cost, Verdict Verdict);
 
     /// <summary>What the jury says.</summary>
-    /// <param name="Beginner">How often its weakest member wins.</param>
-    /// <param name="Typical">How it went for the member who weighs most.</param>
+    /// <param name="Beginner">How often a newcomer wins.</param>
+    /// <param name="Typical">How it went for one of its members.</param>
     private sealed record Verdict(double Wins, double Beginner, LevelReport Typical)
     {
         public override string ToString() => $"{Wins:F0} (beginners {Beginner:F0})";
@@ -75,9 +74,12 @@ static class LevelTuning
     private static Finding Tune(LevelTrial trial, IReadOnlyDictionary<int, Strength> strengths)
     {
         var level = trial.Level;
-        var leastLead = Math.Max(LeastLead, level.Chapter.LeastLead);
-        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : level.Number <= LastForNewcomers ? LeastForNewcomers : LeastForBeginners;
-        var best = new Finding(default, double.MaxValue, null!);
+        var leastLead = level.IsBoss ? LeastLeadAgainstBosses : level.Chapter.LeastLead;
+        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : Math.Max(LeastForBeginners, level.Wins - MostBehindOthers);
+
+        // Nobody needs a new board where the one of today plays well.
+        var best = strengths.TryGetValue(level.Number, out var present) ? Weigh(present) : new(default, double.MaxValue, null!);
+        if (best.Cost <= GoodEnoughToStay) return best;
         var goodEnough = GoodEnough;
 
         // Who begins is the last thing to turn.
@@ -104,14 +106,20 @@ static class LevelTuning
 
             for (var (strength, corrections) = (nearest.Strength, 0); corrections <= MostCorrections; corrections++)
             {
-                var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
-                var surplus = verdict.Wins - level.Wins;
-                var cost = Math.Abs(surplus) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
-                    + Math.Max(0, leastForBeginners - verdict.Beginner) / 2;
-                if (cost < best.Cost) best = new(strength, cost, verdict);
+                var found = Weigh(strength);
+                if (found.Cost < best.Cost) best = found;
+                var surplus = found.Verdict.Wins - level.Wins;
                 if (Math.Abs(surplus) < MostSurplus) return;
                 strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, mostLead) };
             }
+        }
+
+        Finding Weigh(Strength strength)
+        {
+            var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
+            var cost = Math.Abs(verdict.Wins - level.Wins) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
+                + Math.Max(0, leastForBeginners - verdict.Beginner);
+            return new(strength, cost, verdict);
         }
 
         LevelTrial Lay(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);
@@ -144,9 +152,8 @@ static class LevelTuning
 
     private static Verdict Judge(LevelTrial played, int matches)
     {
-        var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror.Player, matches));
-        var wins = ModelPlayer.Jury.Zip(reports, static (juror, report) => juror.Weight * report.Wins).Sum();
-        return new(wins, reports.Min(static report => report.Wins), reports[Heaviest]);
+        var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror, matches));
+        return new(reports.Average(static report => report.Wins), played.Play(ModelPlayer.Newcomer, matches).Wins, reports[0]);
     }
 
     /// <summary>A style shows best at the depth that it is made for, so that one comes first.</summary>
@@ -158,7 +165,7 @@ static class LevelTuning
             { IsBoss: true } => [3, 2, 1],
             { Style: BotProfileNames.LegacyBot } => [.. new[] { 1, 2, 3 }.OrderBy(depth => (depth + level.Number) % 3)],
             { Style: "carefulBot" } => [2, 3],
-            _ => [1, 2],
+            _ => [1, 2, 3],
         };
         return from depth in depths from skill in Skills select (depth, skill);
     }

@@ -12,6 +12,9 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
 
     private static readonly HeuristicsData Thoughtful = new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0);
 
+    /// <summary>Takes what lies open, another move or a capture, before what it leads to.</summary>
+    private static readonly HeuristicsData Eager = new(WinWeight: 100, ExtraMoveWeight: 4, CaptureWeight: 4, StoreValueWeight: 2, BoostWeight: 0);
+
     /// <summary>What the game itself thinks of when it hints.</summary>
     private static readonly HeuristicsData Hinted = new(WinWeight: 10, ExtraMoveWeight: 4, CaptureWeight: 3, StoreValueWeight: 2, BoostWeight: 0);
 
@@ -24,14 +27,19 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
     public static readonly ModelPlayer[] All = [Beginner, Regular, Good];
 
     /// <summary>
-    /// By whom a level is tuned. Together they win about as often as people who have played for a while; a single player,
-    /// who always errs alike, would find flukes.
+    /// By whom a level is tuned. All look at the answer to a move, and each errs in a way of his own; together they win about
+    /// as often as people who have played for a while. A single player, who always errs alike, would find flukes.
     /// </summary>
-    public static readonly (ModelPlayer Player, double Weight)[] Jury =
+    public static readonly ModelPlayer[] Jury =
     [
-        (Regular, .3), (LooksAhead("careful regular", 2, Stone / 2), .15), (LooksAhead("careless regular", 2, Stone / 2, slips: .25f), .35),
-        (LooksAhead("careless beginner", 1, Stone / 2, slips: .15f), .2),
+        LooksAhead("careless", 2, Stone / 2, slips: .25f),
+        new("hasty", static _ => new(Thoughtful, 2) { Haste = .6f, Misjudgement = Stone / 2, Carelessness = .06f }),
+        new("eager", static _ => new(Eager, 2) { Misjudgement = Stone / 2, Carelessness = .12f }),
+        new("miscounting", static _ => new(Thoughtful, 2) { Miscounting = .6f * Stone, Carelessness = .04f }),
     ];
+
+    /// <summary>Who tells the tuning how a level goes for beginners.</summary>
+    public static readonly ModelPlayer Newcomer = LooksAhead("newcomer", 1, Stone / 2, slips: .15f);
 
     /// <summary>
     /// They err in other ways than the jury: they don't see every move, and now and then tap any pit. No level is tuned by

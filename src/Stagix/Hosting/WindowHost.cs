@@ -266,6 +266,7 @@ public sealed unsafe class WindowHost : IDisposable
         if (left <= 0) return;
         if (Stage.Hurries)
         {
+            _sweeper.WaitForLoading();
             for (; left > 0; left = time - _clock.Elapsed.TotalSeconds)
             {
                 Stage.RunWaiting(left);

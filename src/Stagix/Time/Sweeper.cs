@@ -14,10 +14,20 @@ internal sealed class Sweeper
 
     private long _bytes;
     private int _count;
+    private bool _isLoading;
+
+    /// <summary>Loading has no calm moment: what it needs for a while and what stays is told apart when it is done.</summary>
+    public void WaitForLoading() => _isLoading = true;
 
     /// <param name="seconds">Until the next frame.</param>
     public void Sweep(double seconds)
     {
+        if (_isLoading)
+        {
+            _isLoading = false;
+            Task.Run(Settle);
+            return;
+        }
         if (seconds < EnoughSeconds) return;
         var bytes = GC.GetTotalAllocatedBytes();
         var isClean = GC.CollectionCount(0) != _count;
@@ -25,5 +35,14 @@ internal sealed class Sweeper
         if (!isClean) GC.Collect(0, GCCollectionMode.Forced, blocking: true);
         _bytes = bytes;
         _count = GC.CollectionCount(0);
+    }
+
+    /// <summary>
+    /// Most of what has been loaded stays as long as the program. What has outlived two clean-ups is left alone by later ones, so
+    /// these, which take longest, come while the loading picture still stands, and beside the thread that waits for the next frame.
+    /// </summary>
+    private static void Settle()
+    {
+        for (var i = 0; i < 2; i++) GC.Collect(1, GCCollectionMode.Forced, blocking: true);
     }
 }

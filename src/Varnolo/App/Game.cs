@@ -71,6 +71,9 @@ public sealed class Game : Stagelet
         if (IsDestroyed) return;
 
         _bootstrapper = new();
+        // Constructing the services takes as long as what follows, so a picture may come in between.
+        await Task.Yield();
+        if (IsDestroyed) return;
         var services = _bootstrapper.BoostrapLoading();
         _ = Task.Run(RecordsAhead.Learn);
         services.LogFailure("[Game] Not all services have started");

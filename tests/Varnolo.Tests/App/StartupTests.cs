@@ -105,6 +105,22 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
+    public void Who_closes_the_game_while_it_starts_leaves_no_error_behind()
+    {
+        using var errors = new ErrorLog();
+        for (var frames = 1; frames < 16; frames++)
+        {
+            using var host = Start(new());
+            for (var frame = 0; frame < frames; frame++)
+            {
+                host.Step();
+                Thread.Sleep(4);
+            }
+        }
+        Assert.Empty(errors.Errors);
+    }
+
+    [Fact]
     public void The_map_stands_there_when_the_loading_picture_leaves()
     {
         using var host = Start(new(GameMenu.Saga));

@@ -1,3 +1,4 @@
+using Varnolo.Config;
 using Varnolo.LiveOps.Notifications;
 using Varnolo.Players.SaveGame;
 using Varnolo.Settings;
@@ -26,7 +27,7 @@ public class NotificationTests
         lives.ActivateInfiniteFor(TimeSpan.FromDays(1));
         service.OnApplicationFocus(false);
         Assert.Equal(
-            [(NotificationType.LivesFull, 20), (NotificationType.EventInfiniteLives, 60)],
+            [(NotificationType.LivesFull, 2 * SagaLivesConfig.Instance.SecondsToRegenerateSagaLife / 60), (NotificationType.EventInfiniteLives, 60)],
             service.Scheduled.Select(it => (it.Type, (int)(it.Time - clock.Now).TotalMinutes)));
         service.OnApplicationFocus(true);
         clock.Now = clock.Now.AddHours(2);

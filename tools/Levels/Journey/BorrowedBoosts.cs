@@ -10,8 +10,8 @@ static class BorrowedBoosts
         new(12, "A pile of nine beside the store: sow it before it burns") { Target = 21, Board = "333339", Theirs = "333333", Boosts = "B" },
         new(13, "Two piles in the middle, and only one fire") { Target = 20, Board = "228822", Boosts = "B" },
         new(14, "Two in every pit: nothing here is worth a fire") { Target = 12, Board = "222222", Boosts = "B" },
-        new(15, "Your pits all fit the store; theirs are full but clumsy") { Target = 22, Board = "654321", Theirs = "555555", Boosts = "B" },
-        new(16, "The wealth lies at the far end and burns on its way") { Target = 20, Board = "883311", Boosts = "B" },
+        new(15, "All your pits but the far one fit the store; theirs are full but clumsy") { Target = 22, Board = "554321", Theirs = "555555", Boosts = "B" },
+        new(16, "The wealth lies at the far end and burns on its way") { Target = 20, Board = "881214", Boosts = "B" },
         new(17, "Two fires for five in every pit") { Target = 26, Board = "555555", Boosts = "BB" },
         new(18, "Small pits behind, big ones in front: the first sows feed the other side") { Target = 20, Board = "112277", Boosts = "B" },
         new(19, "A short race, and one fire decides it") { Target = 13, Board = "345543", Boosts = "B" },
@@ -27,7 +27,7 @@ static class BorrowedBoosts
         new(27, "A swap and a fire: keep nothing for later") { Target = 20, Board = "525252", Boosts = "SB" },
         new(28, "Your last pit is empty, and so it stays a trap for them") { Target = 20, Board = "555550", Boosts = "S" },
         new(29, "Two swaps, and ends that reach the store") { Target = 18, Board = "443344", Boosts = "SS" },
-        new(30, "She has counted: every pit of hers fits after a swap") { Target = 15, Board = "254351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
+        new(30, "She has counted: where no pit of hers fits the store, a swap makes one") { Target = 15, Board = "244351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
 
         // Back one: a pit that did not fit may fit now.
         new(31, "They push back for the first time: twos beside the store fit again") { Target = 20, Board = "444422", Boosts = "P" },
@@ -38,7 +38,7 @@ static class BorrowedBoosts
         new(36, "Pairs of full and empty pits") { Target = 18, Board = "440044", Boosts = "P" },
         new(37, "A push and a swap against a long row of fives") { Target = 25, Board = "455555", Boosts = "PS" },
         new(38, "Eight at the far end runs all the way round") { Target = 20, Board = "833333", Boosts = "P" },
-        new(39, "All three boosts, one of each, and a lead of two against them") { Target = 20, Board = "434434", Stores = (2, 0), Boosts = "BSP" },
+        new(39, "All three boosts, one of each, and a good lead against them") { Target = 20, Board = "434434", Stores = (2, 0), Boosts = "BSP" },
         new(40, "Slow hands: he waits with twos until you have spent yours") { Target = 16, Board = "622226", Boosts = "PB", Boss = "Otis", Style = "hardBot" },
     ];
 }

@@ -25,15 +25,23 @@ public static class Itinerary
         }
     }
 
-    /// <summary>Handmade boards name the target that they have by the usual rules. The bench may find that a shorter one plays better.</summary>
+    /// <summary>
+    /// Handmade boards name the target that they have by the usual rules. The bench may find that a shorter one plays better, or
+    /// a board that differs in a few stones.
+    /// </summary>
     private static Level Aim(Level level)
     {
         var stored = Math.Max(level.Stores.Own, level.Stores.Theirs);
-        var target = level.Chapter.FindTarget(level.Target, level.Stones) + (level.Chapter.GrowsWithLead ? stored : 0);
+        var lead = level.Chapter.GrowsWithLead ? stored : 0;
+        var target = level.Chapter.FindTarget(level.Target, level.Stones) + lead;
         return level with
         {
             Target = target,
-            Boards = [.. Recipe.Targets.Select(share => (level.Board, level.Theirs, stored + (target - stored) * share / 100))],
+            Boards =
+            [
+                .. Recipe.Targets.Select(share => (level.Board, level.Theirs, stored + (target - stored) * share / 100)),
+                .. Recipe.FindBoards(level.Number, level, level.Chapter).Select(board => board with { Target = board.Target + lead }),
+            ],
         };
     }
 }

@@ -73,15 +73,15 @@ public sealed record Level(int Number, string Note)
 /// <summary>Each ten levels rise towards their boss and fall behind it, and after the first hundred the sea rises slowly.</summary>
 static class Tide
 {
-    private const int Ebb = 100, Flood = 200, Height = 11;
+    private const int Ebb = 100, Flood = 200, Height = 6;
 
-    private static readonly int[] Wave = [84, 83, 82, 81, 82, 82, 81, 80, 79];
+    private static readonly int[] Wave = [84, 83, 82, 81, 80, 78, 76, 74, 72];
 
     public static int GetWins(int level) => level switch
     {
         < 10 => 95,
         10 => 70,
-        _ when level % 10 == 0 => 53,
+        _ when level % 10 == 0 => level <= Ebb ? 57 : 54,
         _ => Wave[level % 10 - 1] - Height * (Math.Clamp(level, Ebb, Flood) - Ebb) / (Flood - Ebb),
     };
 }

@@ -49,7 +49,7 @@ static class Recipe
     /// boards somebody soon is far ahead, so each has fewer stones than the one before. Where nearly all that is close by
     /// has been seen, it looks further away.
     /// </summary>
-    private static List<(string Board, string? Theirs, int Target)> FindBoards(int number, Level like, Chapter chapter)
+    public static List<(string Board, string? Theirs, int Target)> FindBoards(int number, Level like, Chapter chapter)
     {
         var chance = new Random(number);
         List<(string Board, string? Theirs, int Target)> boards = [];

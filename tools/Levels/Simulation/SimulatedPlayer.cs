@@ -28,6 +28,12 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     /// <summary>By how many points the worth of a move is usually misjudged; a stone in the store is worth two.</summary>
     public float Misjudgement { get; init; }
 
+    /// <summary>The misjudgement of a single stone's sow. It grows with the root of the stones, since errors of counting partly cancel out.</summary>
+    public float Miscounting { get; init; }
+
+    /// <summary>The share of moves for which he only looks at what they bring at once, 0 to 1.</summary>
+    public float Haste { get; init; }
+
     /// <summary>The share of moves that are not even noticed, 0 to 1: among those that are left, the best is played.</summary>
     public float Oversight { get; init; }
 

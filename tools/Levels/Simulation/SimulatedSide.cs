@@ -11,6 +11,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     // Who errs compares moves that others would not look at, so each needs a score of its own.
     private readonly MinimaxSearch<CountedRules, CountedPosition> _search =
         new(player.SearchDepth, player.StandardMoveCullWeight, Errs(player) ? int.MaxValue : MoveRanker.BatchSize);
+    private readonly MinimaxSearch<CountedRules, CountedPosition> _glance = new(1, player.StandardMoveCullWeight);
     private readonly BoostTactics _tactics = new();
     private readonly bool _hasBoosts = BoostModifier.Find(parameters) != null;
     private readonly bool _hasCaptures = parameters.FindModifier(MatchModifierType.CaptureMode) is CaptureModifier;
@@ -109,8 +110,9 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         var start = CountedPosition.Start(board);
         if (_skill == null)
         {
-            var ranked = _search.Rank(_rules, start, _hasBoosts);
-            return Errs(player) ? Misjudge(ranked) : ranked[0];
+            var isHasty = player.Haste > 0 && ThreadSafeRandom.NextDouble() < player.Haste;
+            var ranked = (isHasty ? _glance : _search).Rank(_rules, start, _hasBoosts);
+            return Errs(player) ? Misjudge(board, ranked) : ranked[0];
         }
 
         if (_rules.OwnBoosts is { Count: > 0 }
@@ -126,9 +128,9 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         return move;
     }
 
-    private static bool Errs(SimulatedPlayer player) => player.Misjudgement > 0 || player.Oversight > 0;
+    private static bool Errs(SimulatedPlayer player) => player.Misjudgement > 0 || player.Miscounting > 0 || player.Oversight > 0;
 
-    private CountedPosition Misjudge(Span<CountedPosition> moves)
+    private CountedPosition Misjudge(in CountedBoard before, Span<CountedPosition> moves)
     {
         var best = float.MinValue;
         var chosen = 0;
@@ -138,7 +140,8 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
 
             // Errors are normally distributed.
             var error = Math.Sqrt(-2 * Math.Log(1 - ThreadSafeRandom.NextDouble())) * Math.Cos(2 * Math.PI * ThreadSafeRandom.NextDouble());
-            var score = moves[i].Score + player.Misjudgement * (float)error;
+            var sown = UsableBoost.NameOf(moves[i].Boost) == null ? before[moves[i].Slot] : 0;
+            var score = moves[i].Score + (player.Misjudgement + player.Miscounting * MathF.Sqrt(sown)) * (float)error;
             if (score > best)
             {
                 best = score;

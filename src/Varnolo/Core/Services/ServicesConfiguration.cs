@@ -10,6 +10,8 @@ public abstract class ServicesConfiguration
 
     internal ServiceRegistry Registry { get; } = new();
 
+    private IServiceRegistry SeenWhileRegistering => _inheritedRegistry == null ? Registry : new CompoundServiceRegistry(Registry, _inheritedRegistry);
+
     /// <summary>Constructs the services and registers them; only here does the registry accept them.</summary>
     protected abstract void ConfigureServices(IServiceRegistry serviceRegistry);
 
@@ -20,11 +22,20 @@ public abstract class ServicesConfiguration
 
     internal void ConfigureServicesAndDependencies(ServiceRegistry? inheritedRegistry)
     {
+        ConfigureServices(inheritedRegistry);
+        ResolveDependencies();
+    }
+
+    internal void ConfigureServices(ServiceRegistry? inheritedRegistry)
+    {
         _inheritedRegistry = inheritedRegistry;
-        IServiceRegistry registrationRegistry = inheritedRegistry == null ? Registry : new CompoundServiceRegistry(Registry, inheritedRegistry);
-        ConfigureServices(registrationRegistry);
-        Registry.ResolveServiceDependencies(inheritedRegistry);
-        DependencyResolutionComplete(registrationRegistry);
+        ConfigureServices(SeenWhileRegistering);
+    }
+
+    internal void ResolveDependencies()
+    {
+        Registry.ResolveServiceDependencies(_inheritedRegistry);
+        DependencyResolutionComplete(SeenWhileRegistering);
     }
 
     /// <param name="place">Whose services they are, for the log.</param>

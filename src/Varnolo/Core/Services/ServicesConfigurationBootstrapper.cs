@@ -8,8 +8,12 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
 {
     private readonly List<Subscription> _sceneRegistrations = [];
 
-    protected ServicesConfigurationBootstrapper() =>
+    /// <summary>Constructs the application's services. There may be a picture before <see cref="Initialize"/> lets them find each other.</summary>
+    protected ServicesConfigurationBootstrapper()
+    {
         ServicesConfigurationProvider.Instance.RegisterServicesConfiguration(new TGlobalServicesConfigurationType());
+        GlobalApplicationServicesConfiguration.ConfigureServices(inheritedRegistry: null);
+    }
 
     protected TGlobalServicesConfigurationType GlobalApplicationServicesConfiguration =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<TGlobalServicesConfigurationType>();
@@ -19,7 +23,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
 
     protected async Task Initialize()
     {
-        GlobalApplicationServicesConfiguration.ConfigureServicesAndDependencies(null);
+        GlobalApplicationServicesConfiguration.ResolveDependencies();
         RegisterSceneScopedServiceConfigurations();
         // A picture may come between two long pieces of work.
         await Task.Yield();
