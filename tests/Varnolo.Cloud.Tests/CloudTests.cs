@@ -112,6 +112,7 @@ public abstract partial class CloudTests : IDisposable
         foreach (var (name, trophies) in ((string, int)[])[("low", 10), ("top", 300), ("mid", 200)])
             await anna.Set(Saves.Child(name), new { WalletData = "secret", multiplayerProfile = new Card { Name = name, Trophies = trophies } });
         await anna.Set(Saves.Child("odd"), new { multiplayerProfile = new { Trophies = "999" } });
+        await anna.Set(Saves.Child("new"), new { multiplayerProfile = new Card { Name = "", Trophies = 250 } });
 
         var query = new DocumentQuery(Saves).Where("multiplayerProfile.Trophies", Comparison.Greater, 10).OrderByDescending("multiplayerProfile.Trophies");
         var found = (await bert.Find(query, Stop)).Where(static document => document.Id.Length == 3);

@@ -278,6 +278,22 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Theory]
+    [InlineData(DuelTerms.CurrentRules)]
+    [InlineData(DuelTerms.OlderBoardRules)]
+    public async Task Who_is_silent_has_left_even_if_the_clouds_clock_was_ahead_when_the_match_began(int rules)
+    {
+        var match = await Begin(rules);
+        var first = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
+        await Pass(10);
+        _clock.Now -= TimeSpan.FromHours(2);
+        await Pass(10);
+        var other = first == "Ada" ? "Bo" : "Ada";
+        Assert.Null(await Leave(match, other, first));
+        await Pass(40);
+        Assert.Equal(other, (await Leave(match, other, first))?.Winner);
+    }
+
+    [Theory]
     [InlineData(0, "boost_of_my_own")]
     [InlineData(9, null)]
     [InlineData(0, null)]

@@ -45,7 +45,7 @@ public static class DuelReferee
         if (!terms.IsPlayer(sender) || !terms.IsPlayer(wish.Player) || number < 0) return Verdict.Refused;
         if (number < record.Count && record[number].Action == wish) return Verdict.Known;
 
-        var (board, clock) = Replay(terms, started, record, upSince);
+        var (board, clock) = Replay(terms, started, record, upSince, now);
         if (board.HasEnded) return Verdict.Refused;
         var isAllowed = wish.Kind switch
         {
@@ -63,20 +63,22 @@ public static class DuelReferee
     }
 
     /// <summary>Who won; null while the match goes on.</summary>
-    public static string? FindWinner(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) => Replay(terms, started, record).Board.Winner;
+    public static string? FindWinner(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) =>
+        Replay(terms, started, record, upSince: default, now: started).Board.Winner;
 
     /// <summary>Whose turn it is, and until when.</summary>
     /// <param name="upSince">Since when players could reach the cloud without a break.</param>
-    public static (string Player, DateTime End) FindTurn(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince) =>
-        Replay(terms, started, record, upSince) is var (board, clock) && board.TurnPlayer is { } player
+    public static (string Player, DateTime End) FindTurn(
+        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now) =>
+        Replay(terms, started, record, upSince, now) is var (board, clock) && board.TurnPlayer is { } player
             ? (player, clock.TurnEnd)
             : throw new InvalidOperationException("The match is over");
 
     private static (DuelBoard Board, DuelClock Clock) Replay(
-        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince = default)
+        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
     {
         var board = new DuelBoard(terms, terms.Player1);
-        var clock = new DuelClock(terms.TurnSeconds, started, upSince);
+        var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
         foreach (var (action, at) in record)
         {
             var mover = board.TurnPlayer;

@@ -218,7 +218,8 @@ internal static class MatchDesk
         }
         var (player, turnEnd) = terms.IsForOlderBoard
             ? OlderMatchDesk.FindTurn(session, match, terms)
-            : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session));
+            : DuelReferee.FindTurn(
+                terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session), session.Now.ToDateTime());
         return player != null && session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
             && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }

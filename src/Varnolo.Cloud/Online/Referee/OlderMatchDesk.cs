@@ -45,7 +45,8 @@ internal static class OlderMatchDesk
 
     /// <summary>Whose turn it is, and until when; nobody's after the end.</summary>
     public static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) =>
-        OlderReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session));
+        OlderReferee.FindTurn(
+            terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session), session.Now.ToDateTime());
 
     private static Dictionary<string, (BoardMove Move, DateTime At)> ReadRecord(DocumentTable documents, string matchId)
     {

@@ -28,9 +28,9 @@ internal static class OlderReferee
     /// <summary>Whose turn it is, and until when; nobody's after the end.</summary>
     /// <param name="upSince">Since when players could reach the cloud without a break.</param>
     public static (string? Player, DateTime End) FindTurn(
-        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince = default)
+        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince, DateTime now)
     {
-        var clock = new DuelClock(terms.TurnSeconds, started, upSince);
+        var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
         var board = Replay(
             terms, record, (before, after, at) => clock.OnAction(at, CountMoved(before, after), goesOn: before.ActivePlayedId == after.ActivePlayedId));
         return (board.Winner == null ? board.State.ActivePlayedId : null, clock.TurnEnd);

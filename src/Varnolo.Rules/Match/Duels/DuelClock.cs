@@ -5,13 +5,17 @@ namespace Varnolo.Match.Duels;
 /// sent at once would eat up the opponent's turn.
 /// </summary>
 /// <param name="upSince">Nobody could play just before that moment, so the turn that ran then began anew.</param>
-public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSince = default)
+/// <param name="now">Times far ahead of it are those of a clock that has been put right since.</param>
+public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSince, DateTime now)
 {
     public const float ExtensionSeconds = 3;
 
     private const double SecondsToShowMove = 1, SecondsToShowStone = .35;
 
-    private DateTime _shown = start;
+    /// <summary>No match begins later than so after it was made.</summary>
+    private static readonly TimeSpan LongestLead = TimeSpan.FromMinutes(1);
+
+    private DateTime _shown = Correct(start, upSince, now);
     private double _left = turnSeconds;
 
     /// <summary>When the running turn is over.</summary>
@@ -22,6 +26,7 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSinc
     /// <param name="goesOn">Whether the same player has the next move.</param>
     public void OnAction(DateTime at, int stones, bool goesOn)
     {
+        at = Correct(at, upSince, now);
         if (at >= upSince && upSince > _shown)
         {
             _shown = upSince;
@@ -31,4 +36,7 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSinc
         _left = goesOn ? Math.Min(Math.Max(0, _left - thought) + ExtensionSeconds, turnSeconds) : turnSeconds;
         _shown = (at > _shown ? at : _shown).AddSeconds(SecondsToShowMove + SecondsToShowStone * stones);
     }
+
+    /// <summary>When a clock is put right, that counts as an outage, too.</summary>
+    private static DateTime Correct(DateTime at, DateTime upSince, DateTime now) => at > now + LongestLead ? upSince : at;
 }

@@ -31,13 +31,15 @@ internal sealed class CardTable(CloudSession session)
         if (PlayerCards.Read(claimed) is not { } card) return;
         if (claimed.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 })
             card.Name = card.Name is { Length: > 0 } name ? Profanity.Mask(name) : PlayerNames.MakeUp(player);
+        // Games leave out whoever has no name yet, and where many of those stood side by side, nobody would be left.
+        var shown = card.Name is { Length: > 0 } ? StoredValue.Write(CloudValue.From(card), session.Now) : null;
         var country = card.CountryName ?? "";
         var trophies = Math.Clamp(claimed.GetValueOrDefault(Trophies) as long? ?? 0, 0, Leagues.Read(session).MostToBringAlong);
         session.Execute("""
             INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
             ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
             """,
-            player, StoredValue.Write(CloudValue.From(card), session.Now), country, trophies, session.TakeVersion());
+            player, shown, country, trophies, session.TakeVersion());
         GeneratedPlayers.Join(session, country);
     }
 
