@@ -126,6 +126,9 @@ internal sealed partial class Pause : StageletServiceReceiver
         return _closesWindow = true;
     }
 
+    /// <summary>Also where the menu is shown alone, without a game around it.</summary>
+    private bool HasMatch => GameModeManager is not { IsInGame: false };
+
     private bool CostsLife => GameModeManager.CurrentLevel is { } level
         ? !Lives.IsLevelSafe(level)
         : !Lives.IsInfinite && (GameModeManager.IsGameType(GameType.PvP)
@@ -181,14 +184,14 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// <summary>A tap on the covered board ends it, too. The menu may come before its match; nothing is there to pause then.</summary>
     protected override void Update()
     {
-        if (GameModeManager.IsInGame) _button.Active = true;
+        if (HasMatch) _button.Active = true;
         if (BoardGameService?.IsPaused == false) CloseDropDownMenu();
     }
 
     protected override void OnEnable()
     {
         Stage.Closing += AskBeforeClosing;
-        _button.Active = GameModeManager.IsInGame;
+        _button.Active = HasMatch;
     }
 
     protected override void OnDisable()
