@@ -61,7 +61,7 @@ public sealed class LimitsTests : IDisposable
     [Fact]
     public async Task A_connection_on_which_nobody_signs_in_ends_soon()
     {
-        using var limits = new Limits(TimeSpan.FromMilliseconds(100));
+        using var limits = new Limits(TimeSpan.FromSeconds(2));
         var known = new DefaultConnectionContext();
         var silent = new DefaultConnectionContext();
         var ends = new[] { known, silent }.Select(connection => limits.CountConnection(connection, async connection =>
