@@ -139,8 +139,15 @@ internal sealed class BoardFlow
             // Whoever leaves a lost game, or a won one, changes nothing.
             if (Victor == null) OnOpponentLeft?.Invoke();
         };
-        _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
-        _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
+        // While a quick opponent's moves are still being shown, nobody is late. The next turn is looked after anew.
+        _module.OnOpponentDisconnected += () =>
+        {
+            if (_isTurn) OnOpponentSilent?.Invoke();
+        };
+        _module.OnLocalPlayerDisconnected += () =>
+        {
+            if (_isTurn) OnDisconnected?.Invoke();
+        };
         _module.OnStateSyncError += (_, move) =>
         {
             // Whoever sends what is not allowed has lost.
@@ -346,6 +353,8 @@ internal sealed class BoardFlow
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
+        // The next one may move before that is shown, and then nobody sees his turn begin.
+        if (State.ActivePlayedId != mover.Id) _lastPlayer = null;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
         {

@@ -1,0 +1,95 @@
+using Stagix;
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Older;
+using Varnolo.Match.Older.Sync;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.Tests.LegacyBoard;
+
+/// <summary>Somebody on a far machine moves faster than the board can show it.</summary>
+public sealed class FarOpponentTests : IDisposable
+{
+    private const float Turn = .2f;
+
+    private readonly SlowShow _show = new();
+    private readonly BoardFlow _flow;
+    private bool _isDisconnected;
+
+    public FarOpponentTests()
+    {
+        _flow = new(_show);
+        Player[] players = [new(_flow, 0), new(_flow, 1)];
+        players[0].Controller.Profile = new Somebody("me");
+        players[1].SetPvpOpponentController().Profile = new Somebody("other");
+        _flow.Sit(players[0], players[1]);
+        _flow.OnDisconnected += () => _isDisconnected = true;
+        int[] pits = [4, 4, 4, 4, 4, 4];
+        _flow.Begin(new()
+        {
+            Match = new() { Player1Id = "me", Player2Id = "other", StartingPlayerId = "me", Player1SlotDesign = pits, Player2SlotDesign = pits },
+            TimePerTurn = Turn,
+            Line = new QuickLine(),
+            Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
+        });
+        _show.End();
+        _flow.Update(Turn * .9f);
+        Assert.True(_flow.SubmitMove(new("me", 0)));
+    }
+
+    [Fact]
+    public void The_next_turn_has_all_its_time()
+    {
+        _show.End();
+        Assert.Equal((true, Turn), (_flow.IsOwnTurn, _flow.Clock.Remaining));
+    }
+
+    [Fact]
+    public async Task Nobody_is_late_while_he_still_looks_on()
+    {
+        await Task.Delay(TimeSpan.FromSeconds(3 * Turn), TestContext.Current.CancellationToken);
+        Assert.False(_isDisconnected);
+    }
+
+    public void Dispose() => _flow.End();
+
+    /// <summary>Answers each board at once with a move, and takes everything.</summary>
+    private sealed class QuickLine : INetworkInterface<BoardMove>
+    {
+        public Task<BoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout) => throw new MoveNotMadeException();
+        public Task<BoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken) => Task.FromResult(new BoardMove("other", 0));
+        public Task SyncState(string matchId, IStateDiff diff) => Task.CompletedTask;
+        public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => Task.CompletedTask;
+        public Task ConnectToMatch(string matchId, string playerId) => Task.CompletedTask;
+        public Task AbortMatch(string matchId, string playerId) => Task.CompletedTask;
+        public void SubscribeToOpponentAbort(string matchId, string localPlayerId, Action onAbort) { }
+        public void UnsubscribeFromOpponentAbort() { }
+    }
+
+    /// <summary>Shows everything until the test ends it.</summary>
+    private sealed class SlowShow : IBoardShow
+    {
+        private readonly Queue<Callback> _running = [];
+
+        public Callback LayOut(BoardState state, int target, int round) => Begin();
+        public Callback Play(IReadOnlyList<BoardStep> steps, BoardMove? move) => Begin();
+        public Callback EndRound(int winner, VictoryType type, bool isLast) => Begin();
+        public Callback Freeze() => Callback.Instant;
+        public void BeginTurn(int side) { }
+        public void GoOn() { }
+        public void SetTarget(int target) { }
+        public void TellTimeOut(int side) { }
+        public void Stop() => _running.Clear();
+
+        public void End()
+        {
+            while (_running.TryDequeue(out var shown)) shown.Settle();
+        }
+
+        private Callback Begin()
+        {
+            var shown = new Callback();
+            _running.Enqueue(shown);
+            return shown;
+        }
+    }
+}
