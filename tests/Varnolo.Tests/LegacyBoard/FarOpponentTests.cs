@@ -12,6 +12,7 @@ public sealed class FarOpponentTests : IDisposable
     private const float Turn = .2f;
 
     private readonly SlowShow _show = new();
+    private readonly QuickLine _line = new();
     private readonly BoardFlow _flow;
     private bool _isDisconnected;
 
@@ -28,7 +29,7 @@ public sealed class FarOpponentTests : IDisposable
         {
             Match = new() { Player1Id = "me", Player2Id = "other", StartingPlayerId = "me", Player1SlotDesign = pits, Player2SlotDesign = pits },
             TimePerTurn = Turn,
-            Line = new QuickLine(),
+            Line = _line,
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
         });
         _show.End();
@@ -50,14 +51,25 @@ public sealed class FarOpponentTests : IDisposable
         Assert.False(_isDisconnected);
     }
 
+    [Fact]
+    public void Whoever_has_missed_the_end_of_the_match_hears_of_it()
+    {
+        _show.End();
+        _line.IsOver = true;
+        _flow.SubmitMove(new("me", 1));
+        Assert.True(_isDisconnected);
+    }
+
     public void Dispose() => _flow.End();
 
     /// <summary>Answers each board at once with a move, and takes everything.</summary>
     private sealed class QuickLine : INetworkInterface<BoardMove>
     {
+        public bool IsOver { get; set; }
+
         public Task<BoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout) => throw new MoveNotMadeException();
         public Task<BoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken) => Task.FromResult(new BoardMove("other", 0));
-        public Task SyncState(string matchId, IStateDiff diff) => Task.CompletedTask;
+        public Task SyncState(string matchId, IStateDiff diff) => IsOver ? Task.FromException(new InvalidOperationException()) : Task.CompletedTask;
         public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => Task.CompletedTask;
         public Task ConnectToMatch(string matchId, string playerId) => Task.CompletedTask;
         public Task AbortMatch(string matchId, string playerId) => Task.CompletedTask;

@@ -139,15 +139,8 @@ internal sealed class BoardFlow
             // Whoever leaves a lost game, or a won one, changes nothing.
             if (Victor == null) OnOpponentLeft?.Invoke();
         };
-        // While a quick opponent's moves are still being shown, nobody is late. The next turn is looked after anew.
-        _module.OnOpponentDisconnected += () =>
-        {
-            if (_isTurn) OnOpponentSilent?.Invoke();
-        };
-        _module.OnLocalPlayerDisconnected += () =>
-        {
-            if (_isTurn) OnDisconnected?.Invoke();
-        };
+        _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
+        _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
         _module.OnStateSyncError += (_, move) =>
         {
             // Whoever sends what is not allowed has lost.
