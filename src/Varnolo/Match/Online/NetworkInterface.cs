@@ -130,6 +130,12 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             {
                 await Task.Delay(pause, _clock);
             }
+            catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
+            {
+                // The opponent may have left just before, as he who waits for that is told.
+                if (!(await db.Read(GetMatchDocument(matchId))).TryGet<string>(DuelDocument.Winner, out var winner) || winner != diff.PlayerId) throw;
+                return;
+            }
         }
     }
 

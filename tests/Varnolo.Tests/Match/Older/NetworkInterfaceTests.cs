@@ -9,6 +9,9 @@ namespace Varnolo.Tests.Match.Older;
 /// <summary>The older board's line to a cloud.</summary>
 public sealed class NetworkInterfaceTests
 {
+    private static readonly BoardStatePlayerSlots Side = BoardStatePlayerSlots.Of([4, 4, 4, 4, 4, 4], 0, "Pebble");
+
+    private readonly BoardState _board = new("Ada", Side, Side, 0);
     private readonly Store _store = new();
     private readonly NetworkInterface<BoardMove> _line;
 
@@ -32,15 +35,29 @@ public sealed class NetworkInterfaceTests
     public async Task No_move_passes_one_that_is_sent_again()
     {
         _store.Failures = 1;
-        var side = BoardStatePlayerSlots.Of([4, 4, 4, 4, 4, 4], 0, "Pebble");
-        BoardState[] boards = [new("Ada", side, side, 0), new("Ada", side, side, 1)];
-        await Task.WhenAll(boards.Select(board => _line.SyncState("One", new StateDiff<BoardState, BoardMove>(board, board, new("Ada", 0)))));
+        BoardState[] boards = [_board, _board with { StateUpdateCounter = 1 }];
+        await Task.WhenAll(boards.Select(Send));
         Assert.Equal(boards.Select(static board => board.GetHash()), _store.Written);
     }
+
+    [Theory]
+    [InlineData("Ada", false)]
+    [InlineData("Bo", true)]
+    public async Task A_move_after_the_end_is_only_a_failure_for_who_has_lost(string winner, bool hasFailed)
+    {
+        _store.Match = new Dictionary<string, object?> { ["winner"] = winner };
+        _store.Failure = CloudError.FailedPrecondition;
+        _store.Failures = 1;
+        var failure = await Record.ExceptionAsync(() => Send(_board));
+        Assert.Equal(hasFailed, failure is CloudException);
+    }
+
+    private Task Send(BoardState board) => _line.SyncState("One", new StateDiff<BoardState, BoardMove>(board, board, new("Ada", 0)));
 
     private sealed class Store : DocumentStore
     {
         public IReadOnlyDictionary<string, object?>? Match { get; set; }
+        public CloudError Failure { get; set; } = CloudError.Unavailable;
         public int Failures { get; set; }
         public List<string?> Written { get; } = [];
 
@@ -53,12 +70,13 @@ public sealed class NetworkInterfaceTests
         protected internal override Task<bool> TryWrite(
             IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation)
         {
-            if (Failures-- > 0) throw new CloudException(CloudError.Unavailable, "The line is away");
+            if (Failures-- > 0) throw new CloudException(Failure, "It is not written");
             Written.Add(writes[0].Path.Name);
             return Task.FromResult(true);
         }
 
-        public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) => throw new NotSupportedException();
+        public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) => Task.FromResult(new CloudDocument(path, Match, 1));
+
         public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) => throw new NotSupportedException();
         public override Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) => throw new NotSupportedException();
         public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null) =>
