@@ -1,8 +1,6 @@
-using Stagix;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
 using Varnolo.Match.Older.Sync;
-using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Tests.LegacyBoard;
 
@@ -11,7 +9,7 @@ public sealed class FarOpponentTests : IDisposable
 {
     private const float Turn = .2f;
 
-    private readonly SlowShow _show = new();
+    private readonly SilentShow _show = new() { Random = new NoChance() };
     private readonly QuickLine _line = new();
     private readonly BoardFlow _flow;
     private bool _isDisconnected;
@@ -32,15 +30,16 @@ public sealed class FarOpponentTests : IDisposable
             Line = _line,
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
         });
-        _show.End();
+        ShowAll();
         _flow.Update(Turn * .9f);
         Assert.True(_flow.SubmitMove(new("me", 0)));
+        _isDisconnected = false;
     }
 
     [Fact]
     public void The_next_turn_has_all_its_time()
     {
-        _show.End();
+        ShowAll();
         Assert.Equal((true, Turn), (_flow.IsOwnTurn, _flow.Clock.Remaining));
     }
 
@@ -54,13 +53,18 @@ public sealed class FarOpponentTests : IDisposable
     [Fact]
     public void Whoever_has_missed_the_end_of_the_match_hears_of_it()
     {
-        _show.End();
+        ShowAll();
         _line.IsOver = true;
         _flow.SubmitMove(new("me", 1));
         Assert.True(_isDisconnected);
     }
 
     public void Dispose() => _flow.End();
+
+    private void ShowAll()
+    {
+        while (!_show.IsSilent) _show.Update();
+    }
 
     /// <summary>Answers each board at once with a move, and takes everything.</summary>
     private sealed class QuickLine : INetworkInterface<BoardMove>
@@ -77,31 +81,9 @@ public sealed class FarOpponentTests : IDisposable
         public void UnsubscribeFromOpponentAbort() { }
     }
 
-    /// <summary>Shows everything until the test ends it.</summary>
-    private sealed class SlowShow : IBoardShow
+    /// <summary>With it, whatever is shown lasts until somebody looks after it.</summary>
+    private sealed class NoChance : System.Random
     {
-        private readonly Queue<Callback> _running = [];
-
-        public Callback LayOut(BoardState state, int target, int round) => Begin();
-        public Callback Play(IReadOnlyList<BoardStep> steps, BoardMove? move) => Begin();
-        public Callback EndRound(int winner, VictoryType type, bool isLast) => Begin();
-        public Callback Freeze() => Callback.Instant;
-        public void BeginTurn(int side) { }
-        public void GoOn() { }
-        public void SetTarget(int target) { }
-        public void TellTimeOut(int side) { }
-        public void Stop() => _running.Clear();
-
-        public void End()
-        {
-            while (_running.TryDequeue(out var shown)) shown.Settle();
-        }
-
-        private Callback Begin()
-        {
-            var shown = new Callback();
-            _running.Enqueue(shown);
-            return shown;
-        }
+        public override int Next(int maxValue) => 1;
     }
 }
