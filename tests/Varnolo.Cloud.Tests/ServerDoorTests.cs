@@ -5,6 +5,7 @@ using System.Text.Json;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.SignalR.Client;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Server;
 
@@ -82,6 +83,9 @@ public sealed class ServerDoorTests : IDisposable
         // The certificate tells the server its name.
         Assert.Equal(key.Account, CloudWire.ReadAnswer(await line.InvokeAsync<string>(
             CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
+        // What is no name at all is refused like any other.
+        var refusal = await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, "", $"-:{port}", Stop);
+        Assert.Equal(CloudError.Unauthenticated, Assert.Throws<CloudException>(() => CloudWire.ReadAnswer(refusal)).Code);
 
         // A connection of the newer kind would be a hundred lines that count as one.
         using var browser = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = static (_, _, _, _) => true });
