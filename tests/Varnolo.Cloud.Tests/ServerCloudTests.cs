@@ -225,13 +225,18 @@ public sealed class FileServerTests : CloudTests
     [Fact]
     public async Task A_server_that_does_not_answer_is_away()
     {
-        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
+        var address = new Uri(_server.Addresses.First());
+        using var line = new RemoteLine([address, address], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
+        var lines = 0;
+        line.OnConnected += () => lines++;
         await line.Connect(Stop);
         var save = CloudWire.From(DocumentWrite.Set(Saves.Child(line.Account), new { }));
         // Nobody else can write meanwhile.
         var failure = await _keeper.Run(_ => Record.ExceptionAsync(() => line.Ask(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[save] }, Stop)).Result);
         Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
         Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
+        // Another one may be better off.
+        await Soon.Holds(() => lines == 2, Stop);
     }
 
     [Fact]

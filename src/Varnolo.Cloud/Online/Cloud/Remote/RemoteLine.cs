@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.Http.Connections.Client;
@@ -26,6 +27,9 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     private static readonly JsonHubProtocol Protocol = new(Options.Create(CreateProtocolOptions()));
 
+    /// <summary>Of its patience. After that, a server that can do nothing is left for the next one, which may still reach what this one has lost.</summary>
+    private const double MostTrouble = 1 / 6d;
+
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(30);
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
@@ -33,6 +37,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     private TaskCompletionSource _connected = NewSource();
     private volatile HubConnection? _connection;
     private string? _trouble;
+    private long _helplessSince; // 0 while the server does what it is asked for
 
     /// <summary>The line stands, for the first time or again: what was asked to be told must be asked for anew.</summary>
     public event Action? OnConnected;
@@ -69,6 +74,23 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     {
         await conditions.Travel(cancellation);
         if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "There is no line to the server");
+        var start = Stopwatch.GetTimestamp();
+        try
+        {
+            var answer = await Ask(connection, request, input, cancellation);
+            _helplessSince = 0;
+            return answer;
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+        {
+            if (_helplessSince == 0) _helplessSince = start;
+            if (addresses.Count > 1 && Stopwatch.GetElapsedTime(_helplessSince) > _patience * MostTrouble) _ = connection.StopAsync(CancellationToken.None);
+            throw;
+        }
+    }
+
+    private async Task<object?> Ask(HubConnection connection, CloudRequest request, object? input, CancellationToken cancellation)
+    {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
         limit.CancelAfter(_patience);
         string answer;
@@ -141,6 +163,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
         _connection = connection;
         _trouble = null;
+        _helplessSince = 0;
         _connected.TrySetResult();
         Log.Info($"[RemoteLine] Connected to {address}");
         conditions.OnChange += Check;
