@@ -50,6 +50,8 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     public bool IsConnected => _connection != null;
 
+    public bool HasOtherServers => addresses.Count > 1;
+
     /// <summary>Begins to connect, and goes on for ever.</summary>
     public void Begin()
     {
@@ -84,7 +86,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
             if (_helplessSince == 0) _helplessSince = start;
-            if (addresses.Count > 1 && Stopwatch.GetElapsedTime(_helplessSince) > _patience * MostTrouble) _ = connection.StopAsync(CancellationToken.None);
+            if (HasOtherServers && Stopwatch.GetElapsedTime(_helplessSince) > _patience * MostTrouble) _ = connection.StopAsync(CancellationToken.None);
             throw;
         }
     }
