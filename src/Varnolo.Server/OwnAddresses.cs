@@ -37,7 +37,8 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
     {
         try
         {
-            return certificate?.MatchesHostname(host) == true;
+            // One for a whole domain is also its neighbours', and any of them could sign in here in a visitor's name.
+            return certificate?.MatchesHostname(host, allowWildcards: false) == true;
         }
         catch (ArgumentException)
         {
