@@ -87,6 +87,7 @@ public sealed class StartupTests : IDisposable
             {
                 Await(host, () => Dialog.IsOpen);
                 Get<PlayerState>().Progress.UnlockNextLevel();
+                Get<IGameStateService>().ScheduleSave();
                 disk.IsFull = false;
                 Await(host, () => Get<IGameStateService>().IsSafe && File.Exists(Path.Combine(_folder, "account.json.bak")));
                 account = Get<ICloud>().Account.CurrentUser!.Id;

@@ -134,13 +134,9 @@ internal sealed class BoardFlow
             DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds),
         };
         _module.OnMoveTriggered += OnMove;
-        _module.OnOpponentAborted += () =>
-        {
-            // Whoever leaves a lost game, or a won one, changes nothing.
-            if (Victor == null) OnOpponentLeft?.Invoke();
-        };
+        _module.OnOpponentAborted += () => CutShort(isWon: true);
         _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
-        _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
+        _module.OnLocalPlayerDisconnected += () => CutShort(isWon: false);
         _module.OnStateSyncError += (_, move) =>
         {
             // Whoever sends what is not allowed has lost.
@@ -173,6 +169,13 @@ internal sealed class BoardFlow
         LastChance?.Withdraw();
         foreach (var player in Players) (player.Controller as AIController)?.Stop();
         _show.Stop();
+    }
+
+    /// <summary>The game ends without a move, since somebody has left it.</summary>
+    public void CutShort(bool isWon)
+    {
+        // Whoever leaves a lost game, or a won one, changes nothing.
+        if (Victor == null) (isWon ? OnOpponentLeft : OnDisconnected)?.Invoke();
     }
 
     /// <summary>Tells the opponent's machine that this player leaves.</summary>

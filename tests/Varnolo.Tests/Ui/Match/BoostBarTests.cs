@@ -112,7 +112,7 @@ public sealed class BoostBarTests : IDisposable
     [InlineData(1), InlineData(2), InlineData(3)]
     public void Whenever_a_boost_is_picked_a_tap_does_what_the_marks_say(int seed)
     {
-        _screen.Start(own: 9, theirs: 1, rounds: 3, target: 30);
+        _screen.Start(own: 9, theirs: 1, rounds: 9, target: 30);
         var random = new Random(seed);
         var ui = _screen.Get<UIService>();
         var done = 0;

@@ -37,7 +37,12 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     private TaskCompletionSource _connected = NewSource();
     private volatile HubConnection? _connection;
     private string? _trouble;
-    private long _helplessSince; // 0 while the server does what it is asked for
+
+    /// <summary>For how long it has been tried in vain; null while all is well.</summary>
+    private Stopwatch? _inVain;
+
+    /// <summary>For how long the server at the other end could do nothing; null while it does what it is asked for.</summary>
+    private Stopwatch? _helpless;
 
     /// <summary>The line stands, for the first time or again: what was asked to be told must be asked for anew.</summary>
     public event Action? OnConnected;
@@ -58,13 +63,13 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         lock (_lock) _work ??= Task.Run(KeepConnected);
     }
 
-    /// <summary>Waits until the line stands, but not for long.</summary>
+    /// <summary>Waits until the line stands, but not for long; where it has been tried in vain for a while, only for the next attempt.</summary>
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
         try
         {
-            await _connected.Task.WaitAsync(LongestAttempt, cancellation);
+            await _connected.Task.WaitAsync(_inVain?.Elapsed > LongestAttempt ? Pause : LongestAttempt, cancellation);
         }
         catch (TimeoutException exception)
         {
@@ -76,17 +81,17 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     {
         await conditions.Travel(cancellation);
         if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "There is no line to the server");
-        var start = Stopwatch.GetTimestamp();
+        var time = Stopwatch.StartNew();
         try
         {
             var answer = await Ask(connection, request, input, cancellation);
-            _helplessSince = 0;
+            _helpless = null;
             return answer;
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
-            if (_helplessSince == 0) _helplessSince = start;
-            if (HasOtherServers && Stopwatch.GetElapsedTime(_helplessSince) > _patience * MostTrouble) _ = connection.StopAsync(CancellationToken.None);
+            var trouble = _helpless ??= time;
+            if (HasOtherServers && trouble.Elapsed > _patience * MostTrouble) _ = connection.StopAsync(CancellationToken.None);
             throw;
         }
     }
@@ -132,6 +137,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             catch (Exception exception)
             {
                 if (_trouble != exception.Message) Log.Warning($"[RemoteLine] No line to {address}: {exception.Message}");
+                _inVain ??= Stopwatch.StartNew();
                 _trouble = exception.Message;
             }
             failures = hasStood ? 0 : failures + 1;
@@ -165,7 +171,8 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
         _connection = connection;
         _trouble = null;
-        _helplessSince = 0;
+        _inVain = null;
+        _helpless = null;
         _connected.TrySetResult();
         Log.Info($"[RemoteLine] Connected to {address}");
         conditions.OnChange += Check;
