@@ -31,8 +31,9 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options) : IHubProtocol
     public bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
         // The library minds no silence before a first ping. Whoever never sends one could leave half a long message here for ever.
-        if (_lines.TryAdd(binder, this))
+        if (!_lines.TryGetValue(binder, out _))
         {
+            _lines.Add(binder, this);
             message = PingMessage.Instance;
             return true;
         }
