@@ -349,6 +349,8 @@ internal sealed class BoardFlow
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
+        // The next one may move before that is shown, and then nobody sees his turn begin.
+        if (State.ActivePlayedId != mover.Id) _lastPlayer = null;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
         {
