@@ -180,17 +180,18 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             await AskForTime();
         }
 
-        /// <summary>If the cloud was away for both, their clocks go on alike.</summary>
+        /// <summary>If the cloud was away for both, their clocks go on alike. What was played meanwhile has been sent again before this, and counts.</summary>
         private async Task AskForTime()
         {
             try
             {
-                var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = player };
+                var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = player, ["matchId"] = terms.MatchId };
                 if (await adaptor.Cloud.Functions.Call(
                         FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime, request) is IReadOnlyDictionary<string, object?> answer
                     && answer.GetValueOrDefault("seconds") is double and >= 0 and var seconds
                     && !_closed.IsCancellationRequested)
-                    adaptor.OnResumed?.Invoke((float)seconds);
+                    adaptor.OnResumed?.Invoke(
+                        (float)(answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.LongestTurn and var left ? left : terms.TurnSeconds - seconds));
             }
             catch (CloudException exception)
             {
