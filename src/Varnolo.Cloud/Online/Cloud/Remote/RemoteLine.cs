@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.Http.Connections.Client;
@@ -26,6 +27,9 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     private static readonly JsonHubProtocol Protocol = new(Options.Create(CreateProtocolOptions()));
 
+    /// <summary>Of its patience. After that, a server that can do nothing is left for the next one, which may still reach what this one has lost.</summary>
+    private const double MostTrouble = 1 / 6d;
+
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(30);
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
@@ -33,6 +37,12 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     private TaskCompletionSource _connected = NewSource();
     private volatile HubConnection? _connection;
     private string? _trouble;
+
+    /// <summary>For how long it has been tried in vain; null while all is well.</summary>
+    private Stopwatch? _inVain;
+
+    /// <summary>For how long the server at the other end could do nothing; null while it does what it is asked for.</summary>
+    private Stopwatch? _helpless;
 
     /// <summary>The line stands, for the first time or again: what was asked to be told must be asked for anew.</summary>
     public event Action? OnConnected;
@@ -45,19 +55,21 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     public bool IsConnected => _connection != null;
 
+    public bool HasOtherServers => addresses.Count > 1;
+
     /// <summary>Begins to connect, and goes on for ever.</summary>
     public void Begin()
     {
         lock (_lock) _work ??= Task.Run(KeepConnected);
     }
 
-    /// <summary>Waits until the line stands, but not for long.</summary>
+    /// <summary>Waits until the line stands, but not for long; where it has been tried in vain for a while, only for the next attempt.</summary>
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
         try
         {
-            await _connected.Task.WaitAsync(LongestAttempt, cancellation);
+            await _connected.Task.WaitAsync(_inVain?.Elapsed > LongestAttempt ? Pause : LongestAttempt, cancellation);
         }
         catch (TimeoutException exception)
         {
@@ -69,6 +81,23 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     {
         await conditions.Travel(cancellation);
         if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "There is no line to the server");
+        var time = Stopwatch.StartNew();
+        try
+        {
+            var answer = await Ask(connection, request, input, cancellation);
+            _helpless = null;
+            return answer;
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+        {
+            var trouble = _helpless ??= time;
+            if (HasOtherServers && trouble.Elapsed > _patience * MostTrouble) _ = connection.StopAsync(CancellationToken.None);
+            throw;
+        }
+    }
+
+    private async Task<object?> Ask(HubConnection connection, CloudRequest request, object? input, CancellationToken cancellation)
+    {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
         limit.CancelAfter(_patience);
         string answer;
@@ -108,6 +137,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             catch (Exception exception)
             {
                 if (_trouble != exception.Message) Log.Warning($"[RemoteLine] No line to {address}: {exception.Message}");
+                _inVain ??= Stopwatch.StartNew();
                 _trouble = exception.Message;
             }
             failures = hasStood ? 0 : failures + 1;
@@ -141,6 +171,8 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
         _connection = connection;
         _trouble = null;
+        _inVain = null;
+        _helpless = null;
         _connected.TrySetResult();
         Log.Info($"[RemoteLine] Connected to {address}");
         conditions.OnChange += Check;
