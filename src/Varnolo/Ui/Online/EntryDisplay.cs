@@ -19,7 +19,7 @@ internal sealed class EntryDisplay : Widget
     private readonly Label _ranking = new(Words.Bold(Words.Line)) { Fit = TextFit.Shrink },
         _trophies = new(Words.Bold(Words.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
     private readonly Label _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
-        _country = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+        _country = new(Words.Caption with { Color = Color.White }) { Align = TextAlign.Left, Fit = TextFit.Shrink };
     private Stagenode _namePlace = new("Name");
 
     public LeaderboardEntry PlayerEntry { get; private set; }
