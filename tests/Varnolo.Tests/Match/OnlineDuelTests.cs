@@ -225,6 +225,19 @@ public sealed class OnlineDuelTests : IDisposable
 
         var rematches = _run.Get<Rematches>();
         var search = _run.Get<MatchmakingManager>();
+        // That the line is away just then is no error.
+        using (var log = new ErrorLog())
+        {
+            _run.Get<CloudConditions>().IsOffline = true;
+            _run.Host.Do(() =>
+            {
+                rematches.Open();
+                rematches.Answer(isWanted: false);
+            });
+            _run.Host.Run(() => log.WaitFor("[Rematches]", TestContext.Current.CancellationToken));
+            _run.Get<CloudConditions>().IsOffline = false;
+            Assert.Empty(log.Errors);
+        }
         _run.Host.Do(() =>
         {
             rematches.Open();
