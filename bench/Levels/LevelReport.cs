@@ -1,4 +1,5 @@
 using Levels.Simulation;
+using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Stars;
 
@@ -19,7 +20,10 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
 
     /// <summary>The rounds that the player wins by his second turn.</summary>
     public int Rushes => Result.EndRoundMoves.Zip(Rounds, static (end, round) =>
-        end.PlayerScore > end.OpponentScore && round.PlayerSows.Count(static stones => stones == 0) <= 2).Count(static isRush => isRush);
+        end.PlayerScore > end.OpponentScore && round.PlayerTurns <= 2).Count(static isRush => isRush);
+
+    public IEnumerable<Opening> Openings => Rounds.Select(static (round, i) =>
+        new Opening(i, round.HasPlayerBegun, round.FirstBoard is { } board ? CountedBoard.Of(board) : null, round.PlayerTurns < 2));
 
     public bool IsHit => Rounds.Any(static round => round.OpponentBoosts > 0);
 
@@ -56,11 +60,14 @@ sealed class LevelReport
     /// <summary>How it was when a turn had fifteen seconds and another move brought none.</summary>
     private static readonly TimedModeModifier OlderClock = new(15, 0);
 
-    private readonly Lazy<(int? Player, int? Opponent)> _firstTurnWins;
+    private readonly Lazy<double> _earlyEnds;
+    private readonly Lazy<int?> _opponentSows;
 
     public LevelReport(MatchOutcome[] matches, LevelTrial trial)
     {
-        _firstTurnWins = new(() => FirstTurn.FindWins(trial));
+        Opening[] openings = [.. matches.SelectMany(static match => match.Openings)];
+        _earlyEnds = new(() => FirstTurn.GetEnds(trial, openings));
+        _opponentSows = new(() => FirstTurn.CountOpponentSows(trial));
         Wins = Share(matches, static match => match.IsWon);
         var begun = matches.Where(static match => match.HasPlayerBegun).ToArray();
         var followed = matches.Where(static match => !match.HasPlayerBegun).ToArray();
@@ -101,8 +108,11 @@ sealed class LevelReport
     /// <summary>Rounds that the player wins by his second turn.</summary>
     public double Rushes { get; }
 
-    /// <summary>How many sows can win a round before the other side has moved.</summary>
-    public (int? Player, int? Opponent) FirstTurnWins => _firstTurnWins.Value;
+    /// <summary>How often a round is over before the player's second turn or could be, for the round and the beginner where that happens most.</summary>
+    public double EarlyEnds => _earlyEnds.Value;
+
+    /// <summary>How many sows of the opponent can win a round before the player has moved.</summary>
+    public int? OpponentSows => _opponentSows.Value;
     public double CloseEnds { get; }
     public double FarEnds { get; }
 

@@ -10,8 +10,8 @@ static class LevelRules
     /// <summary>Rounds that a good player wins by his second turn.</summary>
     private const double MostRushes = 50, MostSprintRushes = 75;
 
-    /// <summary>A long chain of second moves is a find, but what fewer sows win is no match. The opponent must not win like this at all.</summary>
-    private const int LeastSows = 4;
+    /// <summary>Rounds that are over before a good player's second turn. None may be before his first.</summary>
+    private const double MostEarlyEnds = 50;
 
     private const double PriceOfHaste = 30, PriceOfHelplessness = 40;
 
@@ -45,9 +45,9 @@ static class LevelRules
         if (good.Rushes > mostRushes) yield return ($"a good player wins {good.Rushes:F0} % of its rounds by his second turn", (good.Rushes - mostRushes) / 2);
         if (report.Ambushes > MostAmbushes)
             yield return ($"{report.Ambushes:F0} % of its rounds are over before both have moved twice", report.Ambushes - MostAmbushes);
-        if (report.FirstTurnWins.Player < LeastSows)
-            yield return ($"{report.FirstTurnWins.Player} sows can win a round before the opponent has moved", PriceOfHaste);
-        if (report.FirstTurnWins.Opponent is { } sows)
+        if (good.EarlyEnds > MostEarlyEnds)
+            yield return ($"a round is over before a good player's second turn in {good.EarlyEnds:F0} % of the cases", PriceOfHaste);
+        if (report.OpponentSows is { } sows)
             yield return ($"the opponent can win a round with {sows} sows before the player has moved", PriceOfHelplessness);
         if (report.FirstMove > MostFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} points", (report.FirstMove - MostFirstMove) / 2);
         if (report.FarEnds > MostFarEnds)

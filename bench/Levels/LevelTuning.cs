@@ -87,21 +87,22 @@ static class LevelTuning
 
         // Who begins is the last thing to turn.
         int[] starts = level.Starts is { } fixedStarts ? [(int)(100 * fixedStarts)] : [UsualStarts, .. OtherStarts];
+        var choices = level.IsBoss ? Itinerary.Borrowed.Length : 1;
         foreach (var share in starts)
             for (var board = 0; board < Math.Max(1, level.Boards.Count) && best.Cost > goodEnough; board++)
             {
-                Try(board, share);
+                for (var borrowed = 0; borrowed < choices && best.Cost > goodEnough; borrowed++) Try(board, borrowed, share);
                 goodEnough += Weariness;
             }
         return best;
 
-        void Try(int board, int starts)
+        void Try(int board, int borrowed, int starts)
         {
             var mostLead = Enumerable.Range(0, MostLead + 1).Last(lead => lead == 0 || IsModest(level.Tune(new(1, 0, 100, starts, lead, board))));
             (Strength Strength, double Miss) nearest = (default, double.MaxValue);
             foreach (var (depth, skill) in GetOpponents(level))
             {
-                var found = FindLead(new(depth, skill, 100, starts, 0, board), mostLead);
+                var found = FindLead(new(depth, skill, 100, starts, 0, board, borrowed), mostLead);
                 if (found.Miss < nearest.Miss) nearest = found;
                 if (found.Miss < 2 * GoodEnough) break;
             }

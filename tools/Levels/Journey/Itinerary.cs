@@ -5,8 +5,14 @@ public static class Itinerary
 {
     public static readonly Level[] Handmade = [.. FirstSteps.Levels, .. BorrowedBoosts.Levels, .. NewBoards.Levels, .. Pairs.Levels];
 
+    /// <summary>
+    /// From which of the ten a boss may take the boards of its first two rounds. Its own target suits most boards, and the bench
+    /// finds where it doesn't.
+    /// </summary>
+    public static readonly (int First, int Second)[] Borrowed = [(3, 6), (2, 5), (4, 7), (1, 8)];
+
     /// <summary>As they were written.</summary>
-    public static readonly Level[] All = [.. Handmade.Select(Aim), .. Recipe.Levels];
+    public static readonly Level[] All = [.. Handmade.Select(Aim), .. Recipe.Levels.Select(Recipe.Reconsider)];
 
     /// <summary>As they are played.</summary>
     public static Level[] Tune(IReadOnlyDictionary<int, Strength> strengths) => [.. All.Select(level => Tune(level, strengths.GetValueOrDefault(level.Number, Strength.Usual), strengths))];
@@ -15,7 +21,9 @@ public static class Itinerary
     public static Level Tune(Level level, Strength strength, IReadOnlyDictionary<int, Strength> strengths)
     {
         var tuned = level.Tune(strength);
-        return !level.IsBoss || level.Number <= Level.LastFirstStep ? tuned : tuned with { EarlierBoards = [GetBoard(3), GetBoard(6)] };
+        if (!level.IsBoss || level.Number <= Level.LastFirstStep) return tuned;
+        var (first, second) = Borrowed[strength.Borrowed];
+        return tuned with { EarlierBoards = [GetBoard(first), GetBoard(second)] };
 
         (string, string?) GetBoard(int position)
         {

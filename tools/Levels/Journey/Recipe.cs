@@ -19,6 +19,12 @@ static class Recipe
     /// <summary>Levels whose board is like another one than the next in turn, since a sprint on that would be won with the first sow.</summary>
     private static readonly Dictionary<int, int> Exceptions = new() { [229] = 99, [349] = 129 };
 
+    /// <summary>
+    /// The same for levels whose boards, those of the exceptions above too, all turned out to end rounds at once. What they leave
+    /// stays taken, or others would get it in place of their own.
+    /// </summary>
+    private static readonly Dictionary<int, int> LateExceptions = new() { [227] = 129, [229] = 82, [585] = 82, [707] = 146, [828] = 82, [888] = 142 };
+
     private static readonly HashSet<string> KnownBoards = [.. Itinerary.Handmade.Select(static level => Level.GetKey(level.Board, level.Theirs))];
 
     public static readonly Level[] Levels = [.. Enumerable.Range(FirstLevel, LastLevel - FirstLevel + 1).Select(Create)];
@@ -48,6 +54,10 @@ static class Recipe
             Boss = board.Boss,
         };
     }
+
+    /// <summary>Comes after all other boards were found, so that no other level loses the one that it was tuned on.</summary>
+    public static Level Reconsider(Level level) => !LateExceptions.TryGetValue(level.Number, out var like) ? level
+        : level with { Note = $"{level.Chapter.Id}: like the board of {like}", Boards = FindBoards(level.Number, Itinerary.Handmade[like - 1], level.Chapter) };
 
     /// <summary>
     /// Moves stones of a board about until it is one that nobody has seen, at first a few and then ever more. On rich

@@ -8,7 +8,14 @@ namespace Levels.Simulation;
 /// <param name="SownStones">By both sides: most of the time that a round takes.</param>
 /// <param name="CollectedStones">What the player's own moves brought home.</param>
 /// <param name="PlayerSows">The stones of each of the player's sows, with a 0 after the last one of a turn.</param>
-public readonly record struct RoundCourse(int PlayerMoves, int OpponentMoves, int SownStones, int CollectedStones, int OpponentBoosts, MoveHabits OpponentHabits, IReadOnlyList<int> PlayerSows);
+/// <param name="HasPlayerBegun">Whether the player had the first turn.</param>
+/// <param name="FirstBoard">The board of the player's first move, slot by slot. None if the round was over before it.</param>
+public readonly record struct RoundCourse(
+    int PlayerMoves, int OpponentMoves, int SownStones, int CollectedStones, int OpponentBoosts, MoveHabits OpponentHabits, IReadOnlyList<int> PlayerSows,
+    bool HasPlayerBegun, int[]? FirstBoard)
+{
+    public int PlayerTurns => PlayerSows.Count(static stones => stones == 0);
+}
 
 /// <summary>
 /// Plays whole matches on counted boards, many thousands a second, for whoever wants to know how hard a match is.
@@ -62,9 +69,11 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
         var hasEmptySide = false;
         var target = round.TargetScore;
         var firstChance = Chances.Count;
+        int[]? firstBoard = null;
         while (true)
         {
             var before = board;
+            if (side == _player) firstBoard ??= board.ToCounts();
             var move = side.Choose(board);
             board = move.Board;
             refillsTakeOne |= _bringsTakeOne && move.Turn.Has(TurnEvents.Over);
@@ -92,7 +101,9 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
         }
         side.EndTurn();
         if (Chances.Count > firstChance && winner == parameters.PlayerId) Chances[^1] = Chances[^1] with { IsWon = true };
-        Rounds.Add(new(_player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones, opponent.Boosts, opponent.Habits, _player.Sows));
+        Rounds.Add(new(
+            _player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones, opponent.Boosts, opponent.Habits, _player.Sows,
+            starting == parameters.PlayerId, firstBoard));
         return new()
         {
             PlayerScore = board[BoardStateData.PlayerStore],
