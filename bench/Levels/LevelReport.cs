@@ -17,6 +17,10 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
 
     public int Captures => Result.EndRoundMoves.Sum(static round => round.PlayerCaptureMoveCount + round.OpponentCaptureMoveCount);
 
+    /// <summary>The rounds that the player wins by his second turn.</summary>
+    public int Rushes => Result.EndRoundMoves.Zip(Rounds, static (end, round) =>
+        end.PlayerScore > end.OpponentScore && round.PlayerSows.Count(static stones => stones == 0) <= 2).Count(static isRush => isRush);
+
     public bool IsHit => Rounds.Any(static round => round.OpponentBoosts > 0);
 
     /// <summary>Whether somebody who thinks three seconds about each move runs out of time.</summary>
@@ -69,6 +73,7 @@ sealed class LevelReport
         int[] leads = [.. matches.SelectMany(static match => match.Result.EndRoundMoves)
             .Select(static round => Math.Abs(round.PlayerScore - round.OpponentScore))];
         Ambushes = Share(rounds, static round => Math.Min(round.PlayerMoves, round.OpponentMoves) < 2);
+        Rushes = 100.0 * matches.Sum(static match => match.Rushes) / rounds.Length;
         CloseEnds = Share(leads, static lead => lead <= CloseEnd);
         FarEnds = Share(leads, static lead => lead >= FarEnd);
         Hits = Share(matches, static match => match.IsHit);
@@ -92,6 +97,9 @@ sealed class LevelReport
 
     /// <summary>Rounds that one side decides before the other has found into them.</summary>
     public double Ambushes { get; }
+
+    /// <summary>Rounds that the player wins by his second turn.</summary>
+    public double Rushes { get; }
 
     /// <summary>How many sows can win a round before the other side has moved.</summary>
     public (int? Player, int? Opponent) FirstTurnWins => _firstTurnWins.Value;

@@ -18,6 +18,7 @@ sealed record LevelRow(Level Level, LevelReport[] Players, double[][] AfterLosse
 
     public LevelReport Beginner => Players[0];
     public LevelReport Usual => Players[1];
+    public LevelReport Good => Players[2];
 
     /// <param name="afterLosses">The same level for who has lost it.</param>
     public static LevelRow Measure(LevelTrial trial, LevelTrial[] afterLosses, int matches, LevelBasedScoringConfig scoring)

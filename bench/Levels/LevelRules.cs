@@ -7,6 +7,9 @@ static class LevelRules
 {
     private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 50;
 
+    /// <summary>Rounds that a good player wins by his second turn.</summary>
+    private const double MostRushes = 50, MostSprintRushes = 75;
+
     /// <summary>A long chain of second moves is a find, but what fewer sows win is no match. The opponent must not win like this at all.</summary>
     private const int LeastSows = 4;
 
@@ -30,12 +33,16 @@ static class LevelRules
     }
 
     /// <summary>What a level costs that is over at once, or never comes to life.</summary>
-    public static double GetPrice(Level level, LevelReport report) => GetFaults(level, report).Sum(static fault => fault.Price);
+    public static double GetPrice(Level level, LevelReport report, LevelReport good) => GetFaults(level, report, good).Sum(static fault => fault.Price);
 
-    public static IEnumerable<(string Fault, double Price)> GetFaults(Level level, LevelReport report)
+    /// <param name="good">How it goes for a good player.</param>
+    public static IEnumerable<(string Fault, double Price)> GetFaults(Level level, LevelReport report, LevelReport good)
     {
-        var least = level.Chapter.Id == "sprint" ? LeastSprintSeconds : LeastSeconds;
+        var isSprint = level.Chapter.Id == "sprint";
+        var least = isSprint ? LeastSprintSeconds : LeastSeconds;
+        var mostRushes = isSprint ? MostSprintRushes : MostRushes;
         if (report.Seconds < least) yield return ($"a round takes {report.Seconds:F0} s", least - report.Seconds);
+        if (good.Rushes > mostRushes) yield return ($"a good player wins {good.Rushes:F0} % of its rounds by his second turn", (good.Rushes - mostRushes) / 2);
         if (report.Ambushes > MostAmbushes)
             yield return ($"{report.Ambushes:F0} % of its rounds are over before both have moved twice", report.Ambushes - MostAmbushes);
         if (report.FirstTurnWins.Player < LeastSows)

@@ -23,7 +23,7 @@ static class LevelSummary
         {
             var miss = LevelRules.GetMiss(row.Level, row.Usual.Wins);
             if (miss > 0) Console.WriteLine($"{row.Level.Number}: a usual player wins {row.Usual.Wins:F0} %, not {LevelRules.GetWins(row.Level)}");
-            foreach (var (fault, _) in row.Level.Number > Level.LastFirstStep ? LevelRules.GetFaults(row.Level, row.Usual) : [])
+            foreach (var (fault, _) in row.Level.Number > Level.LastFirstStep ? LevelRules.GetFaults(row.Level, row.Usual, row.Good) : [])
                 Console.WriteLine($"{row.Level.Number}: {fault}");
         }
         if (ordinary.Length > 0)

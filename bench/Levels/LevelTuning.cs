@@ -53,8 +53,10 @@ static class LevelTuning
                 var level = trials[i].Level;
                 strengths[level.Number] = found[i].Strength;
                 if (found[i].Cost <= WorthTelling) continue;
-                var faults = string.Join(", ", LevelRules.GetFaults(level, found[i].Verdict.Typical).Select(static fault => fault.Fault));
-                Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Verdict}. {faults} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
+                var verdict = found[i].Verdict;
+                var faults = string.Join(", ", LevelRules.GetFaults(level, verdict.Typical, verdict.Good).Select(static fault => fault.Fault));
+                Console.WriteLine(
+                    $"{level.Number}: shall be won {level.Wins} %, is {verdict}. {faults} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
             }
             Strengths.Write(strengths);
             Console.WriteLine($"{trials.Length} levels cost {found.Average(static level => level.Cost):F1} on average, {watch.Elapsed.TotalSeconds:F0} s");
@@ -66,7 +68,8 @@ static class LevelTuning
     /// <summary>What the jury says.</summary>
     /// <param name="Beginner">How often a newcomer wins.</param>
     /// <param name="Typical">How it went for one of its members.</param>
-    private sealed record Verdict(double Wins, double Beginner, LevelReport Typical)
+    /// <param name="Good">How it went for a good player.</param>
+    private sealed record Verdict(double Wins, double Beginner, LevelReport Typical, LevelReport Good)
     {
         public override string ToString() => $"{Wins:F0} (beginners {Beginner:F0})";
     }
@@ -117,7 +120,8 @@ static class LevelTuning
         Finding Weigh(Strength strength)
         {
             var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
-            var cost = Math.Abs(verdict.Wins - level.Wins) + LevelRules.GetMiss(level, verdict.Wins) * 3 + LevelRules.GetPrice(level, verdict.Typical)
+            var cost = Math.Abs(verdict.Wins - level.Wins) + LevelRules.GetMiss(level, verdict.Wins) * 3
+                + LevelRules.GetPrice(level, verdict.Typical, verdict.Good)
                 + Math.Max(0, leastForBeginners - verdict.Beginner);
             return new(strength, cost, verdict);
         }
@@ -153,7 +157,8 @@ static class LevelTuning
     private static Verdict Judge(LevelTrial played, int matches)
     {
         var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror, matches));
-        return new(reports.Average(static report => report.Wins), played.Play(ModelPlayer.Newcomer, matches).Wins, reports[0]);
+        var newcomer = played.Play(ModelPlayer.Newcomer, matches);
+        return new(reports.Average(static report => report.Wins), newcomer.Wins, reports[0], played.Play(ModelPlayer.Good, matches / 2));
     }
 
     /// <summary>A style shows best at the depth that it is made for, so that one comes first.</summary>

@@ -35,13 +35,14 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     }
 
     /// <param name="Count">So many at once, and again so many within each period.</param>
-    private sealed record Limit(string What, int Count, TimeSpan Period)
+    /// <param name="Again">Where fewer than those come back within each period.</param>
+    private sealed record Limit(string What, int Count, TimeSpan Period, int? Again = null)
     {
         public PartitionedRateLimiter<string> CreateLimiter() => PartitionedRateLimiter.Create<string, string>(whose => RateLimitPartition.GetTokenBucketLimiter(
             whose,
             _ => new()
             {
-                TokenLimit = Count, TokensPerPeriod = Count, ReplenishmentPeriod = Period, QueueLimit = 0, AutoReplenishment = true,
+                TokenLimit = Count, TokensPerPeriod = Again ?? Count, ReplenishmentPeriod = Period, QueueLimit = 0, AutoReplenishment = true,
             }));
     }
 
@@ -50,7 +51,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
         Writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
         Searches = new("searches", 30, TimeSpan.FromMinutes(1)),
         RoomCodes = new("room codes", 10, TimeSpan.FromMinutes(1)),
-        NewAccounts = new("new accounts", 20, TimeSpan.FromHours(1));
+        // Two classes of a school may begin in the same lesson. Whoever wants to fill leaderboards gets no more than twenty an hour.
+        NewAccounts = new("new accounts", 60, TimeSpan.FromMinutes(3), Again: 1);
 
     /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
     private const int MostAtOnce = 10, LongestQuestion = 16 * 1024;

@@ -46,7 +46,7 @@ public abstract partial class CloudTests : IDisposable
     {
         var cloud = Open(account);
         _open.Add(cloud);
-        await cloud.Account.SignInAnonymously(Stop);
+        await Soon.Succeeds(() => cloud.Account.SignInAnonymously(Stop));
         return cloud;
     }
 

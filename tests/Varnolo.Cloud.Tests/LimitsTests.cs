@@ -58,6 +58,12 @@ public sealed class LimitsTests : IDisposable
         });
     }
 
+    [Theory]
+    [InlineData("203.0.113.7", 60)]
+    [InlineData("192.168.0.7", 100)]
+    public void A_school_class_begins_in_one_lesson_but_one_machine_does_not_fill_the_leaderboards(string address, int most) =>
+        Assert.Equal(most, Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _limits.CountNewAccount(IPAddress.Parse(address))) == null).Count());
+
     [Fact]
     public async Task A_connection_on_which_nobody_signs_in_ends_soon()
     {

@@ -56,14 +56,14 @@ public sealed class RaceTests : IDisposable
         .. ((string[])["Ada", "Bo"]).Select(async (player, i) =>
         {
             var wish = write(player);
+            var isWritten = false;
             try
             {
-                return await _processes[i].Run(session => new Access(session, player).TryWrite([], [wish]), CloudLocks.Of([wish.Path]));
+                await Soon.Succeeds(async () =>
+                    isWritten = await _processes[i].Run(session => new Access(session, player).TryWrite([], [wish]), CloudLocks.Of([wish.Path])));
             }
-            catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
-            {
-                return false;
-            }
+            catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition) { }
+            return isWritten;
         }),
     ];
 

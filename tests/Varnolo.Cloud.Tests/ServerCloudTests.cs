@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Text;
 using Microsoft.AspNetCore.Http.Connections;
@@ -232,6 +233,18 @@ public sealed class FileServerTests : CloudTests
         var failure = await _keeper.Run(_ => Record.ExceptionAsync(() => line.Ask(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[save] }, Stop)).Result);
         Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
         Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
+    }
+
+    /// <summary>Whoever taps PLAY waits for the answer.</summary>
+    [Fact]
+    public async Task That_a_server_has_been_away_for_a_while_is_known_at_once()
+    {
+        using var line = new RemoteLine([new("http://127.0.0.1:1")], AccountKey.Create(), new());
+        Assert.Equal(CloudError.Unavailable, await Refusal(line.Connect(Stop)));
+        await Task.Delay(500, Stop);
+        var time = Stopwatch.StartNew();
+        Assert.Equal(CloudError.Unavailable, await Refusal(line.Connect(Stop)));
+        Assert.InRange(time.Elapsed.TotalSeconds, 0, 3);
     }
 
     [Fact]

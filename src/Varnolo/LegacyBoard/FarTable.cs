@@ -39,37 +39,62 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
     public void StartMatch() => Watch().LogFailure("[FarTable] Nobody watches the line");
 
-    /// <summary>Tells the referee that the opponent is silent, until he finds it long enough or the opponent moves after all.</summary>
+    /// <summary>
+    /// Tells the referee that the opponent is silent, until he finds it long enough or the opponent moves after all. For the
+    /// referee the match may have ended otherwise, too.
+    /// </summary>
     public async Task ReportSilence()
     {
         var state = board.State;
         var player = board.Players[0].Id;
-        while (board.IsPlaying && board.State == state)
+        while (IsWaiting())
         {
             try
             {
                 await cloud.Documents.Write([DuelDocument.Submit(
                     terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(player) })]);
-                return;
             }
-            catch (CloudException)
-            {
-                await Task.Delay(RetryPause, GameClock.Instance);
-            }
+            catch (CloudException) { }
+            await Task.Delay(RetryPause, GameClock.Instance);
+            if (await FindResult() is { } result && IsWaiting()) board.CutShort(result.Winner == player);
         }
+
+        bool IsWaiting() => board.IsPlaying && board.State == state;
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    /// <summary>Who only waits for the opponent shall know, too, that nothing can come.</summary>
+    private async Task<DuelResult?> FindResult()
+    {
+        try
+        {
+            return DuelDocument.ReadResult(await cloud.Documents.Read(DuelDocument.Of(terms.MatchId)));
+        }
+        catch (Exception exception) when (exception is CloudException or FormatException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>
+    /// Who only waits for the opponent shall know, too, that nothing can come. And whoever was silent for too long because his
+    /// line was away finds that his seat has been taken.
+    /// </summary>
     private async Task Watch()
     {
-        for (var game = board.Terms; game != null && ReferenceEquals(game, board.Terms);)
+        var game = board.Terms;
+        using var listening = cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
+        {
+            if (IsPlaying() && DuelDocument.HasLeft(match, terms, board.Players[0].Id)) board.CutShort(isWon: false);
+        });
+        while (IsPlaying())
         {
             var wasAway = !await IsThere();
             await Task.Delay(CheckPause, GameClock.Instance);
             IsReconnecting = wasAway && !await IsThere();
         }
+
+        bool IsPlaying() => game != null && ReferenceEquals(game, board.Terms);
 
         async Task<bool> IsThere() => await cloud.Check() == CloudStatus.Available;
     }

@@ -9,6 +9,7 @@ using Varnolo.Match.Online;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Online;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
 using Varnolo.Players;
@@ -45,14 +46,18 @@ public sealed class OlderDuelTests : IDisposable
         _other.OnOpponentLeft += _other.End;
     }
 
+    /// <summary>How a match ends for the whole game.</summary>
+    public enum End { Played, Quit, SeatTaken }
+
     private static PlayerProfile Player => Get<CharacterManager>().Player;
     private static BoardFlow Board => ((Board)Get<GameModeManager>().GameModeSet!.GameModes[0].Board).Flow;
 
     [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    public void Two_people_play_from_the_search_to_the_results(bool areFriends, bool leaves)
+    [InlineData(false)]
+    [InlineData(true)]
+    [InlineData(false, End.Quit)]
+    [InlineData(false, End.SeatTaken)]
+    public void Two_people_play_from_the_search_to_the_results(bool areFriends, End end = End.Played)
     {
         var friends = Get<IPwFService>();
         var isFound = false;
@@ -68,7 +73,7 @@ public sealed class OlderDuelTests : IDisposable
             ? Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, friends.RoomID!, null, null, default, boosts, DuelTerms.OlderBoardRules)
             : Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, boosts, DuelTerms.OlderBoardRules)));
         RunUntil(() => isFound);
-        Play(areFriends, leaves);
+        Play(areFriends, end);
         if (!areFriends) return;
 
         // Both want another one.
@@ -79,7 +84,7 @@ public sealed class OlderDuelTests : IDisposable
             Matchmaker.FindRematch(
                 _cloud.Documents, "Bo", 10, Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId, default, boosts, DuelTerms.OlderBoardRules)));
         RunUntil(() => isFound);
-        Play(areFriends, leaves: true);
+        Play(areFriends, End.Quit);
     }
 
     public void Dispose()
@@ -93,7 +98,7 @@ public sealed class OlderDuelTests : IDisposable
         TestFolder.Delete(_folder);
     }
 
-    private void Play(bool areFriends, bool leaves)
+    private void Play(bool areFriends, End end)
     {
         _host.Do(static () => Assert.True(Get<IPvPService>().LaunchPvPMatch()));
         var games = Get<GameModeManager>();
@@ -105,19 +110,27 @@ public sealed class OlderDuelTests : IDisposable
             _show.Update();
             _other.Update(.1f);
             Move(_other);
-            if (games.IsInGame && Board.IsPlaying && Move(Board) && ++moves == 3 && leaves) games.CurrentGameMode!.QuitGame();
+            if (games.IsInGame && Board.IsPlaying && Move(Board) && ++moves == 3)
+            {
+                if (end == End.Quit) games.CurrentGameMode!.QuitGame();
+                if (end == End.SeatTaken) TakeSeat();
+            }
             return settlement.LastOutcome?.MatchId == match && !_other.IsPlaying;
         });
         DuelResult? result = null;
         _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(match))));
         Assert.Equal((result!.Winner == Player.PlayerId, result.Of(Player.PlayerId).Total), (settlement.LastOutcome!.IsWon, Player.Trophies));
         Assert.Equal(!areFriends, result.Of(result.Winner!).Change > 0);
-        if (leaves) Assert.Equal("Bo", result.Winner);
+        if (end != End.Played) Assert.Equal("Bo", result.Winner);
         else Assert.Equal(_other.State.GetHash(), Board.State.GetHash());
         _host.Run(1);
         Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
         Assert.IsAssignableFrom<OnlineResults>(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
     }
+
+    /// <summary>The cloud does the same when a player was silent for too long, and he hears of it when his line is back.</summary>
+    private static void TakeSeat() =>
+        Get<ICloud>().Documents.Write([DuelDocument.Announce(Get<IPvPService>().GetDuel().Parameters.Terms!, Player.PlayerId, isPresent: false)]);
 
     private async Task SitDown(string[] boosts, Task<MatchConfig> search)
     {

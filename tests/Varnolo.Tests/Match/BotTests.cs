@@ -146,6 +146,22 @@ public sealed class BotTests : IDisposable
         static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);
     }
 
+    /// <summary>The other side needs five stones, and can capture them. Three moves bring nothing, but one of them takes the stones away.</summary>
+    [Theory]
+    [InlineData(1, 3)]
+    [InlineData(2, 1)]
+    public void Who_looks_at_answers_hands_over_no_round_in_the_opening(int depth, int left)
+    {
+        var parameters = MatchTable.On([4, 1, 3, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 15], 20, new CaptureModifier());
+        var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
+        var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Me, 0, board) } } } };
+        var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();
+        var moves = new MoveRanker(match, rules, default, MatchTable.Me) { MaxDepth = depth }
+            .RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false);
+        var filter = new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = 100 });
+        Assert.Equal(left, filter.Apply(new(moves, parameters, MatchTable.Me, board) { IsOpening = true }).Count);
+    }
+
     [Fact]
     public void Help_makes_a_bot_err_whatever_it_likes()
     {

@@ -48,7 +48,7 @@ public class SearchTests
                 SowMoveData sow => $"{sow.SlotIndex}",
                 BoostMoveData boost => $"{boost.BoostType}{boost.TargetSlot}",
                 _ => "?",
-            }}={move.HeuristicScore:R}"));
+            }}={move.HeuristicScore:R}{(move.HandsOverRound ? "!" : "")}"));
         }
     }
 

@@ -10,7 +10,7 @@ static class BorrowedBoosts
         new(12, "A pile of nine beside the store: sow it before it burns") { Target = 21, Board = "333339", Theirs = "333333", Boosts = "B" },
         new(13, "Two piles in the middle, and only one fire") { Target = 20, Board = "228822", Boosts = "B" },
         new(14, "Two in every pit: nothing here is worth a fire") { Target = 12, Board = "222222", Boosts = "B" },
-        new(15, "All your pits but the far one fit the store; theirs are full but clumsy") { Target = 22, Board = "554321", Theirs = "555555", Boosts = "B" },
+        new(15, "All your pits but the far one fit the store; theirs are full but clumsy") { Target = 22, Board = "554321", Theirs = "555555", Boosts = "B", Wins = 86 },
         new(16, "The wealth lies at the far end and burns on its way") { Target = 20, Board = "881214", Boosts = "B" },
         new(17, "Two fires for five in every pit") { Target = 26, Board = "555555", Boosts = "BB" },
         new(18, "Small pits behind, big ones in front: the first sows feed the other side") { Target = 20, Board = "112277", Boosts = "B" },

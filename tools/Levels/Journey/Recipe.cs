@@ -16,6 +16,9 @@ static class Recipe
     /// <summary>The stretches that are worth coming back to: all but the first steps and the lessons with boosts.</summary>
     private const int FirstStretch = 4, Stretches = 16;
 
+    /// <summary>Levels whose board is like another one than the next in turn, since a sprint on that would be won with the first sow.</summary>
+    private static readonly Dictionary<int, int> Exceptions = new() { [229] = 99, [349] = 129 };
+
     private static readonly HashSet<string> KnownBoards = [.. Itinerary.Handmade.Select(static level => Level.GetKey(level.Board, level.Theirs))];
 
     public static readonly Level[] Levels = [.. Enumerable.Range(FirstLevel, LastLevel - FirstLevel + 1).Select(Create)];
@@ -28,7 +31,9 @@ static class Recipe
         var chapter = Chapter.Of(number);
 
         // The last one of all is an old friend.
-        var board = number == LastLevel ? Itinerary.Handmade[^1] : Find(stretch * 5, position);
+        var board = number == LastLevel ? Itinerary.Handmade[^1]
+            : Exceptions.TryGetValue(number, out var like) ? Itinerary.Handmade[like - 1]
+            : Find(stretch * 5, position);
         var manner = number == LastLevel ? board : Find(stretch * 3 + round * 2 + 1, position);
         var boards = FindBoards(number, board, chapter);
         return new(number, $"{chapter.Id}: like the board of {board.Number}, the manners of {manner.Number}")

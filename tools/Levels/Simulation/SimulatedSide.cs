@@ -119,11 +119,12 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
             && _tactics.TryChoose(_rules, board, player.Heuristics.BoostWeight, _skill.LeastBoostGain, out var boosted)) return boosted;
 
         var moves = _search.Rank(_rules, start, includeBoostMoves: false);
+        var isOpening = Moves < LegacySkillFilterData.OpeningMoves;
         Span<MoveOutcome> outcomes = stackalloc MoveOutcome[moves.Length];
-        for (var i = 0; i < moves.Length; i++) outcomes[i] = new(GetLead(moves[i].Board), moves[i].Turn.Events);
+        for (var i = 0; i < moves.Length; i++) outcomes[i] = new(GetLead(moves[i].Board), moves[i].Turn.Events, isOpening && _search.HandsOverRound(moves[i]));
         Span<int> kept = stackalloc int[moves.Length];
         var count = _skill.Choose(outcomes, GetLead(board), kept);
-        var move = moves[kept[player.Shuffles || Moves < LegacySkillFilterData.OpeningMoves ? ThreadSafeRandom.Next(count) : 0]];
+        var move = moves[kept[player.Shuffles || isOpening ? ThreadSafeRandom.Next(count) : 0]];
         Habits = Habits.With(outcomes, move.Turn.Events);
         return move;
     }

@@ -48,6 +48,10 @@ public static class DuelDocument
     public static bool IsAnnounced(CloudDocument match, DuelTerms terms, string player) =>
         match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && isPresent;
 
+    /// <summary>Whether the player has gone, or was silent for so long that the referee thinks so.</summary>
+    public static bool HasLeft(CloudDocument match, DuelTerms terms, string player) =>
+        match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && !isPresent;
+
     /// <summary>Those who have not said that they are there.</summary>
     public static string[] FindAbsent(CloudDocument match)
     {

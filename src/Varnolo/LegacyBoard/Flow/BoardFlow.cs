@@ -134,13 +134,9 @@ internal sealed class BoardFlow
             DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds),
         };
         _module.OnMoveTriggered += OnMove;
-        _module.OnOpponentAborted += () =>
-        {
-            // Whoever leaves a lost game, or a won one, changes nothing.
-            if (Victor == null) OnOpponentLeft?.Invoke();
-        };
+        _module.OnOpponentAborted += () => CutShort(isWon: true);
         _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
-        _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
+        _module.OnLocalPlayerDisconnected += () => CutShort(isWon: false);
         _module.OnStateSyncError += (_, move) =>
         {
             // Whoever sends what is not allowed has lost.
@@ -173,6 +169,13 @@ internal sealed class BoardFlow
         LastChance?.Withdraw();
         foreach (var player in Players) (player.Controller as AIController)?.Stop();
         _show.Stop();
+    }
+
+    /// <summary>The game ends without a move, since somebody has left it.</summary>
+    public void CutShort(bool isWon)
+    {
+        // Whoever leaves a lost game, or a won one, changes nothing.
+        if (Victor == null) (isWon ? OnOpponentLeft : OnDisconnected)?.Invoke();
     }
 
     /// <summary>Tells the opponent's machine that this player leaves.</summary>
@@ -346,6 +349,8 @@ internal sealed class BoardFlow
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
+        // The next one may move before that is shown, and then nobody sees his turn begin.
+        if (State.ActivePlayedId != mover.Id) _lastPlayer = null;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
         {

@@ -54,6 +54,8 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
 
     private async Task<IDocumentStore?> FindStore()
     {
+        // Whoever looks right after the start may be faster.
+        await Firestore.Initialize();
         var store = await Firestore.TryGetFirebaseFirestore();
         if (!store.IsSuccess) Log.Warning("[LeaderboardDisplay] Failed to fetch Firestore database");
         return store.Data;

@@ -1,6 +1,7 @@
 using Varnolo.Match.Older.Sync;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
@@ -19,6 +20,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private IDisposable? _abortGameListener;
     private TaskCompletionSource<TBoardMove>? _nextMove;
+    private Task _sent = Task.CompletedTask;
 
     /// <summary>While the cloud is away, a move is sent again after this time; without it the first failure counts.</summary>
     public TimeSpan? RetryPause { get; init; }
@@ -39,28 +41,8 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         return TryGetMoveFromDocumentSnapshot(entry, out var move) ? move : throw new CloudException(CloudError.Unavailable, "The move cannot be read");
     }
 
-    public async Task SyncState(string matchId, IStateDiff diff)
-    {
-        var submission = GetActionSubmissions(matchId, diff.PlayerId!).Child(diff.GetRootHash());
-        var fields = new Dictionary<string, object?>
-        {
-            [FirestoreConstants.MoveDataFieldName] = diff.GetMoveJson(),
-            ["resultingStateHash"] = diff.GetResultingHash(),
-            ["debugState"] = diff.GetResultingStateJson(),
-        };
-        while (true)
-        {
-            try
-            {
-                await db.Set(submission, fields);
-                return;
-            }
-            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && RetryPause is { } pause)
-            {
-                await Task.Delay(pause, _clock);
-            }
-        }
-    }
+    /// <summary>One after the other: each move is made on the board that the last one has left.</summary>
+    public Task SyncState(string matchId, IStateDiff diff) => _sent = Send(matchId, diff, _sent);
 
     public async Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
     {
@@ -108,6 +90,8 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
             if (isTold || !match.TryGet<bool>(player1 == localPlayerId ? Player2Present : Player1Present, out var isPresent) || isPresent) return;
+            // Whoever has won may go, though his last moves are still to be shown here.
+            if (match.TryGet<string>(DuelDocument.Winner, out var winner) && winner != localPlayerId) return;
             isTold = true;
             onAbort();
         });
@@ -124,6 +108,36 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private static CloudPath GetActionHistory(string matchId) => GetMatchDocument(matchId).Child(Actions);
 
     private static CloudPath GetActionSubmissions(string matchId, string playerId) => GetMatchDocument(matchId).Child(playerId);
+
+    private async Task Send(string matchId, IStateDiff diff, Task last)
+    {
+        await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        var submission = GetActionSubmissions(matchId, diff.PlayerId!).Child(diff.GetRootHash());
+        var fields = new Dictionary<string, object?>
+        {
+            [FirestoreConstants.MoveDataFieldName] = diff.GetMoveJson(),
+            ["resultingStateHash"] = diff.GetResultingHash(),
+            ["debugState"] = diff.GetResultingStateJson(),
+        };
+        while (true)
+        {
+            try
+            {
+                await db.Set(submission, fields);
+                return;
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && RetryPause is { } pause)
+            {
+                await Task.Delay(pause, _clock);
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
+            {
+                // The opponent may have left just before, as he who waits for that is told.
+                if (!(await db.Read(GetMatchDocument(matchId))).TryGet<string>(DuelDocument.Winner, out var winner) || winner != diff.PlayerId) throw;
+                return;
+            }
+        }
+    }
 
     private async Task SetPlayerPresent(string matchId, string playerId, bool isPresent)
     {

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.Http.Connections.Client;
@@ -34,6 +35,9 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     private volatile HubConnection? _connection;
     private string? _trouble;
 
+    /// <summary>For how long it has been tried in vain; null while all is well.</summary>
+    private Stopwatch? _inVain;
+
     /// <summary>The line stands, for the first time or again: what was asked to be told must be asked for anew.</summary>
     public event Action? OnConnected;
 
@@ -51,13 +55,13 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         lock (_lock) _work ??= Task.Run(KeepConnected);
     }
 
-    /// <summary>Waits until the line stands, but not for long.</summary>
+    /// <summary>Waits until the line stands, but not for long; where it has been tried in vain for a while, only for the next attempt.</summary>
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
         try
         {
-            await _connected.Task.WaitAsync(LongestAttempt, cancellation);
+            await _connected.Task.WaitAsync(_inVain?.Elapsed > LongestAttempt ? Pause : LongestAttempt, cancellation);
         }
         catch (TimeoutException exception)
         {
@@ -108,6 +112,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             catch (Exception exception)
             {
                 if (_trouble != exception.Message) Log.Warning($"[RemoteLine] No line to {address}: {exception.Message}");
+                _inVain ??= Stopwatch.StartNew();
                 _trouble = exception.Message;
             }
             failures = hasStood ? 0 : failures + 1;
@@ -141,6 +146,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
         _connection = connection;
         _trouble = null;
+        _inVain = null;
         _connected.TrySetResult();
         Log.Info($"[RemoteLine] Connected to {address}");
         conditions.OnChange += Check;

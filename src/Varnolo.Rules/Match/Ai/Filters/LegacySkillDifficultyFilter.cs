@@ -40,7 +40,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
 
     /// <summary>
     /// Picks out of ranked moves: finds the one at the skill's place of the ranking and keeps all that leave the bot
-    /// with the same lead.
+    /// with the same lead. Those that hand over the round stay only if there are no others.
     /// </summary>
     /// <param name="lead">By how many stones the bot leads before its move.</param>
     /// <param name="kept">Takes the places of the moves that stay, of which the answer is the number.</param>
@@ -68,7 +68,10 @@ public sealed record LegacySkillFilterData : IFilterConfig
         var alike = 0;
         for (var i = 0; i < moves.Length; i++)
             if (moves[i].Lead == target) kept[alike++] = i;
-        return alike;
+        var safe = 0;
+        foreach (var place in kept[..alike])
+            if (!moves[place].HandsOverRound) kept[safe++] = place;
+        return safe > 0 ? safe : alike;
     }
 
     /// <summary>The move that overlooks most: none follows it, and it brings home least.</summary>
@@ -84,7 +87,8 @@ public sealed record LegacySkillFilterData : IFilterConfig
 }
 
 /// <summary>What a move has led to, captures and the like included.</summary>
-internal readonly record struct MoveOutcome(int Lead, TurnEvents Events)
+/// <param name="HandsOverRound">Whether the answer may win the round. Only asked for in the opening, where chance decides; later the ranking does.</param>
+internal readonly record struct MoveOutcome(int Lead, TurnEvents Events, bool HandsOverRound = false)
 {
     public bool Has(TurnEvents events) => (Events & events) != 0;
 }
@@ -96,7 +100,8 @@ internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) :
 
     public IReadOnlyList<RankedMove> Apply(MoveFilterContext context)
     {
-        MoveOutcome[] outcomes = [.. context.Moves.Select(move => new MoveOutcome(context.GetLead(move), move.Events))];
+        MoveOutcome[] outcomes = [.. context.Moves.Select(move =>
+            new MoveOutcome(context.GetLead(move), move.Events, context.IsOpening && move.HandsOverRound))];
         if (outcomes.Length == 0) return [];
         var kept = new int[outcomes.Length];
         var left = kept.Take(skill.Choose(outcomes, context.InitialScoreDelta, kept)).Select(place => context.Moves[place]);

@@ -34,7 +34,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     /// <summary>Below this depth, looking at the clock would take longer than going on.</summary>
     private const int LeastTimedDepth = 3;
 
-    // The moves of the position that is being looked at, at every depth.
+    // The moves of the position that is being looked at, at every depth. The first places are free for the answers to a single move.
     private readonly TPosition[] _line = new TPosition[(Math.Max(1, maxDepth) + 1) * MostMoves];
     private readonly TPosition[] _culled = new TPosition[MostMoves];
     private TFinder _finder = default!;
@@ -63,6 +63,17 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         }
         Order(moves, bestFirst: true);
         return moves;
+    }
+
+    /// <summary>Whether the other side can win the round with its next sow. Who doesn't look at answers doesn't see it.</summary>
+    /// <param name="move">One of those that were just ranked.</param>
+    public bool HandsOverRound(in TPosition move)
+    {
+        if (maxDepth <= 1 || move.Turn.GoesOn || move.Turn.Has(TurnEvents.Over)) return false;
+        var answers = _line.AsSpan(0, MostMoves);
+        foreach (ref readonly var answer in answers[.._finder.FindMoves(move, answers, includeBoostMoves: false)])
+            if (answer.Turn.Has(TurnEvents.Over) && !answer.Turn.Has(TurnEvents.Won)) return true;
+        return false;
     }
 
     private float Evaluate(in TPosition move, float best)

@@ -61,16 +61,13 @@ internal sealed class MoveRanker
     public List<RankedMove> RankMoves(BoardStateData board, AICalculationManager manager, bool includeBoostMoves)
     {
         var start = _playedRules.Start(board);
-        var moves = new List<RankedMove>();
-        if (CountsStones && CountedRules.TryCreate(_match, _rules, board, _player, _heuristics, out var countedRules))
-            foreach (var move in Rank(countedRules, CountedPosition.Start(CountedBoard.Of(board)), manager, includeBoostMoves))
-                moves.Add(_playedRules.Play(start, move));
-        else
-            foreach (var move in Rank(_playedRules, start, manager, includeBoostMoves)) moves.Add(PlayedRules.ToRankedMove(move));
-        return moves;
+        return CountsStones && CountedRules.TryCreate(_match, _rules, board, _player, _heuristics, out var countedRules)
+            ? Rank(countedRules, CountedPosition.Start(CountedBoard.Of(board)), manager, includeBoostMoves, move => _playedRules.Play(start, move))
+            : Rank(_playedRules, start, manager, includeBoostMoves, PlayedRules.ToRankedMove);
     }
 
-    private Span<TPosition> Rank<TFinder, TPosition>(TFinder finder, TPosition start, AICalculationManager manager, bool includeBoostMoves)
+    private List<RankedMove> Rank<TFinder, TPosition>(
+        TFinder finder, TPosition start, AICalculationManager manager, bool includeBoostMoves, Func<TPosition, RankedMove> play)
         where TFinder : IMoveFinder<TPosition> where TPosition : struct, ISearchPosition
     {
         var search = new MinimaxSearch<TFinder, TPosition>(MaxDepth, StandardMoveCullWeight, Strategy switch
@@ -79,7 +76,13 @@ internal sealed class MoveRanker
             MinimaxEvaluationStrategy.ParallelFullConsideration => int.MaxValue,
             _ => 1,
         });
-        var moves = search.Rank(finder, start, includeBoostMoves, manager);
+        var moves = new List<RankedMove>();
+        foreach (ref readonly var position in search.Rank(finder, start, includeBoostMoves, manager))
+        {
+            var move = play(position);
+            move.HandsOverRound = search.HandsOverRound(position);
+            moves.Add(move);
+        }
         PossibilitiesComputed = search.PossibilitiesComputed;
         return moves;
     }

@@ -16,6 +16,9 @@ internal sealed class RankedMove(Move move, BoardStateData resultingBoardState, 
     /// <summary>Higher is better for the player who is searched for.</summary>
     public float HeuristicScore { get; internal set; }
 
+    /// <summary>Whether the other player can win the round with the next sow, as far as the bot sees.</summary>
+    public bool HandsOverRound { get; internal set; }
+
     internal TurnEvents Events => ResultingMatchData.TryGetLastTurn(out var turn) ? TurnSummary.Of(turn, turn.TurnPlayerId).Events : TurnEvents.None;
 
     public bool IsOver() => (Events & TurnEvents.ScoreVictory) != 0;

@@ -89,9 +89,10 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
             Log.Error("State received but no match is active");
             return;
         }
+        // Nobody is late while a move is being shown. The next turn has a time of its own.
+        StopDisconnectTimeout();
         OnMoveTriggered?.Invoke(diff);
-        if (local && networkInterface != null) await networkInterface.SyncState(MatchId, diff);
-        if (manager == _boardStateManager) StartDisconnectTimeout(Clock.GetUtcNow().UtcDateTime);
+        if (local && networkInterface != null) await Send(manager, networkInterface, diff);
         if (boardRules.IsOver(diff.ResultingState) && manager == _boardStateManager)
         {
             _boardStateManager = null;
@@ -100,6 +101,20 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         }
         OnAwaitPlayerMove?.Invoke(diff.ResultingState.ActivePlayedId);
         if (diff.ResultingState.ActivePlayedId != playerId) GetAndApplyRemoteMove(diff.GetResultingHash());
+    }
+
+    private async Task Send(BoardStateManager<TBoardState, TBoardMove> manager, INetworkInterface<TBoardMove> line, IStateDiff diff)
+    {
+        try
+        {
+            await line.SyncState(MatchId, diff);
+        }
+        catch
+        {
+            // The match has gone on without this player: he was away for too long.
+            if (manager == _boardStateManager) OnLocalPlayerDisconnected?.Invoke();
+            throw;
+        }
     }
 
     private void GetAndApplyRemoteMove(string stateHash)

@@ -1,0 +1,89 @@
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Older;
+using Varnolo.Match.Older.Sync;
+
+namespace Varnolo.Tests.LegacyBoard;
+
+/// <summary>Somebody on a far machine moves faster than the board can show it.</summary>
+public sealed class FarOpponentTests : IDisposable
+{
+    private const float Turn = .2f;
+
+    private readonly SilentShow _show = new() { Random = new NoChance() };
+    private readonly QuickLine _line = new();
+    private readonly BoardFlow _flow;
+    private bool _isDisconnected;
+
+    public FarOpponentTests()
+    {
+        _flow = new(_show);
+        Player[] players = [new(_flow, 0), new(_flow, 1)];
+        players[0].Controller.Profile = new Somebody("me");
+        players[1].SetPvpOpponentController().Profile = new Somebody("other");
+        _flow.Sit(players[0], players[1]);
+        _flow.OnDisconnected += () => _isDisconnected = true;
+        int[] pits = [4, 4, 4, 4, 4, 4];
+        _flow.Begin(new()
+        {
+            Match = new() { Player1Id = "me", Player2Id = "other", StartingPlayerId = "me", Player1SlotDesign = pits, Player2SlotDesign = pits },
+            TimePerTurn = Turn,
+            Line = _line,
+            Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
+        });
+        ShowAll();
+        _flow.Update(Turn * .9f);
+        Assert.True(_flow.SubmitMove(new("me", 0)));
+        _isDisconnected = false;
+    }
+
+    [Fact]
+    public void The_next_turn_has_all_its_time()
+    {
+        ShowAll();
+        Assert.Equal((true, Turn), (_flow.IsOwnTurn, _flow.Clock.Remaining));
+    }
+
+    [Fact]
+    public async Task Nobody_is_late_while_he_still_looks_on()
+    {
+        await Task.Delay(TimeSpan.FromSeconds(3 * Turn), TestContext.Current.CancellationToken);
+        Assert.False(_isDisconnected);
+    }
+
+    [Fact]
+    public void Whoever_has_missed_the_end_of_the_match_hears_of_it()
+    {
+        ShowAll();
+        _line.IsOver = true;
+        _flow.SubmitMove(new("me", 1));
+        Assert.True(_isDisconnected);
+    }
+
+    public void Dispose() => _flow.End();
+
+    private void ShowAll()
+    {
+        while (!_show.IsSilent) _show.Update();
+    }
+
+    /// <summary>Answers each board at once with a move, and takes everything.</summary>
+    private sealed class QuickLine : INetworkInterface<BoardMove>
+    {
+        public bool IsOver { get; set; }
+
+        public Task<BoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout) => throw new MoveNotMadeException();
+        public Task<BoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken) => Task.FromResult(new BoardMove("other", 0));
+        public Task SyncState(string matchId, IStateDiff diff) => IsOver ? Task.FromException(new InvalidOperationException()) : Task.CompletedTask;
+        public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => Task.CompletedTask;
+        public Task ConnectToMatch(string matchId, string playerId) => Task.CompletedTask;
+        public Task AbortMatch(string matchId, string playerId) => Task.CompletedTask;
+        public void SubscribeToOpponentAbort(string matchId, string localPlayerId, Action onAbort) { }
+        public void UnsubscribeFromOpponentAbort() { }
+    }
+
+    /// <summary>With it, whatever is shown lasts until somebody looks after it.</summary>
+    private sealed class NoChance : System.Random
+    {
+        public override int Next(int maxValue) => 1;
+    }
+}

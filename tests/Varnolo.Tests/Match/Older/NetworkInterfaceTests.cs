@@ -1,0 +1,85 @@
+using Stagix;
+using Varnolo.Match.Older;
+using Varnolo.Match.Older.Sync;
+using Varnolo.Match.Online;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Tests.Match.Older;
+
+/// <summary>The older board's line to a cloud.</summary>
+public sealed class NetworkInterfaceTests
+{
+    private static readonly BoardStatePlayerSlots Side = BoardStatePlayerSlots.Of([4, 4, 4, 4, 4, 4], 0, "Pebble");
+
+    private readonly BoardState _board = new("Ada", Side, Side, 0);
+    private readonly Store _store = new();
+    private readonly NetworkInterface<BoardMove> _line;
+
+    public NetworkInterfaceTests() => _line = new(_store, BoardMove.TryParse) { RetryPause = TimeSpan.FromMilliseconds(50) };
+
+    [Theory]
+    [InlineData("Bo", false)]
+    [InlineData("Ada", true)]
+    public void Whoever_has_won_may_go_before_his_last_moves_are_seen(string winner, bool hasLeft)
+    {
+        _store.Match = new Dictionary<string, object?>
+        {
+            ["player1"] = "Ada", ["player2"] = "Bo", ["player2Present"] = false, ["winner"] = winner,
+        };
+        var isTold = false;
+        _line.SubscribeToOpponentAbort("One", "Ada", () => isTold = true);
+        Assert.Equal(hasLeft, isTold);
+    }
+
+    [Fact]
+    public async Task No_move_passes_one_that_is_sent_again()
+    {
+        _store.Failures = 1;
+        BoardState[] boards = [_board, _board with { StateUpdateCounter = 1 }];
+        await Task.WhenAll(boards.Select(Send));
+        Assert.Equal(boards.Select(static board => board.GetHash()), _store.Written);
+    }
+
+    [Theory]
+    [InlineData("Ada", false)]
+    [InlineData("Bo", true)]
+    public async Task A_move_after_the_end_is_only_a_failure_for_who_has_lost(string winner, bool hasFailed)
+    {
+        _store.Match = new Dictionary<string, object?> { ["winner"] = winner };
+        _store.Failure = CloudError.FailedPrecondition;
+        _store.Failures = 1;
+        var failure = await Record.ExceptionAsync(() => Send(_board));
+        Assert.Equal(hasFailed, failure is CloudException);
+    }
+
+    private Task Send(BoardState board) => _line.SyncState("One", new StateDiff<BoardState, BoardMove>(board, board, new("Ada", 0)));
+
+    private sealed class Store : DocumentStore
+    {
+        public IReadOnlyDictionary<string, object?>? Match { get; set; }
+        public CloudError Failure { get; set; } = CloudError.Unavailable;
+        public int Failures { get; set; }
+        public List<string?> Written { get; } = [];
+
+        public override IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null)
+        {
+            onChange(new(path, Match, 1));
+            return new Subscription(static () => { });
+        }
+
+        protected internal override Task<bool> TryWrite(
+            IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation)
+        {
+            if (Failures-- > 0) throw new CloudException(Failure, "It is not written");
+            Written.Add(writes[0].Path.Name);
+            return Task.FromResult(true);
+        }
+
+        public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) => Task.FromResult(new CloudDocument(path, Match, 1));
+
+        public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) => throw new NotSupportedException();
+        public override Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) => throw new NotSupportedException();
+        public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null) =>
+            throw new NotSupportedException();
+    }
+}
