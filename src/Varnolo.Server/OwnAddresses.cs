@@ -26,11 +26,25 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
                 || called.Port != call.Connection.LocalPort
                 || call.Connection is not { LocalIpAddress: { } here, RemoteIpAddress: { } caller })
             return false;
-        if (certificate?.MatchesHostname(called.Host) == true) return true;
+        if (IsInCertificate(called.Host)) return true;
         var isNear = PrivateNetwork.Contains(caller);
         return IPAddress.TryParse(called.DnsSafeHost, out var host)
             ? host.Equals(here.IsIPv4MappedToIPv6 ? here.MapToIPv4() : here) && (isNear || !PrivateNetwork.Contains(here))
             : isNear && _machine.Contains(called.Host, StringComparer.OrdinalIgnoreCase);
+    }
+
+    private bool IsInCertificate(string host)
+    {
+        try
+        {
+            // One for a whole domain is also its neighbours', and any of them could sign in here in a visitor's name.
+            return certificate?.MatchesHostname(host, allowWildcards: false) == true;
+        }
+        catch (ArgumentException)
+        {
+            // No machine can be called so.
+            return false;
+        }
     }
 
     /// <summary>What players in the same network enter for a server that listens there.</summary>

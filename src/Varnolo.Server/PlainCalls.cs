@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.SignalR;
 using Microsoft.AspNetCore.SignalR.Protocol;
@@ -18,6 +19,9 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options) : IHubProtocol
 
     private readonly JsonHubProtocol _json = new(options);
 
+    /// <summary>The lines on which something has been said, by what stands for each of them here.</summary>
+    private readonly ConditionalWeakTable<IInvocationBinder, PlainCalls> _lines = [];
+
     public string Name => _json.Name;
     public int Version => _json.Version;
     public TransferFormat TransferFormat => _json.TransferFormat;
@@ -26,6 +30,13 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options) : IHubProtocol
 
     public bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
+        // The library minds no silence before a first ping. Whoever never sends one could leave half a long message here for ever.
+        if (!_lines.TryGetValue(binder, out _))
+        {
+            _lines.Add(binder, this);
+            message = PingMessage.Instance;
+            return true;
+        }
         if (!_json.TryParseMessage(ref input, binder, out message)) return false;
         if (message is HubInvocationMessage call && Measure(call) > MostAround) throw new InvalidDataException("No game calls like that");
         return true;

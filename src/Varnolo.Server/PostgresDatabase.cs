@@ -38,6 +38,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             MaxAutoPrepare = 200,
             Timeout = 5,
             CommandTimeout = 10,
+            // What is silent for minutes is forgotten on the way by some networks, and whoever only listens would never hear of it.
+            KeepAlive = 30,
             NoResetOnClose = true,
         });
         using (var first = _source.OpenConnection())

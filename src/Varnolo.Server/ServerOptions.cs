@@ -21,7 +21,7 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
         --at ADDRESS             http://0.0.0.0:5170 unless told otherwise
         --certificate FILE.pem   for addresses with https: the key, the certificate and those between it and its authority
         --name ADDRESS           what players enter, as "varnolo.example"; needed where it is neither an address of this
-                                 machine nor in the certificate, as behind a web server
+                                 machine nor in the certificate, as behind a web server or with one for *.example
         """;
 
     private static string DefaultFile => Path.Combine(DataFolder.Default("Varnolo Server"), "friends.db");

@@ -365,6 +365,21 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task A_room_is_forgotten_when_its_owner_has_gone()
+    {
+        await _cloud.Account.SignInAnonymously(Stop);
+        await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 1 });
+        var waiting = new List<bool>();
+        for (var i = 0; i < 2; i++)
+        {
+            await Pass(100);
+            await Housekeeping.Sweep(_database);
+            waiting.Add((await _cloud.Documents.Read(CloudPath.Of("match_queue", "Ada"), Stop)).Exists);
+        }
+        Assert.Equal([true, false], waiting);
+    }
+
+    [Fact]
     public async Task Wins_over_bots_count_once_and_not_too_often()
     {
         await _cloud.Account.SignInAnonymously(Stop);

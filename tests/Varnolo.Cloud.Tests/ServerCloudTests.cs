@@ -222,17 +222,39 @@ public sealed class FileServerTests : CloudTests
         Assert.Equal(CloudError.Unavailable, await Refusal(line.Ask(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
     }
 
+    /// <summary>Else anybody could leave any number of half messages in the server's memory.</summary>
+    [Fact]
+    public async Task Whoever_never_says_that_he_is_still_there_is_gone()
+    {
+        await using var line = Build();
+        line.KeepAliveInterval = TimeSpan.FromMinutes(1);
+        var end = new TaskCompletionSource();
+        line.Closed += _ =>
+        {
+            end.TrySetResult();
+            return Task.CompletedTask;
+        };
+        await line.StartAsync(Stop);
+        await line.InvokeAsync<string>(CloudWire.Greet, Stop);
+        await end.Task.WaitAsync(CloudWire.Silence * 2, Stop);
+    }
+
     /// <summary>Else a search for a match could last until the game ends.</summary>
     [Fact]
     public async Task A_server_that_does_not_answer_is_away()
     {
-        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
+        var address = new Uri(_server.Addresses.First());
+        using var line = new RemoteLine([address, address], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
+        var lines = 0;
+        line.OnConnected += () => lines++;
         await line.Connect(Stop);
         var save = CloudWire.From(DocumentWrite.Set(Saves.Child(line.Account), new { }));
         // Nobody else can write meanwhile.
         var failure = await _keeper.Run(_ => Record.ExceptionAsync(() => line.Ask(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[save] }, Stop)).Result);
         Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
         Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
+        // Another one may be better off.
+        await Soon.Holds(() => lines == 2, Stop);
     }
 
     /// <summary>Whoever taps PLAY waits for the answer.</summary>

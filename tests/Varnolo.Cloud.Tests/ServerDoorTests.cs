@@ -5,6 +5,7 @@ using System.Text.Json;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.SignalR.Client;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Server;
 
@@ -82,6 +83,12 @@ public sealed class ServerDoorTests : IDisposable
         // The certificate tells the server its name.
         Assert.Equal(key.Account, CloudWire.ReadAnswer(await line.InvokeAsync<string>(
             CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
+        // A neighbour under the same certificate is somebody else, and what is no name at all is refused like any other.
+        foreach (var other in (string[])["neighbour.example", "-"])
+        {
+            var refusal = await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, "", $"{other}:{port}", Stop);
+            Assert.Contains("--name", Assert.Throws<CloudException>(() => CloudWire.ReadAnswer(refusal)).Message);
+        }
 
         // A connection of the newer kind would be a hundred lines that count as one.
         using var browser = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = static (_, _, _, _) => true });
@@ -96,6 +103,7 @@ public sealed class ServerDoorTests : IDisposable
             request.CertificateExtensions.Add(new X509BasicConstraintsExtension(name != "localhost", false, 0, critical: true));
             var names = new SubjectAlternativeNameBuilder();
             names.AddDnsName(name);
+            names.AddDnsName("*.example");
             request.CertificateExtensions.Add(names.Build());
             if (authority == null) return request.CreateSelfSigned(start, end);
             using var certificate = request.Create(authority, start, end, [1, (byte)name.Length]);

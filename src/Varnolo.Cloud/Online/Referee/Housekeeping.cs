@@ -15,6 +15,7 @@ internal static class Housekeeping
         try
         {
             await database.Run(MatchDesk.ForgetWins);
+            await database.Run(MatchQueue.ForgetGone, [CloudLocks.Queue]);
             List<string> due;
             do
             {

@@ -93,6 +93,10 @@ internal static class MatchQueue
         return true;
     }
 
+    /// <summary>Whoever ended his game in a room left it there, and each search passes all that there are.</summary>
+    public static int ForgetGone(CloudSession session) =>
+        new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomPatience));
+
     /// <summary>Nobody has played in the room that led to this match: its owner waits there as before, unless he has gone on to something else.</summary>
     public static void Reopen(CloudSession session, CloudDocument match, DuelTerms terms)
     {

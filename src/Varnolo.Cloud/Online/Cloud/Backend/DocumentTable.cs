@@ -63,6 +63,13 @@ internal sealed class DocumentTable(CloudSession session)
         return (int)session.Query($"SELECT count(*) FROM documents WHERE {conditions}", static row => row.GetInt64(0), [.. arguments])[0];
     }
 
+    /// <summary>Clears away what nobody listens to.</summary>
+    public int Forget(DocumentQuery query)
+    {
+        var (conditions, arguments) = Filter(query);
+        return session.Execute($"DELETE FROM documents WHERE {conditions}", [.. arguments]);
+    }
+
     /// <param name="largest">How long its path and text may become.</param>
     public void Write(DocumentWrite write, int largest = LargestDocument)
     {

@@ -44,6 +44,8 @@ internal sealed class RemoteCloud : BaseService, ICloud
         try
         {
             await _line.Connect(cancellation);
+            // One of several may have lost what they share, and whoever only waits for an opponent would never leave it.
+            if (_line.HasOtherServers) await _line.Ask(CloudRequest.Players, null, cancellation);
             return CloudStatus.Available;
         }
         catch (CloudException)

@@ -27,6 +27,9 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     private static readonly JsonHubProtocol Protocol = new(Options.Create(CreateProtocolOptions()));
 
+    /// <summary>Of its patience. After that, a server that can do nothing is left for the next one, which may still reach what this one has lost.</summary>
+    private const double MostTrouble = 1 / 6d;
+
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(30);
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
@@ -38,6 +41,9 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     /// <summary>For how long it has been tried in vain; null while all is well.</summary>
     private Stopwatch? _inVain;
 
+    /// <summary>For how long the server at the other end could do nothing; null while it does what it is asked for.</summary>
+    private Stopwatch? _helpless;
+
     /// <summary>The line stands, for the first time or again: what was asked to be told must be asked for anew.</summary>
     public event Action? OnConnected;
 
@@ -48,6 +54,8 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     public string Account { get; } = key.Account;
 
     public bool IsConnected => _connection != null;
+
+    public bool HasOtherServers => addresses.Count > 1;
 
     /// <summary>Begins to connect, and goes on for ever.</summary>
     public void Begin()
@@ -73,6 +81,23 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     {
         await conditions.Travel(cancellation);
         if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "There is no line to the server");
+        var time = Stopwatch.StartNew();
+        try
+        {
+            var answer = await Ask(connection, request, input, cancellation);
+            _helpless = null;
+            return answer;
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+        {
+            var trouble = _helpless ??= time;
+            if (HasOtherServers && trouble.Elapsed > _patience * MostTrouble) _ = connection.StopAsync(CancellationToken.None);
+            throw;
+        }
+    }
+
+    private async Task<object?> Ask(HubConnection connection, CloudRequest request, object? input, CancellationToken cancellation)
+    {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
         limit.CancelAfter(_patience);
         string answer;
@@ -147,6 +172,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         _connection = connection;
         _trouble = null;
         _inVain = null;
+        _helpless = null;
         _connected.TrySetResult();
         Log.Info($"[RemoteLine] Connected to {address}");
         conditions.OnChange += Check;
