@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
