@@ -4,8 +4,8 @@ using Varnolo.Config;
 using Varnolo.LegacyBoard;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
@@ -19,8 +19,8 @@ using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Stars;
 using static Gallery.RunningGame;
-using MatchScore = Varnolo.Ui.Results.MatchScore;
 using static Varnolo.Tests.App.WholeGame;
+using MatchScore = Varnolo.Ui.Results.MatchScore;
 
 namespace Varnolo.Tests.App;
 
