@@ -18,6 +18,9 @@ sealed class Switchboard
     /// <summary>No collection that somebody listens to holds more, so what is older has been deleted.</summary>
     private const int MostDocuments = DuelDocument.LongestRecord;
 
+    /// <summary>Letters in a place's path. All of them are compared again and again, and no game asks for half as much.</summary>
+    private const int LongestPath = 300;
+
     /// <summary>So many letters may wait until a game takes them. Who says that he is there but takes nothing would fill the memory.</summary>
     private const int MostUntaken = 1024 * 1024;
 
@@ -79,6 +82,7 @@ sealed class Switchboard
     public async Task<IReadOnlyList<CloudDocument>> Listen(
         string connection, long number, string account, CloudPath path, bool isCollection, Action? hangUp = null)
     {
+        if ($"{path}".Length > LongestPath) throw new CloudException(CloudError.InvalidArgument, "Nothing has such a long name");
         var listener = new Listener(connection, number, account, _limits.TakePlace(account), hangUp);
         var place = Join(path, isCollection, listener);
         var places = _connections.GetOrAdd(connection, static _ => []);
@@ -240,7 +244,7 @@ sealed class Switchboard
     {
         try
         {
-            using var turn = await _limits.WaitForTurn(account, isWriting: false);
+            using var turn = await _limits.WaitForTurn(account, isWriting: false, default);
             var document = await _database.Look(session => _limits.Measure(account, () => new Access(session, account).Read(place.Path)));
             var text = CloudWire.WriteAnswer((object[])[CloudWire.From(document)]);
             foreach (var listener in listeners) _ = Send(listener, text);

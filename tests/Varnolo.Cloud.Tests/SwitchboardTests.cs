@@ -57,6 +57,10 @@ public sealed class SwitchboardTests
         await Soon.Holds(() => told.Count == 100, TestContext.Current.CancellationToken);
         Assert.Equal(1, database.Questions - before);
 
+        // Nobody is called so, and all that somebody listens to is compared again and again.
+        Assert.Equal(
+            CloudError.InvalidArgument,
+            await CloudTests.Refusal(switchboard.Listen("line 4", 0, "cy", CloudPath.Of("user_saves", new string('x', 900)), isCollection: false)));
         // Whoever leaves makes room.
         switchboard.EndAll("line 0");
         await switchboard.Listen("line 3", 0, "bo", card, isCollection: false);
