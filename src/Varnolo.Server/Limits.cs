@@ -140,6 +140,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
         return _answers.Add(account, length, hangUp);
     }
 
+    public bool WasSentTooMuch(string account) => _letters.GetUsed(account) >= 1;
+
     /// <summary>Does work for the player and counts how long it took.</summary>
     public T Measure<T>(string account, Func<T> work)
     {

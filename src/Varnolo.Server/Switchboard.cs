@@ -239,9 +239,17 @@ sealed class Switchboard
         }
     }
 
-    /// <summary>One look for each account, in its turn: a crowd that hears of every change would keep the others from reading.</summary>
+    /// <summary>
+    /// One look for each account, in its turn: a crowd that hears of every change would keep the others from reading. Whoever has
+    /// been sent too much is hung up on, else a friend who changes himself without end would have the server send to him without end.
+    /// </summary>
     private async Task LookFor(Place place, string account, List<Listener> listeners)
     {
+        if (_limits.WasSentTooMuch(account))
+        {
+            foreach (var listener in listeners) listener.HangUp?.Invoke();
+            return;
+        }
         try
         {
             using var turn = await _limits.WaitForTurn(account, isWriting: false, default);
