@@ -26,4 +26,12 @@ public class PlayerNamesTests
         foreach (var culture in CultureInfo.GetCultures(CultureTypes.SpecificCultures).Where(static culture => culture.Name.Length > 0))
             Assert.Equal(new RegionInfo(culture.Name).EnglishName, PlayerNames.Clean(new RegionInfo(culture.Name).EnglishName, 64));
     }
+
+    [Theory]
+    [InlineData("Germany", "de-AT", "Deutschland")]
+    [InlineData("Germany", "zh-CN", "\u5FB7\u56FD")]
+    [InlineData("Germany", "", "Germany")]
+    [InlineData("Atlantis", "de-DE", "Atlantis")]
+    public void Each_player_reads_of_countries_in_his_language(string englishName, string culture, string shown) =>
+        Assert.Equal(shown, Countries.Translate(englishName, CultureInfo.GetCultureInfo(culture)));
 }

@@ -10,7 +10,6 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
-using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;

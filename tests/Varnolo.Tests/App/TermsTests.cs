@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.App;
 using Varnolo.Match.Online.Identity;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
