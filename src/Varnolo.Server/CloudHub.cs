@@ -82,11 +82,13 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Nobody can ask for that");
             limits.Count(account, kind, request.Length);
             // What waits for its turn stays a text, which takes far less room than all that it stands for.
+            var patience = new CancellationTokenSource();
+            using var asked = limits.CountAsked(account, request.Length, patience.Cancel);
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
-            using var turn = await limits.WaitForTurn(account, isWriting);
+            using var turn = await limits.WaitForTurn(account, isWriting, patience.Token);
             // Whoever waits here takes no room from the others.
-            using var late = await limits.LetOthersPass(account, isWriting);
-            using var room = await limits.WaitForRoom(account, request.Length);
+            using var late = await limits.LetOthersPass(account, isWriting, patience.Token);
+            using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             return await work(this, account, input);
@@ -119,6 +121,10 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         catch (CloudException exception)
         {
             return CloudWire.WriteFailure(exception);
+        }
+        catch (OperationCanceledException)
+        {
+            return CloudWire.WriteFailure(new(CloudError.Unavailable, "Too many wait for an answer"));
         }
     }
 

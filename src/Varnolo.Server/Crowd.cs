@@ -12,7 +12,7 @@ sealed class Crowd(int room)
 
     /// <param name="even">When he will have made up for all that he has used. So nobody waits for ever, either.</param>
     /// <returns>His turn, which ends when it is disposed.</returns>
-    public async Task<IDisposable> Enter(double even, int size = 1)
+    public async Task<IDisposable> Enter(double even, int size = 1, CancellationToken cancellation = default)
     {
         size = Math.Min(size, _all);
         var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -21,7 +21,7 @@ sealed class Crowd(int room)
             _waiting.Enqueue((turn, size), even);
             LetIn();
         }
-        await turn.Task;
+        await using (cancellation.Register(() => turn.TrySetCanceled(cancellation))) await turn.Task;
         return new Subscription(() => Leave(size));
     }
 
@@ -36,11 +36,10 @@ sealed class Crowd(int room)
 
     private void LetIn()
     {
-        while (_waiting.TryPeek(out var next, out _) && next.Size <= _left)
+        while (_waiting.TryPeek(out var next, out _) && (next.Size <= _left || next.Turn.Task.IsCanceled))
         {
             _waiting.Dequeue();
-            _left -= next.Size;
-            next.Turn.SetResult();
+            if (next.Turn.TrySetResult()) _left -= next.Size;
         }
     }
 }

@@ -75,7 +75,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
-    private readonly Untaken _untaken = new();
+    /// <summary>In letters. Honest games take theirs within moments, but after an outage all of them may have something to save.</summary>
+    private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
 
     /// <summary>In milliseconds. Whoever knocks where he may not enter keeps the one who lives there waiting.</summary>
     private const int PriceOfTrespass = 100;
@@ -136,8 +137,10 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     public IDisposable CountSent(string account, int length, Action? hangUp = null)
     {
         _letters.Use(account, length);
-        return _untaken.Add(account, length, hangUp);
+        return _answers.Add(account, length, hangUp);
     }
+
+    public bool WasSentTooMuch(string account) => _letters.GetUsed(account) >= 1;
 
     /// <summary>Does work for the player and counts how long it took.</summary>
     public T Measure<T>(string account, Func<T> work)
@@ -159,31 +162,36 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
         int GetMilliseconds() => (int)Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
+    /// <summary>What a player has asked for lies in the memory until it is his turn.</summary>
+    /// <param name="refuse">Ends his waiting.</param>
+    /// <returns>To be disposed when he has his answer.</returns>
+    public IDisposable CountAsked(string account, int length, Action refuse) => _questions.Add(account, length, refuse);
+
     /// <summary>
     /// One piece of work for each player at a time, and one question: whoever asks for much waits for himself, and not everybody
     /// for him. The turn ends when the answer is disposed.
     /// </summary>
-    public async Task<IDisposable> WaitForTurn(string account, bool isWriting) =>
-        await _turns.AcquireAsync((account, isWriting)) is { IsAcquired: true } turn ? turn : throw Refuse("calls");
+    public async Task<IDisposable> WaitForTurn(string account, bool isWriting, CancellationToken cancellation) =>
+        await _turns.AcquireAsync((account, isWriting), 1, cancellation) is { IsAcquired: true } turn ? turn : throw Refuse("calls");
 
     /// <summary>
     /// In his turn: of long messages, so many letters are taken apart at a time, until the answer is disposed, since each may
     /// become a hundred bytes. Short ones, for which the answer is null, wait for nobody.
     /// </summary>
-    public async Task<IDisposable?> WaitForRoom(string account, int length)
+    public async Task<IDisposable?> WaitForRoom(string account, int length, CancellationToken cancellation)
     {
         // Those before it may have used up what there was.
         Check(_work, account);
         Check(_letters, account);
-        return length <= LongestQuestion ? null : await _room.Enter(_letters.GetEnd(account), length);
+        return length <= LongestQuestion ? null : await _room.Enter(_letters.GetEnd(account), length, cancellation);
     }
 
     /// <summary>
     /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits
     /// for those at most. Null for everybody else.
     /// </summary>
-    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting) =>
-        _work.GetUsed(account) < Much ? null : await (isWriting ? _writers : _readers).Enter(_work.GetEnd(account));
+    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, CancellationToken cancellation) =>
+        _work.GetUsed(account) < Much ? null : await (isWriting ? _writers : _readers).Enter(_work.GetEnd(account), cancellation: cancellation);
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
     public IDisposable TakePlace(string account) =>

@@ -20,6 +20,15 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
+    /// <summary>
+    /// So long the database waits for a server in the middle of its work. One whose machine sleeps or has lost its network would
+    /// keep what it has locked for hours, and nobody at the others could search.
+    /// </summary>
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
+
+    /// <summary>What the database says to such a server when it is back.</summary>
+    private const string WaitedInVain = "25P03";
+
     private readonly SqlDialect _dialect;
     private readonly NpgsqlDataSource _source;
     private readonly BlockingCollection<Action<NpgsqlConnection?>> _work = [];
@@ -132,12 +141,17 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private NpgsqlConnection? TryOpen(out bool isFull)
     {
         isFull = false;
+        NpgsqlConnection? connection = null;
         try
         {
-            return _source.OpenConnection();
+            connection = _source.OpenConnection();
+            using var command = new NpgsqlCommand($"SET idle_in_transaction_session_timeout = {LongestSilence.TotalMilliseconds}", connection);
+            command.ExecuteNonQuery();
+            return connection;
         }
         catch (Exception exception) when (exception is NpgsqlException or TimeoutException)
         {
+            connection?.Dispose();
             isFull = exception is PostgresException { SqlState: PostgresErrorCodes.TooManyConnections };
             return null;
         }
@@ -193,9 +207,11 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             .Order()
             .ToList();
         using var command = new NpgsqlCommand(
-            $"SELECT clock_timestamp(){string.Concat(keys.Select(static (_, i) => $", pg_advisory_xact_lock(${i + 1})"))}", connection);
+            $"SELECT {string.Concat(keys.Select(static (_, i) => $"pg_advisory_xact_lock(${i + 1}), "))}clock_timestamp()", connection);
         foreach (var key in keys) command.Parameters.Add(new NpgsqlParameter<long> { TypedValue = key });
-        return Timestamp.From((DateTime)command.ExecuteScalar()!);
+        using var reader = command.ExecuteReader();
+        reader.Read();
+        return Timestamp.From(reader.GetDateTime(keys.Count));
     }
 
     private static CloudException Translate(Exception exception) => exception switch
@@ -203,7 +219,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         CloudException failure => failure,
         PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown
             or PostgresErrorCodes.CrashShutdown
-            or PostgresErrorCodes.CannotConnectNow) } failure =>
+            or PostgresErrorCodes.CannotConnectNow
+            or WaitedInVain) } failure =>
             new(CloudError.Internal, $"The cloud failed: {failure.MessageText}", failure),
         NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is away", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),

@@ -18,6 +18,9 @@ sealed class Switchboard
     /// <summary>No collection that somebody listens to holds more, so what is older has been deleted.</summary>
     private const int MostDocuments = DuelDocument.LongestRecord;
 
+    /// <summary>Letters in a place's path. All of them are compared again and again, and no game asks for half as much.</summary>
+    private const int LongestPath = 300;
+
     /// <summary>So many letters may wait until a game takes them. Who says that he is there but takes nothing would fill the memory.</summary>
     private const int MostUntaken = 1024 * 1024;
 
@@ -79,6 +82,7 @@ sealed class Switchboard
     public async Task<IReadOnlyList<CloudDocument>> Listen(
         string connection, long number, string account, CloudPath path, bool isCollection, Action? hangUp = null)
     {
+        if ($"{path}".Length > LongestPath) throw new CloudException(CloudError.InvalidArgument, "Nothing has such a long name");
         var listener = new Listener(connection, number, account, _limits.TakePlace(account), hangUp);
         var place = Join(path, isCollection, listener);
         var places = _connections.GetOrAdd(connection, static _ => []);
@@ -235,12 +239,20 @@ sealed class Switchboard
         }
     }
 
-    /// <summary>One look for each account, in its turn: a crowd that hears of every change would keep the others from reading.</summary>
+    /// <summary>
+    /// One look for each account, in its turn: a crowd that hears of every change would keep the others from reading. Whoever has
+    /// been sent too much is hung up on, else a friend who changes himself without end would have the server send to him without end.
+    /// </summary>
     private async Task LookFor(Place place, string account, List<Listener> listeners)
     {
+        if (_limits.WasSentTooMuch(account))
+        {
+            foreach (var listener in listeners) listener.HangUp?.Invoke();
+            return;
+        }
         try
         {
-            using var turn = await _limits.WaitForTurn(account, isWriting: false);
+            using var turn = await _limits.WaitForTurn(account, isWriting: false, default);
             var document = await _database.Look(session => _limits.Measure(account, () => new Access(session, account).Read(place.Path)));
             var text = CloudWire.WriteAnswer((object[])[CloudWire.From(document)]);
             foreach (var listener in listeners) _ = Send(listener, text);

@@ -3,15 +3,17 @@ using System.Diagnostics;
 namespace Varnolo.Server;
 
 /// <summary>
-/// What was sent but lies in the memory until games take it. Many who ask for much and take little would fill it together,
-/// so there is an end to what waits in all, and whoever lets most of it wait for longest is hung up on. His game calls again.
+/// What lies in the memory until somebody takes it: answers until games do, and questions until it is their turn. Many who ask
+/// for much and take little would fill it together, so there is an end to what waits in all, and whoever lets most of it wait
+/// for longest loses his. His game tries again.
 /// </summary>
-sealed class Untaken
+/// <param name="most">So many letters.</param>
+sealed class Untaken(int most)
 {
-    /// <summary>So many letters. Honest games take theirs within moments.</summary>
-    private const int Most = 8 * 1024 * 1024;
+    /// <summary>As much room as so many letters is taken by whatever waits, however short it is.</summary>
+    private const int Around = 500;
 
-    private sealed record Message(Untaken All, string Account, int Length, Action? HangUp) : IDisposable
+    private sealed record Message(Untaken All, string Account, int Length, Action? Lose) : IDisposable
     {
         private readonly long _since = Stopwatch.GetTimestamp();
 
@@ -25,22 +27,22 @@ sealed class Untaken
     private long _letters;
 
     /// <summary>Disposing the answer says that the message was taken, or never will be.</summary>
-    public IDisposable Add(string account, int length, Action? hangUp)
+    public IDisposable Add(string account, int length, Action? lose)
     {
-        var message = new Message(this, account, length, hangUp);
+        var message = new Message(this, account, length + Around, lose);
         List<Message> late = [];
         lock (_waiting)
         {
             _waiting.Add(message);
-            _letters += length;
-            while (_letters > Most)
+            _letters += message.Length;
+            while (_letters > most)
             {
-                var most = _waiting.GroupBy(static waiting => waiting.Account).MaxBy(static own => own.Sum(static waiting => waiting.Weight))!.ToList();
-                foreach (var one in most) Remove(one);
-                late.AddRange(most);
+                var largest = _waiting.GroupBy(static waiting => waiting.Account).MaxBy(static own => own.Sum(static waiting => waiting.Weight))!.ToList();
+                foreach (var one in largest) Remove(one);
+                late.AddRange(largest);
             }
         }
-        foreach (var one in late) one.HangUp?.Invoke();
+        foreach (var one in late) one.Lose?.Invoke();
         return message;
     }
 

@@ -13,6 +13,8 @@ public sealed class LimitsTests : IDisposable
 {
     private readonly Limits _limits = new();
 
+    private static CancellationToken Stop => TestContext.Current.CancellationToken;
+
     public void Dispose() => _limits.Dispose();
 
     [Theory]
@@ -75,7 +77,7 @@ public sealed class LimitsTests : IDisposable
             if (connection == known) SignIn(connection);
             await Task.Delay(Timeout.Infinite, connection.ConnectionClosed).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         })).ToList();
-        await ends[1].WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+        await ends[1].WaitAsync(TimeSpan.FromSeconds(20), Stop);
         Assert.False(ends[0].IsCompleted);
         known.Abort();
     }
@@ -94,8 +96,8 @@ public sealed class LimitsTests : IDisposable
         for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
         // So does whatever was asked for before, and has its turn only now.
-        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForRoom("ada", 100)));
-        await Task.Delay(300, TestContext.Current.CancellationToken);
+        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForRoom("ada", 100, Stop)));
+        await Task.Delay(300, Stop);
         Assert.Throws<CloudException>(Ask);
 
         void Ask() => _limits.Count("ada", nameof(CloudRequest.Read), 100);
@@ -120,9 +122,27 @@ public sealed class LimitsTests : IDisposable
     {
         var ends = new List<string>();
         for (var i = 0; i < 9; i++) _limits.CountSent($"crowd{i}", 900_000, () => ends.Add("crowd"));
-        await Task.Delay(500, TestContext.Current.CancellationToken);
+        await Task.Delay(500, Stop);
         _limits.CountSent("ada", 1_000_000, () => ends.Add("ada"));
         Assert.Equal(["crowd"], ends);
+    }
+
+    [Fact]
+    public async Task Whoever_lets_most_wait_for_his_turn_is_refused_before_the_memory_is_full()
+    {
+        using var turn = await _limits.WaitForTurn("greedy", isWriting: true, Stop);
+        var greedy = Enumerable.Range(0, 60).Select(_ => Ask("greedy")).ToList();
+        Assert.False(greedy[^1].IsCompleted);
+        await Ask("honest");
+        greedy.AddRange(Enumerable.Range(0, 60).Select(_ => Ask("greedy")));
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => greedy[0].WaitAsync(TimeSpan.FromSeconds(20), Stop));
+
+        async Task Ask(string account)
+        {
+            var patience = new CancellationTokenSource();
+            using var asked = _limits.CountAsked(account, 500_000, patience.Cancel);
+            using var own = await _limits.WaitForTurn(account, isWriting: true, patience.Token);
+        }
     }
 
     /// <summary>A leaderboard brings a hundred of them to everybody who looks at it.</summary>
@@ -145,10 +165,10 @@ public sealed class LimitsTests : IDisposable
     [Fact]
     public async Task Each_player_has_one_piece_of_work_done_at_a_time()
     {
-        var first = await _limits.WaitForTurn("ada", isWriting: true);
-        var second = _limits.WaitForTurn("ada", isWriting: true);
-        using (await _limits.WaitForTurn("ada", isWriting: false))
-        using (await _limits.WaitForTurn("bo", isWriting: true))
+        var first = await _limits.WaitForTurn("ada", isWriting: true, Stop);
+        var second = _limits.WaitForTurn("ada", isWriting: true, Stop);
+        using (await _limits.WaitForTurn("ada", isWriting: false, Stop))
+        using (await _limits.WaitForTurn("bo", isWriting: true, Stop))
             Assert.False(second.IsCompleted);
         first.Dispose();
         (await second).Dispose();
@@ -158,9 +178,13 @@ public sealed class LimitsTests : IDisposable
     public async Task Long_messages_are_taken_apart_a_few_at_a_time()
     {
         const int Length = 512 * 1024;
-        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForRoom($"{number}", Length)));
-        var late = _limits.WaitForRoom("late", Length);
-        Assert.Null(await _limits.WaitForRoom("short", 100));
+        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForRoom($"{number}", Length, Stop)));
+        using var patience = new CancellationTokenSource();
+        var gone = _limits.WaitForRoom("gone", Length, patience.Token);
+        var late = _limits.WaitForRoom("late", Length, Stop);
+        await patience.CancelAsync();
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => gone);
+        Assert.Null(await _limits.WaitForRoom("short", 100, Stop));
         Assert.False(late.IsCompleted);
         first[0]!.Dispose();
         (await late)!.Dispose();
@@ -169,9 +193,9 @@ public sealed class LimitsTests : IDisposable
     [Fact]
     public async Task Whoever_tries_what_he_may_not_do_lets_others_pass()
     {
-        Assert.Null(await _limits.LetOthersPass("ada", isWriting: true));
+        Assert.Null(await _limits.LetOthersPass("ada", isWriting: true, Stop));
         Assert.Throws<CloudException>(() => _limits.Measure<bool>("ada", static () => throw new CloudException(CloudError.PermissionDenied, "Not yours")));
-        using var turn = await _limits.LetOthersPass("ada", isWriting: true);
+        using var turn = await _limits.LetOthersPass("ada", isWriting: true, Stop);
         Assert.NotNull(turn);
     }
 
@@ -189,7 +213,7 @@ public sealed class LimitsTests : IDisposable
         Task<IDisposable?> Enter(string account, int length)
         {
             _limits.Count(account, nameof(CloudRequest.Write), length);
-            return _limits.WaitForRoom(account, length);
+            return _limits.WaitForRoom(account, length, Stop);
         }
     }
 }

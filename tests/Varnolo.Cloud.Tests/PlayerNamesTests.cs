@@ -16,7 +16,7 @@ public class PlayerNamesTests
     [InlineData(" \u0316\u0317a", "a")]
     [InlineData("<b>{0}", "b0")]
     [InlineData("\uFDFD\uFDFA\U00012219\u2E3B", "")]
-    [InlineData("\u3164 \u2800\uFFA0\u200B\uD800", "")]
+    [InlineData("\u3164 \u2800\uFFA0\u200B\uD800\uFFFE", "")]
     [InlineData("much too long a name", "much too lon")]
     public void Others_read_letters_digits_and_ordinary_punctuation(string text, string shown) => Assert.Equal(shown, PlayerNames.Clean(text));
 

@@ -340,6 +340,7 @@ public sealed class FileServerTests : CloudTests
 [Collection(TestPostgres.Name)]
 public sealed class PostgresServerTests : CloudTests
 {
+    private readonly string _database;
     private readonly PostgresDatabase _keeper;
     private readonly CloudServer[] _servers;
 
@@ -347,7 +348,8 @@ public sealed class PostgresServerTests : CloudTests
     {
         var database = TestPostgres.Create();
         Assert.SkipWhen(database == null, "PostgreSQL is not installed");
-        _keeper = new(database!);
+        _database = database!;
+        _keeper = new(_database);
         _servers = [.. Enumerable.Range(0, 2).Select(_ => CloudServer.Start(new(["http://127.0.0.1:0"], database)).Result)];
     }
 
@@ -412,6 +414,27 @@ public sealed class PostgresServerTests : CloudTests
         open.Set();
         await Task.WhenAll(crowd);
         Assert.Same(other, first);
+    }
+
+    [Fact]
+    public async Task A_server_that_freezes_in_the_middle_of_its_work_locks_nobody_out()
+    {
+        using var frozen = new PostgresDatabase(_database);
+        var isLocked = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        using var thaw = new ManualResetEventSlim();
+        var lost = frozen.Run(
+            _ =>
+            {
+                isLocked.TrySetResult();
+                return thaw.Wait(TimeSpan.FromSeconds(60));
+            },
+            [CloudLocks.Queue]);
+        await isLocked.Task;
+        var other = _keeper.Run(static _ => true, [CloudLocks.Queue]);
+        Assert.Same(other, await Task.WhenAny(other, Task.Delay(TimeSpan.FromSeconds(20), Stop)));
+        Assert.True(await other);
+        thaw.Set();
+        Assert.Equal(CloudError.Unavailable, await Refusal(lost));
     }
 
     [Fact]

@@ -57,6 +57,17 @@ public sealed class SwitchboardTests
         await Soon.Holds(() => told.Count == 100, TestContext.Current.CancellationToken);
         Assert.Equal(1, database.Questions - before);
 
+        // Whoever was sent too much hears no more of others until he calls again.
+        var isOver = false;
+        await switchboard.Listen("line 5", 0, "ada", CloudPath.Of("user_saves", "bo"), isCollection: false, () => isOver = true);
+        for (var i = 0; i < 5; i++) limits.CountSent("ada", 1_000_000).Dispose();
+        database.Report(new DocumentChange("user_saves/bo", 9, "{}"));
+        Assert.True(isOver);
+
+        // Nobody is called so, and all that somebody listens to is compared again and again.
+        Assert.Equal(
+            CloudError.InvalidArgument,
+            await CloudTests.Refusal(switchboard.Listen("line 4", 0, "cy", CloudPath.Of("user_saves", new string('x', 900)), isCollection: false)));
         // Whoever leaves makes room.
         switchboard.EndAll("line 0");
         await switchboard.Listen("line 3", 0, "bo", card, isCollection: false);
