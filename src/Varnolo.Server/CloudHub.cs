@@ -11,11 +11,15 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
 {
     private const string Challenge = "challenge", Account = "account";
 
+    /// <returns>What is to be answered; a text of <see cref="CloudWire"/> that stands already is a <see cref="Written"/>.</returns>
     private delegate Task<object?> Work(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
+
+    private sealed record Written(string Answer);
 
     private static readonly Dictionary<string, Work> Requests = new()
     {
-        [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Look(account, access => CloudWire.From(access.Read(GetPath(input)))),
+        [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Look(
+            account, access => new Written(CloudWire.WriteAnswer(access.ReadTexts(GetPath(input), isCollection: false)[0]))),
         [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Look(
             account, access => access.Find(CloudWire.ToQuery(input)).Select(CloudWire.From).ToList()),
         [nameof(CloudRequest.Count)] = static (hub, account, input) => hub.Look(account, access => access.Count(CloudWire.ToQuery(input))),
@@ -70,7 +74,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
         Context.Items[Account] = account;
         Limits.Welcome(http);
-        return account;
+        return CloudWire.WriteAnswer(account);
     });
 
     public async Task<string> Ask(string kind, string request)
@@ -91,7 +95,9 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
-            return await work(this, account, input);
+            // A short call may change a long save, which is taken apart for that like a long message.
+            using var saves = await limits.WaitForSaves(account, await Measure(Limits.FindSaves(input)), patience.Token);
+            return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
         });
         if (account != null) _sent = limits.CountSent(account, answer.Length, Context.Abort);
         return answer;
@@ -112,11 +118,11 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
 
-    private static async Task<string> Answer(Func<Task<object?>> work)
+    private static async Task<string> Answer(Func<Task<string>> work)
     {
         try
         {
-            return CloudWire.WriteAnswer(CloudValue.From(await work()));
+            return await work();
         }
         catch (CloudException exception)
         {
@@ -127,6 +133,10 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             return CloudWire.WriteFailure(new(CloudError.Unavailable, "Too many wait for an answer"));
         }
     }
+
+    /// <summary>How many letters these documents have together.</summary>
+    private async Task<int> Measure(IReadOnlyCollection<CloudPath> documents) =>
+        documents.Count == 0 ? 0 : (int)await database.Look(session => new DocumentTable(session).Measure(documents));
 
     private Task<object?> Look(string account, Func<Access, object?> question) =>
         database.Look(session => limits.Measure(account, () => question(new(session, account))));
@@ -160,9 +170,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     {
         try
         {
-            return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, Context.Abort))
-                .Select(CloudWire.From)
-                .ToList();
+            return new Written(CloudWire.WriteAnswer(
+                await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, Context.Abort)));
         }
         finally
         {

@@ -97,6 +97,15 @@ internal sealed class Access
         return isAllowed == true || isAllowed == null && (!document.Exists || Is(rule.Reads, rule, names) == true) ? document : throw Deny(path);
     }
 
+    /// <summary>The same, or all that lies in a collection, on its way to a game.</summary>
+    public IReadOnlyList<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
+    {
+        if (isCollection ? MayReadAll(path, out _) : OwnsAllThatComes(path)) return _documents.ReadTexts(path, isCollection);
+        if (isCollection) throw Deny(path);
+        var document = Read(path);
+        return [new($"{document.Path}", document.Version, document.Fields == null ? null : CloudWire.Write(document.Fields))];
+    }
+
     /// <summary>Whether this account may see the document whatever it will hold.</summary>
     public bool OwnsAllThatComes(CloudPath path) => Find(path) is var (rule, names) && Is(rule.Reads, rule, names) == true;
 

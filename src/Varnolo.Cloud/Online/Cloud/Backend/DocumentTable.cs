@@ -23,6 +23,19 @@ internal sealed class DocumentTable(CloudSession session)
     public List<CloudDocument> ReadSince(CloudPath collection, long version) =>
         session.Find($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version, path", Read, collection.ToString(), version);
 
+    /// <summary>
+    /// The document, or all in the collection, as if each had just been written. Nothing is taken apart, which needs a hundred
+    /// times as much room as the text.
+    /// </summary>
+    public List<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
+    {
+        var texts = session.Query(
+            $"SELECT {Columns} FROM documents WHERE {(isCollection ? "collection" : "path")} = $0 ORDER BY version, path",
+            static row => new DocumentChange(row.GetString(0), row.GetInt64(2), row.GetString(1)),
+            path.ToString());
+        return texts.Count > 0 || isCollection ? texts : [new(path.ToString(), 0, null)];
+    }
+
     /// <summary>How all these documents are now; those that are missing are left out.</summary>
     public List<(string Path, long Version)> ReadVersions(IEnumerable<string> paths) =>
         session.Query(

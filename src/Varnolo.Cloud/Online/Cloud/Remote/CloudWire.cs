@@ -69,6 +69,11 @@ internal static class CloudWire
     public static string Write(DocumentChange change) =>
         $$"""{"{{Path}}":{{Newtonsoft.Json.JsonConvert.ToString(change.Path)}},"{{Version}}":{{change.Version}},"{{Fields}}":{{change.Text ?? "null"}}}""";
 
+    /// <summary>The answer that holds these.</summary>
+    public static string WriteAnswer(IEnumerable<DocumentChange> changes) => $$"""{"{{Answer}}":[{{string.Join(',', changes.Select(Write))}}]}""";
+
+    public static string WriteAnswer(DocumentChange change) => $$"""{"{{Answer}}":{{Write(change)}}}""";
+
     public static CloudDocument ToDocument(object? value)
     {
         var map = Get<IReadOnlyDictionary<string, object?>>(value);
