@@ -7,7 +7,6 @@ using Varnolo.App.Startup;
 using Varnolo.Debug;
 using Varnolo.Debug.Visits;
 using Varnolo.Languages;
-using Varnolo.Match.Engine;
 using Varnolo.Online;
 
 namespace Bench;

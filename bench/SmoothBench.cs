@@ -2,7 +2,6 @@ using Gallery;
 using SkiaSharp;
 using Stagix;
 using Varnolo.Boards;
-using Varnolo.Match.Engine;
 using Varnolo.Ui.Navigation;
 using static Gallery.RunningGame;
 

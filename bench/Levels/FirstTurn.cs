@@ -46,26 +46,43 @@ static class FirstTurn
             TargetScore = round.TargetScore,
             HasCaptures = match.FindModifier(MatchModifierType.CaptureMode) is CaptureModifier,
             HasExtraMoves = match.FindModifier(MatchModifierType.ExtraMoveMode) is ExtraMoveModifier,
-            OwnBoosts = UsableBoost.Find(match, player, hasBoosted: false, hasSown: false),
         };
-        var moves = new CountedPosition[6 * (1 + rules.OwnBoosts.Count)];
-        var start = CountedBoard.Of(BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, side));
-        var count = rules.FindMoves(CountedPosition.Start(start), moves, includeBoostMoves: true);
-        HashSet<CountedBoard> boards = [start, .. moves[..count].Where(static move => move.Boost != TurnEvents.None).Select(static move => move.Board)];
+        var moves = new CountedPosition[6];
+        var isBot = player == LevelTrial.OpponentId;
+        HashSet<CountedBoard> boards = [CountedBoard.Of(BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, side))];
+        HashSet<CountedBoard> boosted = [];
 
         // Each second move leaves a stone in the store, so the chains come to an end.
-        for (var sows = 1; boards.Count > 0; sows++)
+        for (var sows = 1; boards.Count + boosted.Count > 0; sows++)
         {
-            HashSet<CountedBoard> next = [];
-            foreach (var board in boards)
+            // People take a stone from any pit, and between two sows too. Bots don't.
+            foreach (var boost in UsableBoost.Find(match, player, hasBoosted: false, hasSown: isBot && sows > 1))
             {
-                count = rules.FindMoves(CountedPosition.Start(board), moves, includeBoostMoves: false);
-                foreach (var move in moves.AsSpan(0, count))
-                    if (move.Turn.Has(TurnEvents.Won)) return sows;
-                    else if (move.Turn.GoesOn) next.Add(move.Board);
+                var firstTarget = isBot ? boost.GetFirstTarget(rules.OwnFirstPit) : 0;
+                foreach (var board in boards)
+                    for (var pit = firstTarget; pit < firstTarget + (isBot ? 6 : BoardStateData.SlotCount); pit++)
+                        if (BoardStateOperations.IsPlayableSlot(pit) && rules.TryUse(CountedPosition.Start(board), boost, pit, out var position))
+                        {
+                            if (position.Turn.Has(TurnEvents.Won)) return sows - 1;
+                            boosted.Add(position.Board);
+                        }
             }
-            boards = next;
+            if (Sow(ref boards) || Sow(ref boosted)) return sows;
         }
         return null;
+
+        bool Sow(ref HashSet<CountedBoard> from)
+        {
+            HashSet<CountedBoard> next = [];
+            foreach (var board in from)
+            {
+                var count = rules.FindMoves(CountedPosition.Start(board), moves, includeBoostMoves: false);
+                foreach (var move in moves.AsSpan(0, count))
+                    if (move.Turn.Has(TurnEvents.Won)) return true;
+                    else if (move.Turn.GoesOn) next.Add(move.Board);
+            }
+            from = next;
+            return false;
+        }
     }
 }

@@ -56,6 +56,7 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
         let properties = card.GetIPProperties()
         where card.OperationalStatus == OperationalStatus.Up && properties.GatewayAddresses.Count > 0
         from own in properties.UnicastAddresses
-        where own.Address.AddressFamily == AddressFamily.InterNetwork
+        // Without https, games call no other one.
+        where own.Address.AddressFamily == AddressFamily.InterNetwork && PrivateNetwork.Contains(own.Address)
         select $"http://{own.Address}:{uri.Port}";
 }

@@ -207,9 +207,11 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             .Order()
             .ToList();
         using var command = new NpgsqlCommand(
-            $"SELECT clock_timestamp(){string.Concat(keys.Select(static (_, i) => $", pg_advisory_xact_lock(${i + 1})"))}", connection);
+            $"SELECT {string.Concat(keys.Select(static (_, i) => $"pg_advisory_xact_lock(${i + 1}), "))}clock_timestamp()", connection);
         foreach (var key in keys) command.Parameters.Add(new NpgsqlParameter<long> { TypedValue = key });
-        return Timestamp.From((DateTime)command.ExecuteScalar()!);
+        using var reader = command.ExecuteReader();
+        reader.Read();
+        return Timestamp.From(reader.GetDateTime(keys.Count));
     }
 
     private static CloudException Translate(Exception exception) => exception switch

@@ -102,6 +102,30 @@ public class DrawingTests
         }
     }
 
+    [Theory]
+    [InlineData(FillDirection.Right, 0, 1), InlineData(FillDirection.Left, 0, -1), InlineData(FillDirection.Up, 1, 0), InlineData(FillDirection.Down, -1, 0)]
+    public void A_share_is_one_of_the_area_and_not_of_the_shadow_around_it(FillDirection direction, int up, int right)
+    {
+        using var host = new HeadlessHost();
+        var bar = new Picture(new Sprite(Plain.PaintOn) { Bleed = 40 }) { FillDirection = direction };
+        host.Stage.Scenes.Show("Test", new Stagenode("Bar", Rect.Around(0, 0, 100, 100)) { bar });
+        for (var share = .1f; share < 1; share += .2f)
+        {
+            bar.Fill = share;
+            Assert.Equal(SKColors.White, At(share - .05f));
+            Assert.Equal(SKColors.Black, At(share + .05f));
+        }
+
+        SKColor At(float place)
+        {
+            host.Step();
+            using var picture = host.Picture();
+            using var pixels = SKBitmap.FromImage(picture);
+            var way = (place - .5f) * 100 * pixels.Width / 1080;
+            return pixels.GetPixel((int)(pixels.Width / 2 + right * way), (int)(pixels.Height / 2 - up * way));
+        }
+    }
+
     [Fact]
     public void Higher_orders_and_later_siblings_lie_on_top_for_eyes_and_taps()
     {

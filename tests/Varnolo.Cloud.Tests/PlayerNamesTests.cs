@@ -16,7 +16,7 @@ public class PlayerNamesTests
     [InlineData(" \u0316\u0317a", "a")]
     [InlineData("<b>{0}", "b0")]
     [InlineData("\uFDFD\uFDFA\U00012219\u2E3B", "")]
-    [InlineData("\u3164 \u2800\uFFA0\u200B\uD800", "")]
+    [InlineData("\u3164 \u2800\uFFA0\u200B\uD800\uFFFE", "")]
     [InlineData("much too long a name", "much too lon")]
     public void Others_read_letters_digits_and_ordinary_punctuation(string text, string shown) => Assert.Equal(shown, PlayerNames.Clean(text));
 
@@ -26,4 +26,12 @@ public class PlayerNamesTests
         foreach (var culture in CultureInfo.GetCultures(CultureTypes.SpecificCultures).Where(static culture => culture.Name.Length > 0))
             Assert.Equal(new RegionInfo(culture.Name).EnglishName, PlayerNames.Clean(new RegionInfo(culture.Name).EnglishName, 64));
     }
+
+    [Theory]
+    [InlineData("Germany", "de-AT", "Deutschland")]
+    [InlineData("Germany", "zh-CN", "\u5FB7\u56FD")]
+    [InlineData("Germany", "", "Germany")]
+    [InlineData("Atlantis", "de-DE", "Atlantis")]
+    public void Each_player_reads_of_countries_in_his_language(string englishName, string culture, string shown) =>
+        Assert.Equal(shown, Countries.Translate(englishName, CultureInfo.GetCultureInfo(culture)));
 }

@@ -93,4 +93,20 @@ public sealed class RaceTests : IDisposable
         var record = await Look(documents => documents.Find(new(DuelDocument.Record(terms.MatchId))));
         Assert.Equal("000", Assert.Single(record).Id);
     }
+
+    [Fact]
+    public async Task Whoever_has_waited_for_somebody_comes_after_him()
+    {
+        await Open(isPostgres: true);
+        var hasBegun = new TaskCompletionSource();
+        var first = _processes[0].Run(_ =>
+        {
+            hasBegun.SetResult();
+            Thread.Sleep(300);
+            return DateTime.UtcNow;
+        }, [CloudLocks.Queue]);
+        await hasBegun.Task;
+        var second = await _processes[1].Run(static session => session.Now.ToDateTime(), [CloudLocks.Queue]);
+        Assert.True(second >= await first, "He came earlier");
+    }
 }

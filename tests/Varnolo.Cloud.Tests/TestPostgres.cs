@@ -37,19 +37,20 @@ static class TestPostgres
     {
         if (FindPrograms() == null) return null;
         var folder = Directory.CreateTempSubdirectory("varnolo-pg").FullName;
+        // However this process ends, nothing of it stays. Who waits for that has a session of his own, else he would be ended with it.
+        var stop = $"{FindPrograms()}/pg_ctl -D {folder}/data -m immediate stop";
+        if (IsRoot) stop = $"runuser -u {Account} -- {stop}";
+        Process.Start("setsid", [
+            "/bin/sh",
+            "-c",
+            $"(while [ -d /proc/{Environment.ProcessId} ]; do sleep 2; done; cd /; {stop}; rm -rf {folder}) >/dev/null 2>&1 </dev/null &",
+        ]).Dispose();
         Run($"initdb -D {folder}/data -A trust -U {Account} -E UTF8 --locale=C --no-sync", prepare: $"chown {Account} {folder}");
         // It outlives its own end, not the machine's, so nothing has to wait for the disk.
         File.AppendAllText(
             $"{folder}/data/postgresql.conf",
             $"\nlisten_addresses = ''\nunix_socket_directories = '{folder}'\nmax_connections = 200\nfsync = off\nfull_page_writes = off\n");
         Run($"pg_ctl -D {folder}/data -w -l {folder}/log start");
-        // However this process ends, nothing of it stays.
-        var stop = $"{FindPrograms()}/pg_ctl -D {folder}/data -m immediate stop";
-        if (IsRoot) stop = $"runuser -u {Account} -- {stop}";
-        Process.Start("/bin/sh", [
-            "-c",
-            $"(while [ -d /proc/{Environment.ProcessId} ]; do sleep 2; done; cd /; {stop}; rm -rf {folder}) >/dev/null 2>&1 </dev/null &",
-        ]).Dispose();
         return folder;
     }
 

@@ -64,7 +64,7 @@ static class LevelTables
         MinBotDifficulty = strength.Least,
         MaxBotDifficulty = strength.Most,
         SearchDepth = strength.Depth,
-        
+
         // After every loss the game helps anyway, and on a boss with three rounds that is enough.
         DifficultyOverrides = level.Number <= Level.LastFirstStep || level.IsBoss ? null : [Ease(strength, 7, .95f), Ease(strength, 12, .9f)],
         WinTargetScore = level.Target,

@@ -42,8 +42,7 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
         }
 
         var image = Sprite.Render(area, list.Density, out var place);
-        var margin = Sprite.Bleed;
-        var shown = SKRect.Intersect(place, Part(new(area.XMin - margin, -area.YMax - margin, area.XMax + margin, -area.YMin + margin)));
+        var shown = SKRect.Intersect(place, Part(new(area.XMin, -area.YMax, area.XMax, -area.YMin), place));
         if (shown.IsEmpty) return;
         var source = SKRect.Create(
             (shown.Left - place.Left) * list.Density, (shown.Top - place.Top) * list.Density, shown.Width * list.Density, shown.Height * list.Density);
@@ -63,11 +62,12 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
             image, new(from, 0, to, image.Height), SKRect.Create(left, place.Top, (to - from) / list.Density, place.Height), Color, Blend);
     }
 
-    private SKRect Part(SKRect whole) => FillDirection switch
+    /// <summary>The share is one of the area itself: shadows around it show wherever nothing is cut off.</summary>
+    private SKRect Part(SKRect area, SKRect whole) => FillDirection switch
     {
-        FillDirection.Right => new(whole.Left, whole.Top, whole.Left + whole.Width * Fill, whole.Bottom),
-        FillDirection.Left => new(whole.Right - whole.Width * Fill, whole.Top, whole.Right, whole.Bottom),
-        FillDirection.Down => new(whole.Left, whole.Top, whole.Right, whole.Top + whole.Height * Fill),
-        _ => new(whole.Left, whole.Bottom - whole.Height * Fill, whole.Right, whole.Bottom),
+        FillDirection.Right => new(whole.Left, whole.Top, area.Left + area.Width * Fill, whole.Bottom),
+        FillDirection.Left => new(area.Right - area.Width * Fill, whole.Top, whole.Right, whole.Bottom),
+        FillDirection.Down => new(whole.Left, whole.Top, whole.Right, area.Top + area.Height * Fill),
+        _ => new(whole.Left, area.Bottom - area.Height * Fill, whole.Right, whole.Bottom),
     };
 }

@@ -5,6 +5,7 @@ namespace Stagix;
 /// <param name="Resolution">Screen pixels to a pixel of its own style.</param>
 internal readonly record struct TextKey(string Text, TextStyle Style, TextAlign Align, float MaxWidth, int MaxLines, bool ReadsTags, float Resolution)
 {
+    /// <summary>Compared with the rest: in another language the same text may look different.</summary>
     private readonly string? _characters = PlayerCulture.Characters;
 }
 

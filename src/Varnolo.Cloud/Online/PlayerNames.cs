@@ -39,8 +39,8 @@ public static class PlayerNames
     /// <summary>What others call a player without a name that they could read; always the same for the same player.</summary>
     public static string MakeUp(string playerId) => $"Player#{1000 + (uint)Random.SeedFrom(playerId) % 9000}";
 
-    /// <summary>Half a pair is no letter, and nothing can be put together from it.</summary>
-    private static string Compose(string text) => string.Concat(text.EnumerateRunes()).Normalize();
+    /// <summary>Half a pair is no letter, nor is U+FFFE, and nothing can be put together from them.</summary>
+    private static string Compose(string text) => string.Concat(text.EnumerateRunes()).Replace('\uFFFE', '\uFFFD').Normalize();
 
     /// <summary>
     /// Beyond the living scripts come signs as wide as a word, and copies of other letters; and one Arabic sign can stand for a

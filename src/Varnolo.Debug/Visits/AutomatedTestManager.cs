@@ -153,7 +153,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     {
         _time?.Advance(Stage.Clock.UnscaledDelta);
         PollCaller.Call();
-        _drawers.RemoveAll(drawn => Stage.Clock.Time - drawn.Since > drawn.Drawer.GUITime);
+        if (_drawers.Count > 0) _drawers.RemoveAll(drawn => Stage.Clock.Time - drawn.Since > drawn.Drawer.GUITime);
         if (_begun < 0 && _errors?.First == null) return;
         foreach (var navigator in _navigators) navigator.Update();
         if (IsRunningTest) Play();

@@ -77,6 +77,6 @@ public static class BoardScene
     {
         new ClipPlayer(Pop) { PlaysOnEnable = true },
         new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),
-        new Label(text, coat.Words(28)) { Fit = TextFit.Shrink },
+        new Stagenode("Text", Rect.Around(0, 0, 218, 52)) { new Label(text, coat.Words(28)) { Fit = TextFit.Shrink } },
     };
 }

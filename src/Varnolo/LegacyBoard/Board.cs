@@ -134,7 +134,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void AbortGame()
     {
         if (Flow.IsPlaying) Flow.Abort();
-        else _far?.Leave(_players[0].Id).LogFailure("[Board] The opponent does not hear that this player leaves");
+        else _far?.Leave(_players[0].Id).LogCloudFailure("[Board] The opponent does not hear that this player leaves");
         GameMode?.SetWinner(_players[1]);
     }
 

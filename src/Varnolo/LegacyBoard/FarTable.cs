@@ -14,12 +14,14 @@ namespace Varnolo.LegacyBoard;
 /// <summary>Joins the older board to the referee, and through him to somebody on another machine.</summary>
 internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) : BaseService(autoInitialize: false), IPvPMatchService
 {
-    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), CheckPause = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), CheckPause = TimeSpan.FromSeconds(2), SilentAbsence = TimeSpan.FromSeconds(2);
 
-    public bool IsReconnecting { get; private set; }
+    private DateTimeOffset? _lostSince;
+
+    public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= SilentAbsence;
 
     public float? SilenceLeft =>
-        board is { IsPlaying: true, ActivePlayer.IsPlayerControlled: false, Clock: { IsRunning: true } clock } && clock.Remaining < clock.OpponentTimeBuffer
+        board is { IsTurn: true, ActivePlayer.IsPlayerControlled: false, Clock: { IsRunning: true } clock } && clock.Remaining < clock.OpponentTimeBuffer
             ? clock.Remaining
             : null;
 
@@ -89,13 +91,19 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
         });
         while (IsPlaying())
         {
-            var wasAway = !await IsThere();
+            if (await cloud.Check() != CloudStatus.Available) _lostSince ??= GameClock.Instance.GetUtcNow();
+            else if (_lostSince != null)
+            {
+                _lostSince = null;
+                // The opponent may not even have known that it is his turn.
+                if (await RefereeClock.FindTimeLeft(cloud, terms, board.Players[0].Id) is { } left
+                        && IsPlaying()
+                        && board is { IsTurn: true, ActivePlayer.IsPlayerControlled: false })
+                    board.Clock.Prolong(left);
+            }
             await Task.Delay(CheckPause, GameClock.Instance);
-            IsReconnecting = wasAway && !await IsThere();
         }
 
         bool IsPlaying() => game != null && ReferenceEquals(game, board.Terms);
-
-        async Task<bool> IsThere() => await cloud.Check() == CloudStatus.Available;
     }
 }

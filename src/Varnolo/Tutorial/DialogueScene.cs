@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art.Avatars;
 using Varnolo.Core.Services;
-using Varnolo.Core.Timing;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;

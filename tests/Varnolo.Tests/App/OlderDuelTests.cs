@@ -6,6 +6,7 @@ using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Match.Online;
+using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Online;
@@ -104,17 +105,20 @@ public sealed class OlderDuelTests : IDisposable
         var games = Get<GameModeManager>();
         var settlement = Get<DuelSettlement>();
         var moves = 0;
+        // The first move comes late, and then it is the opponent's turn, who has not been silent yet.
+        bool HasThought() => moves > 0 || Board.Clock.Remaining < 10;
         var match = Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId;
         RunUntil(() =>
         {
             _show.Update();
             _other.Update(.1f);
             Move(_other);
-            if (games.IsInGame && Board.IsPlaying && Move(Board) && ++moves == 3)
+            if (games.IsInGame && Board.IsPlaying && HasThought() && Move(Board) && ++moves == 3)
             {
                 if (end == End.Quit) games.CurrentGameMode!.QuitGame();
                 if (end == End.SeatTaken) TakeSeat();
             }
+            Assert.Null(Get<IBoardGameService>().PvPMatchService?.SilenceLeft);
             return settlement.LastOutcome?.MatchId == match && !_other.IsPlaying;
         });
         DuelResult? result = null;

@@ -4,13 +4,12 @@ using Varnolo.Config;
 using Varnolo.LegacyBoard;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
-using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
@@ -20,8 +19,8 @@ using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Stars;
 using static Gallery.RunningGame;
-using MatchScore = Varnolo.Ui.Results.MatchScore;
 using static Varnolo.Tests.App.WholeGame;
+using MatchScore = Varnolo.Ui.Results.MatchScore;
 
 namespace Varnolo.Tests.App;
 

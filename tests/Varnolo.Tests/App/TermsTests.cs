@@ -1,6 +1,6 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
@@ -13,7 +13,7 @@ using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>Whoever wants to play with other people agrees to the terms first, once.</summary>
+/// <summary>What players read before they play with other people: the terms, once, and what a friend's game says of theirs.</summary>
 public sealed class TermsTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -57,6 +57,23 @@ public sealed class TermsTests : IDisposable
         Get<TermsAgreementDisplay>().Display(() => isLedOn = true);
         Assert.True(isLedOn);
         Assert.Empty(errors.Errors);
+    }
+
+    [Fact]
+    public void A_friend_who_says_that_he_plays_by_newer_rules_hides_the_others_for_one_look()
+    {
+        var multiplayer = MultiplayerManager.Instance!;
+        Get<UIService>().GoToMenu(GameMenu.PwFHome);
+        _host.Run(2);
+        multiplayer.OnNotUpdatedClientConfirmed();
+        Get<UIService>().GoToMenu(GameMenu.Pvp);
+        _host.Run(2);
+        Assert.Equal(MultiplayerStatus.ClientOutdated, multiplayer.Status);
+        Get<UIService>().GoToMenu(GameMenu.PwFHome);
+        _host.Run(2);
+        Get<UIService>().GoToMenu(GameMenu.Pvp);
+        _host.Run(2);
+        Assert.Equal(MultiplayerStatus.Connected, multiplayer.Status);
     }
 
     private void PressPlay()

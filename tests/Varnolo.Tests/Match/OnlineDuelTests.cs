@@ -225,6 +225,19 @@ public sealed class OnlineDuelTests : IDisposable
 
         var rematches = _run.Get<Rematches>();
         var search = _run.Get<MatchmakingManager>();
+        // That the line is away just then is no error.
+        using (var log = new ErrorLog())
+        {
+            _run.Get<CloudConditions>().IsOffline = true;
+            _run.Host.Do(() =>
+            {
+                rematches.Open();
+                rematches.Answer(isWanted: false);
+            });
+            _run.Host.Run(() => log.WaitFor("[Rematches]", TestContext.Current.CancellationToken));
+            _run.Get<CloudConditions>().IsOffline = false;
+            Assert.Empty(log.Errors);
+        }
         _run.Host.Do(() =>
         {
             rematches.Open();
@@ -265,16 +278,26 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void After_an_outage_of_the_cloud_the_turn_has_its_whole_time_again()
+    public void After_an_outage_of_the_cloud_the_turn_has_its_whole_time_again_and_a_move_made_meanwhile_counts_as_new()
     {
         Find(Search, _other.Enter());
         Launch();
         RunUntil(() => IsOwnTurn && Core.GetTurnTimerRemainingTime() <= 0);
-        _run.Get<CloudConditions>().IsOffline = true;
-        _run.Host.Run(5);
-        _run.Host.Run(() => _keeper.Run(static session => session.Execute("UPDATE heartbeat SET since = last")));
-        _run.Get<CloudConditions>().IsOffline = false;
-        RunUntil(() => Core.GetTurnTimerRemainingTime() > 15);
+        Outlast(static () => { });
+        RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds - 5);
+
+        // The others have yet to see it, and the referee gives time for that.
+        Outlast(Sow);
+        RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds);
+
+        void Outlast(Action work)
+        {
+            _run.Get<CloudConditions>().IsOffline = true;
+            _run.Host.Do(work);
+            _run.Host.Run(5);
+            _run.Host.Run(() => _keeper.Run(static session => session.Execute("UPDATE heartbeat SET since = last")));
+            _run.Get<CloudConditions>().IsOffline = false;
+        }
     }
 
     public void Dispose()
@@ -353,7 +376,6 @@ public sealed class OnlineDuelTests : IDisposable
 
     private void PlayToTheEnd(int outageAfterMoves = -1)
     {
-        var input = Board.GetService<IInputController>()!;
         var conditions = _run.Get<CloudConditions>();
         var moves = 0;
         var isLost = false;
@@ -367,11 +389,17 @@ public sealed class OnlineDuelTests : IDisposable
                 conditions.IsOffline = true;
                 _run.Get<INetworkAdaptor>().OnPlayerDisconnected += () => isLost = true;
             }
-            for (var slot = 0; slot < 6; slot++)
-                if (input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] })))
-                    break;
+            Sow();
             return false;
         });
+    }
+
+    private void Sow()
+    {
+        var input = Board.GetService<IInputController>()!;
+        for (var slot = 0; slot < 6; slot++)
+            if (input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] })))
+                break;
     }
 
     /// <summary>The stage's time runs faster than the clock, and the cloud needs some of the clock's.</summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Newtonsoft.Json.Linq;
 using Varnolo.Online.Cloud.Backend;
 
@@ -30,19 +29,14 @@ internal static class GeneratedPlayers
         return JObject.Parse(reader.ReadToEnd())["botNames"]!.ToObject<string[]>()!;
     });
 
-    // A made-up country would bring made-up players with it, and so would the next one. A machine without languages knows no countries.
-    private static readonly Lazy<HashSet<string>> Countries = new(static () =>
-        [.. CultureInfo.GetCultures(CultureTypes.SpecificCultures)
-            .Where(static culture => culture.Name.Length > 0)
-            .Select(static culture => new RegionInfo(culture.Name).EnglishName)]);
-
     /// <summary>Whether that is the id of one, in whose name nobody may write.</summary>
     public static bool IsOne(string player) => player.StartsWith(Prefix, StringComparison.Ordinal);
 
     /// <summary>Somebody of that country shows himself: his boards and the world's have company by today's state.</summary>
     public static void Join(CloudSession session, string country)
     {
-        if (!Countries.Value.Contains(country)) country = World;
+        // A made-up country would bring made-up players with it, and so would the next one.
+        if (!Countries.Exists(country)) country = World;
         var day = session.Now.ToDateTime().Date.Ticks / TimeSpan.TicksPerDay;
         var filled = session.Query(
             "SELECT country FROM generated_boards WHERE day = $0 AND country IN ($1, $2)", static row => row.GetString(0), day, World, country);

@@ -96,6 +96,15 @@ internal static class MatchDesk
         return true;
     }
 
+    /// <summary>How many seconds the running turn of the player's match still has; null where there is none.</summary>
+    public static double? FindTimeLeft(CloudSession session, string matchId, string player)
+    {
+        var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
+        if (!match.Exists || DuelDocument.ReadResult(match) != null) return null;
+        var terms = DuelDocument.ReadTerms(match);
+        return terms.IsPlayer(player) && FindTurn(session, match, terms) is ({ }, var end) ? (end - session.Now.ToDateTime()).TotalSeconds : null;
+    }
+
     /// <summary>Matches that ended a day or some weeks ago, and those that have been going on for a while.</summary>
     public static List<string> FindDue(CloudSession session, int most) =>
         session.Query(
@@ -216,13 +225,15 @@ internal static class MatchDesk
             End(session, match, terms, null);
             return true;
         }
-        var (player, turnEnd) = terms.IsForOlderBoard
-            ? OlderMatchDesk.FindTurn(session, match, terms)
-            : DuelReferee.FindTurn(
-                terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session), session.Now.ToDateTime());
+        var (player, turnEnd) = FindTurn(session, match, terms);
         return player != null && session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
             && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
+
+    private static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) => terms.IsForOlderBoard
+        ? OlderMatchDesk.FindTurn(session, match, terms)
+        : DuelReferee.FindTurn(
+            terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session), session.Now.ToDateTime());
 
     private static void Forget(CloudSession session, CloudDocument match)
     {

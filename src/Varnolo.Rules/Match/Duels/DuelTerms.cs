@@ -21,7 +21,7 @@ public sealed record DuelTerms
     /// <summary>Drawn boards hold half as many. Each stone is a picture, and a sow goes from one to the next.</summary>
     private const int MostStones = 100;
 
-    private const float LongestTurn = 600;
+    public const float LongestTurn = 600;
 
     /// <summary>The same for duels on the older board, all of whose rules lie below 0.</summary>
     public const int OlderBoardRules = -1;

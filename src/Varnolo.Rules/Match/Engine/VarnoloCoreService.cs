@@ -42,8 +42,8 @@ public interface IVarnoloCoreService : IService
     /// <summary>The seconds left in this turn; 0 in a match without time limit.</summary>
     float GetTurnTimerRemainingTime();
 
-    /// <summary>Gives the running turn its whole time again, less so many seconds; a turn that has more keeps it.</summary>
-    void RestartTurnTimer(float secondsAgo);
+    /// <summary>Gives the running turn so many seconds; one that has more keeps them.</summary>
+    void ProlongTurn(float secondsLeft);
 
     /// <summary>Nobody's time passes while a player cannot see the board: the turn's clock stands still, and a bot waits. No match starts so.</summary>
     bool IsHeld { get; set; }
@@ -177,7 +177,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     public float GetTurnTimerRemainingTime() => _turnTimer?.RemainingTurnTime ?? 0;
 
-    public void RestartTurnTimer(float secondsAgo) => _turnTimer?.BeginAnew(secondsAgo);
+    public void ProlongTurn(float secondsLeft) => _turnTimer?.Prolong(secondsLeft);
 
     private void Update(float seconds)
     {

@@ -9,7 +9,7 @@ public static class AvatarPieces
     private static readonly Lazy<Dictionary<string, AvatarComponent>> Templates = new(static () =>
     {
         AvatarSpaces.Order.Initialize();
-        return Drawings.ToDictionary(static piece => piece.Id, static piece => PieceBuilder.CreateTemplate(piece));
+        return Drawings.ToDictionary(static piece => piece.Id, PieceBuilder.CreateTemplate);
     });
 
     public static IReadOnlyDictionary<string, AvatarComponent> All => Templates.Value;

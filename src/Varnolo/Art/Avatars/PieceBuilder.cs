@@ -8,7 +8,7 @@ namespace Varnolo.Art.Avatars;
 static class PieceBuilder
 {
     /// <summary>The template of a piece.</summary>
-    public static AvatarComponent CreateTemplate(PieceDrawing piece, Func<AvatarComponent, Stagelet[]>? others = null)
+    public static AvatarComponent CreateTemplate(PieceDrawing piece)
     {
         var template = Create(piece, new(() => Build(piece)));
         _ = new Stagenode(piece.Id) { template };

@@ -5,7 +5,6 @@ using Varnolo.Boards.Effects;
 using Varnolo.Boards.Stones;
 using Varnolo.Boards.Stones.Actions;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Older;
 using Varnolo.Sound;
 
 namespace Varnolo.LegacyBoard.Displays;

@@ -40,6 +40,13 @@ internal sealed class TurnClock
     /// <summary>Another move in the same turn.</summary>
     public void Extend(float seconds) => Remaining = Math.Clamp(Remaining + seconds, 0, TimePerTurn + _buffer);
 
+    /// <summary>Somebody who knows better leaves the turn so many seconds; one that has more keeps them.</summary>
+    public void Prolong(float seconds)
+    {
+        Remaining = Math.Max(Remaining, Math.Min(seconds, TimePerTurn) + _buffer);
+        _isCounting = IsRunning;
+    }
+
     /// <summary>True once, when the time is over.</summary>
     public bool Tick(float seconds)
     {

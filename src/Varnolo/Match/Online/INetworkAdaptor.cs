@@ -16,7 +16,7 @@ internal interface INetworkAdaptor : IService
     /// <summary>What the board shows never happened. <see cref="Replay"/> tells what did.</summary>
     event Action? OnCorrected;
 
-    /// <summary>Nobody could play until so many seconds ago, and the referee has let the running turn begin anew then.</summary>
+    /// <summary>The line is back, and the referee leaves the running turn so many seconds.</summary>
     event Action<float>? OnResumed;
 
     /// <summary>The match to which the line belongs; null before the first one.</summary>

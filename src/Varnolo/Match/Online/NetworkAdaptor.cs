@@ -177,25 +177,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             LostSince = null;
             if (_closed.IsCancellationRequested) return;
             Client.OnLineBack();
-            await AskForTime();
-        }
-
-        /// <summary>If the cloud was away for both, their clocks go on alike.</summary>
-        private async Task AskForTime()
-        {
-            try
-            {
-                var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = player };
-                if (await adaptor.Cloud.Functions.Call(
-                        FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime, request) is IReadOnlyDictionary<string, object?> answer
-                    && answer.GetValueOrDefault("seconds") is double and >= 0 and var seconds
-                    && !_closed.IsCancellationRequested)
-                    adaptor.OnResumed?.Invoke((float)seconds);
-            }
-            catch (CloudException exception)
-            {
-                Log.Info($"[NetworkAdaptor] The cloud does not say how long it has been up: {exception.Message}");
-            }
+            // What was played meanwhile has been sent before this, and counts.
+            if (await RefereeClock.FindTimeLeft(adaptor.Cloud, terms, player) is { } left && !_closed.IsCancellationRequested) adaptor.OnResumed?.Invoke(left);
         }
 
         /// <summary>Who only waits for the opponent shall know, too, that nothing can come.</summary>

@@ -116,8 +116,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         await VarnoloCoreService.Initialize();
         await Task.WhenAll(InputController.Initialize(), NetworkAdaptor.Initialize());
         NetworkAdaptor.OnCorrected += CorrectBoard;
-        NetworkAdaptor.OnResumed += BeginTurnAnew;
-        Own(new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard), new Subscription(() => NetworkAdaptor.OnResumed -= BeginTurnAnew));
+        NetworkAdaptor.OnResumed += ProlongTurn;
+        Own(new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard), new Subscription(() => NetworkAdaptor.OnResumed -= ProlongTurn));
     }
 
     /// <returns>False if the board is not where the opponent's move was made.</returns>
@@ -149,9 +149,9 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         }
     }
 
-    private void BeginTurnAnew(float secondsAgo)
+    private void ProlongTurn(float secondsLeft)
     {
-        if (_isPlaying) VarnoloCoreService.RestartTurnTimer(secondsAgo);
+        if (_isPlaying) VarnoloCoreService.ProlongTurn(secondsLeft);
     }
 
     private void CorrectBoard()

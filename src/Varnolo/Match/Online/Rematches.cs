@@ -49,7 +49,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         if (_terms is not { } terms) return;
         if (!isWanted) Close();
         Cloud.Documents.Write([DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted)])
-            .LogFailure("[Rematches] The friend does not hear of it");
+            .LogCloudFailure("[Rematches] The friend does not hear of it");
     }
 
     public override void Dispose()

@@ -84,7 +84,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         ReportLoadout();
     }
 
-    private void ReportWares() => CrashReporter.RegisterInventory(_player.Inventory.Wares.Select(static ware => ware?.ToString()));
+    private void ReportWares() => CrashReporter.RegisterInventory(_player.Inventory.Wares.Select(static ware => ware?.ID));
 
     private void ReportMultiWares() =>
         CrashReporter.RegisterMultiWareInventory(_player.MultiWareInventory.MultiItems.Select(static item => ($"{item.Ware}", item.Amount)));

@@ -54,7 +54,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
         var time = GameModeManager?.CurrentGameMode is { } game ? game.Board.TurnTime : FindTime();
         // Before the first turn there is no time that could run out.
         _tube.Active = time is var (left, _) && (left > 0 || _tube.Active);
-        if (_tube.Active && time is var (remaining, whole)) Show(Math.Max(0, remaining), whole);
+        if (_tube.Active && time is var (remaining, whole)) Show(Math.Clamp(remaining, 0, whole), whole);
     }
 
     private (float Remaining, float Whole)? FindTime() =>
@@ -79,7 +79,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     {
         _sinceTurn = remaining > _remaining ? 0 : _sinceTurn + Stage.Clock.Delta;
         _remaining = remaining;
-        var share = Math.Min(1, remaining / whole);
+        var share = remaining / whole;
         var way = GeneralConfig.Data.RoundTimerLerpDuration is > 0 and var duration ? Math.Min(1, _sinceTurn / duration) : 1;
         _fill.Fill = float.Lerp(_fill.Fill, share, way);
         _fill.Sprite = share > .5f ? Plenty : share > .25f ? Half : Little;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Events;
 using Varnolo.Match.Session;

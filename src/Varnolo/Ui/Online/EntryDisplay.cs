@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
+using Varnolo.Online;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Widgets;
 
@@ -18,7 +19,7 @@ internal sealed class EntryDisplay : Widget
     private readonly Label _ranking = new(Words.Bold(Words.Line)) { Fit = TextFit.Shrink },
         _trophies = new(Words.Bold(Words.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
     private readonly Label _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
-        _country = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+        _country = new(Words.Caption with { Color = Color.White }) { Align = TextAlign.Left, Fit = TextFit.Shrink };
     private Stagenode _namePlace = new("Name");
 
     public LeaderboardEntry PlayerEntry { get; private set; }
@@ -36,7 +37,7 @@ internal sealed class EntryDisplay : Widget
         _face.Sprite = isOwn ? Faces.Of(Cast.You.Id, Palette.Player) : Faces.OfPerson(entry.Username, Palette.Opponent);
         _medal.Sprite = entry.Ranking is >= 1 and <= 3 ? SlabArt.Slab(Medals[entry.Ranking - 1], SlabArt.Pill, 6) : null;
         _name.Says = CombinedText.Untranslated(entry.Username);
-        _country.Says = CombinedText.Untranslated(entry.Country);
+        _country.Says = CombinedText.Untranslated(Countries.Translate(entry.Country, PlayerCulture.Current));
         _country.Color = isOwn ? Color.White : Words.Soft;
         _ranking.Says = CombinedText.Number(entry.Ranking);
         _trophies.Says = CombinedText.Number(entry.Trophies);

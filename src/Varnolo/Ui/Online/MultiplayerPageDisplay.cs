@@ -44,7 +44,13 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
         if (manager.Status != MultiplayerStatus.Connecting) GoToStatePage(manager.Status);
     }
 
-    protected override void OnDisable() => MultiplayerManager.Instance?.RemoveMultiplayerStateListener(this);
+    protected override void OnDisable()
+    {
+        if (MultiplayerManager.Instance is not { } manager) return;
+        manager.RemoveMultiplayerStateListener(this);
+        // Only a friend's game has said so, and it may say anything: whoever has read it sees the others again.
+        if (manager.Status == MultiplayerStatus.ClientOutdated) manager.OnUpdatedClientConfirmed();
+    }
 
     private static Stagenode BuildNote(string name, Sprite sign, CombinedText? title, Label text) => new Stagenode(name)
     {

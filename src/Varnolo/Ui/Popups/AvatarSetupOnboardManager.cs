@@ -10,7 +10,6 @@ using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
 using Varnolo.Sound;
 using Varnolo.Tutorial;
-using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Toolkit.Buttons;
 using Varnolo.Ui.Widgets;

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Popups;
 /// <summary>The popups of this room, for the main scene.</summary>
 public static class PopupsViews
 {
-    public static IEnumerable<Stagenode> Build() => 
+    public static IEnumerable<Stagenode> Build() =>
     [
         new SettingsPopup(), new LanguageMenu(), new ExitAppPopup(), new RateUsPopup(), new UserNamePopup(), new AvatarSetupOnboardManager(),
         new NoticePopup(PopupMenu.PvPLockedPopup, Phrases.LockedTitle, Phrases.LockedDuels(OnlineModes.PvPLevel), BoostArt.Tile(Coat.Opponent, Signs.Duel))

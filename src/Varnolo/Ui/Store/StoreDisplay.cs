@@ -92,7 +92,7 @@ internal sealed class StoreDisplay : Stagelet
     {
         var width = Grid.Column(0, columns).Width;
         foreach (var card in cards) card.Size = card.Size with { X = width };
-        return new(name, Rect.Around(0, 0, PageWidth, cards.Max(static card => card.Size.Y))) 
+        return new(name, Rect.Around(0, 0, PageWidth, cards.Max(static card => card.Size.Y)))
         {
             new HorizontalGroup { Spacing = Grid.Gap }, new ReadingLine(), cards,
         };

@@ -72,7 +72,6 @@ public sealed class Counter : Widget
 
     protected override void Build()
     {
-        var size = Node.Size;
         var half = Node.Size / 2;
         Node.Add(new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 6)));
         Place(_thing, 40 - half.X, 88);

@@ -36,7 +36,12 @@ internal static class ServerFunctions
             static request => [CloudLocks.OfMatch(GetMatch(request)), CloudLocks.Queue]),
         [(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime)] = new(
             FirebaseFunctionParameterConstants.QueuePlayerId,
-            static (session, _, _) => new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.ReadStart(session)).TotalSeconds },
+            static (session, player, request) =>
+            {
+                var answer = new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.ReadStart(session)).TotalSeconds };
+                if (request.ContainsKey("matchId") && MatchDesk.FindTimeLeft(session, GetMatch(request), player) is { } left) answer["turnLeft"] = left;
+                return answer;
+            },
             static _ => []),
         [(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel)] = new(
             FirebaseFunctionParameterConstants.QueuePlayerId,

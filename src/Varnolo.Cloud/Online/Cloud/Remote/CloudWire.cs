@@ -1,5 +1,4 @@
 using System.Text.Json.Serialization;
-using Newtonsoft.Json;
 using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Remote;

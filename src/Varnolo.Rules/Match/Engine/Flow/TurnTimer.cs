@@ -33,10 +33,10 @@ internal sealed class TurnTimer
         };
     }
 
-    /// <summary>The running turn began anew so many seconds ago, unless it is younger.</summary>
-    public void BeginAnew(float secondsAgo)
+    /// <summary>There may be more than a turn has at first: a referee also gives the time in which stones are shown.</summary>
+    public void Prolong(float secondsLeft)
     {
-        if (_mode != null) RemainingTurnTime = Math.Max(RemainingTurnTime, _mode.InitialTimerDuration - secondsAgo);
+        if (_mode != null) RemainingTurnTime = Math.Max(RemainingTurnTime, secondsLeft);
     }
 
     public void Update(float seconds, bool isAllShown)

@@ -86,7 +86,7 @@ internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, Ston
         agent.Scale = Vector2.One;
         agent.Rotation = _startRotation;
         agent.StoneSkin?.DisableCaptureGlow();
-        
+
         // The capture was told when the sow that earned it landed.
         StoneMoveToSlotAction.Land(agent, board.GetSlotAgent(storeSlot), isLastStone: false, speedConfig);
     }

@@ -3,7 +3,6 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players;
-using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Navigation;

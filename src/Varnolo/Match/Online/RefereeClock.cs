@@ -1,0 +1,29 @@
+using Varnolo.Match.Duels;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>After an outage only the referee knows how long a turn still lasts.</summary>
+internal static class RefereeClock
+{
+    /// <returns>How many seconds he leaves the running turn; null if he does not say.</returns>
+    public static async Task<float?> FindTimeLeft(ICloud cloud, DuelTerms terms, string player)
+    {
+        var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = player, ["matchId"] = terms.MatchId };
+        try
+        {
+            if (await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime, request)
+                        is not IReadOnlyDictionary<string, object?> answer
+                    || answer.GetValueOrDefault("seconds") is not (double and >= 0 and var uptime))
+                return null;
+            // An older server only says since when it has been there: then the turn began anew.
+            return (float)(answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.LongestTurn and var left ? left : terms.TurnSeconds - uptime);
+        }
+        catch (CloudException exception)
+        {
+            Log.Info($"[RefereeClock] The cloud does not say how long the turn lasts: {exception.Message}");
+            return null;
+        }
+    }
+}
