@@ -21,7 +21,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Look(
             account, access => new Written(CloudWire.WriteAnswer(access.ReadTexts(GetPath(input), isCollection: false)[0]))),
         [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Look(
-            account, access => access.Find(CloudWire.ToQuery(input)).Select(CloudWire.From).ToList()),
+            account, access => new Written(CloudWire.WriteAnswer(access.Find(CloudWire.ToQuery(input), CloudWire.ToChange)))),
         [nameof(CloudRequest.Count)] = static (hub, account, input) => hub.Look(account, access => access.Count(CloudWire.ToQuery(input))),
         [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Look(account, static access => access.FindPlayers()),
         [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),

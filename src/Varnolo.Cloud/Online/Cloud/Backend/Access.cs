@@ -101,9 +101,7 @@ internal sealed class Access
     public IReadOnlyList<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
     {
         if (isCollection ? MayReadAll(path, out _) : OwnsAllThatComes(path)) return _documents.ReadTexts(path, isCollection);
-        if (isCollection) throw Deny(path);
-        var document = Read(path);
-        return [new($"{document.Path}", document.Version, document.Fields == null ? null : CloudWire.Write(document.Fields))];
+        return isCollection ? throw Deny(path) : [CloudWire.ToChange(Read(path))];
     }
 
     /// <summary>Whether this account may see the document whatever it will hold.</summary>
@@ -113,10 +111,13 @@ internal sealed class Access
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version) =>
         MayReadAll(collection, out _) ? _documents.ReadSince(collection, version) : throw Deny(collection);
 
-    public IReadOnlyList<CloudDocument> Find(DocumentQuery query)
+    public IReadOnlyList<CloudDocument> Find(DocumentQuery query) => Find(query, static document => document);
+
+    /// <inheritdoc cref="DocumentTable.Find{T}"/>
+    public IReadOnlyList<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
     {
-        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Find(query);
-        return rule.ShowsCard ? new CardTable(_session).Find(query) : throw Deny(query.Collection);
+        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Find(query, show);
+        return rule.ShowsCard ? new CardTable(_session).Find(query, show) : throw Deny(query.Collection);
     }
 
     public int Count(DocumentQuery query)

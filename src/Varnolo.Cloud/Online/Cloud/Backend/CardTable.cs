@@ -58,14 +58,15 @@ internal sealed class CardTable(CloudSession session)
     public CloudDocument Read(CloudPath path, string player) =>
         session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {Shown}", row => Read(row, path), player).FirstOrDefault() ?? new(path, null, 0);
 
-    public List<CloudDocument> Find(DocumentQuery query)
+    /// <inheritdoc cref="DocumentTable.Find{T}"/>
+    public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
     {
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
         var order = query.Order == null ? "" : $"{FindColumn(query.Order)} {direction}, ";
         return session.Find(
             $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MostAtOnce, MostAtOnce)}",
-            row => Read(row, query.Collection.Child(row.GetString(0))), [.. arguments]);
+            row => show(Read(row, query.Collection.Child(row.GetString(0)))), [.. arguments]);
     }
 
     public int Count(DocumentQuery query)

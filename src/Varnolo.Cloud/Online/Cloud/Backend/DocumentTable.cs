@@ -55,7 +55,10 @@ internal sealed class DocumentTable(CloudSession session)
         $"SELECT collection, count(*), max(version) FROM documents WHERE {_dialect.IsAmong("collection", "$0")} GROUP BY collection",
         static row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), _dialect.List(collections));
 
-    public List<CloudDocument> Find(DocumentQuery query)
+    public List<CloudDocument> Find(DocumentQuery query) => Find(query, static document => document);
+
+    /// <param name="show">What is wanted of each. Only that is kept until all are found.</param>
+    public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
     {
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
@@ -67,7 +70,7 @@ internal sealed class DocumentTable(CloudSession session)
             order = $"{_dialect.GetOrder(place)} {direction}, ";
         }
         return session.Find(
-            $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}", Read, [.. arguments]);
+            $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}", row => show(Read(row)), [.. arguments]);
     }
 
     public int Count(DocumentQuery query)
