@@ -95,8 +95,6 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
-            // A short call may change a long save, which is taken apart for that like a long message.
-            using var saves = await limits.WaitForSaves(account, await Measure(Limits.FindSaves(input)), patience.Token);
             return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
         });
         if (account != null) _sent = limits.CountSent(account, answer.Length, Context.Abort);
@@ -133,10 +131,6 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             return CloudWire.WriteFailure(new(CloudError.Unavailable, "Too many wait for an answer"));
         }
     }
-
-    /// <summary>How many letters these documents have together.</summary>
-    private async Task<int> Measure(IReadOnlyCollection<CloudPath> documents) =>
-        documents.Count == 0 ? 0 : (int)await database.Look(session => new DocumentTable(session).Measure(documents));
 
     private Task<object?> Look(string account, Func<Access, object?> question) =>
         database.Look(session => limits.Measure(account, () => question(new(session, account))));

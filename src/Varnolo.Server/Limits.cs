@@ -88,9 +88,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     private readonly PartitionedRateLimiter<string> _guests = Share<string>(GuestsFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
     private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
-    private readonly Crowd _writers = new(1), _readers = new(2), _room = new(LettersAtOnce), _saves = new(LettersAtOnce / 2);
-
-    private static readonly string UserSaves = $"{CloudPath.Of(FirestoreConstants.UserSavesCollectionName)}";
+    private readonly Crowd _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -187,19 +185,6 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
         Check(_letters, account);
         return length <= LongestQuestion ? null : await _room.Enter(_letters.GetEnd(account), length, cancellation);
     }
-
-    /// <summary>The same for the saves that a call changes.</summary>
-    public async Task<IDisposable?> WaitForSaves(string account, int length, CancellationToken cancellation) =>
-        length <= LongestQuestion ? null : await _saves.Enter(_letters.GetEnd(account), length, cancellation);
-
-    /// <summary>The saves that a call changes.</summary>
-    public static IReadOnlyCollection<CloudPath> FindSaves(IReadOnlyDictionary<string, object?> input) =>
-    [
-        .. (input.GetValueOrDefault("writes") as IReadOnlyList<object?> ?? [])
-            .Where(static write => LiesIn(write, UserSaves))
-            .Select(static write => CloudPath.Parse(((IReadOnlyDictionary<string, object?>)write!).Get<string>("path")))
-            .Distinct(),
-    ];
 
     /// <summary>
     /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits

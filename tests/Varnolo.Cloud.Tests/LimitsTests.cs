@@ -191,19 +191,6 @@ public sealed class LimitsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_short_call_that_changes_a_long_save_waits_like_a_long_message()
-    {
-        var call = CloudWire.ReadMap("""{"writes":[{"path":"/user%5Fsaves/ada"},{"path":"match_queue/ada"},{"path":"user_saves/ada"}]}""");
-        Assert.Equal([CloudPath.Of("user_saves", "ada")], Limits.FindSaves(call));
-        var first = await Task.WhenAll(Enumerable.Range(0, 2).Select(number => _limits.WaitForSaves($"{number}", 512 * 1024, Stop)));
-        var late = _limits.WaitForSaves("late", 512 * 1024, Stop);
-        Assert.Null(await _limits.WaitForSaves("short", 100, Stop));
-        Assert.False(late.IsCompleted);
-        first[0]!.Dispose();
-        (await late)!.Dispose();
-    }
-
-    [Fact]
     public async Task Whoever_tries_what_he_may_not_do_lets_others_pass()
     {
         Assert.Null(await _limits.LetOthersPass("ada", isWriting: true, Stop));

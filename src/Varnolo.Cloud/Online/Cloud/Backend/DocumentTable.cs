@@ -15,6 +15,10 @@ internal sealed class DocumentTable(CloudSession session)
     public CloudDocument Read(CloudPath path) =>
         session.Query($"SELECT {Columns} FROM documents WHERE path = $0", Read, path.ToString()).FirstOrDefault() ?? new(path, null, 0);
 
+    /// <summary>One field, unless it is missing or longer than that.</summary>
+    public object? ReadField(CloudPath path, string field, int longest) =>
+        TakeApart(path)?.GetValueOrDefault(field) is StoredText text && text.Text.Length <= longest ? text.Read() : null;
+
     /// <summary>0 for a missing document.</summary>
     public long ReadVersion(CloudPath path) =>
         session.Query("SELECT version FROM documents WHERE path = $0", static row => row.GetInt64(0), path.ToString()).FirstOrDefault();
@@ -118,14 +122,17 @@ internal sealed class DocumentTable(CloudSession session)
     private IReadOnlyDictionary<string, object?> Combine(DocumentWrite write)
     {
         if (write.Kind == WriteKind.Set) return write.Fields;
-        var before = Read(write.Path).Fields;
-        if (write.Kind == WriteKind.Update && before == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
-        var fields = new Dictionary<string, object?>(before ?? new Dictionary<string, object?>());
+        var fields = TakeApart(write.Path);
+        if (write.Kind == WriteKind.Update && fields == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
+        fields ??= [];
         var copies = new HashSet<object>();
         foreach (var (name, value) in write.Fields)
             Put(fields, write.Kind == WriteKind.Update ? Levels.Split(name, '.') : [name], value, copies);
         return fields;
     }
+
+    private Dictionary<string, object?>? TakeApart(CloudPath path) =>
+        ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text).TakeApart() : null;
 
     /// <param name="copies">The maps that may be changed. Each is copied once, however many fields lead into it.</param>
     private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value, HashSet<object> copies)
@@ -135,7 +142,12 @@ internal sealed class DocumentTable(CloudSession session)
             var before = map.GetValueOrDefault(names[0]);
             if (before is not Dictionary<string, object?> inner || !copies.Contains(inner))
             {
-                inner = new(before as IReadOnlyDictionary<string, object?> ?? new Dictionary<string, object?>());
+                inner = before switch
+                {
+                    StoredText text => text.TakeApart() ?? [],
+                    IReadOnlyDictionary<string, object?> known => new(known),
+                    _ => [],
+                };
                 copies.Add(inner);
             }
             Put(inner, names[1..], value, copies);

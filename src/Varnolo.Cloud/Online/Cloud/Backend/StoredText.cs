@@ -1,0 +1,51 @@
+namespace Varnolo.Online.Cloud.Backend;
+
+/// <summary>
+/// A value as <see cref="StoredValue"/> has written it. Most of a save is the same in the next one, and all that it stands for
+/// would need a hundred times as much room as its text.
+/// </summary>
+internal sealed record StoredText(string Text)
+{
+    /// <summary>The fields of a map, each still a text; null for what is none.</summary>
+    public Dictionary<string, object?>? TakeApart()
+    {
+        if (Text[0] != '{') return null;
+        var fields = new Dictionary<string, object?>();
+        for (var at = 1; at < Text.Length - 1;)
+        {
+            var colon = FindEnd(at);
+            var end = FindEnd(colon + 1);
+            if (StoredValue.ReadName(Text[at..colon]) is not { } name) return null;
+            fields[name] = new StoredText(Text[(colon + 1)..end]);
+            at = end + 1;
+        }
+        return fields;
+    }
+
+    public object? Read() => StoredValue.Read(Text);
+
+    /// <summary>Where the name or value ends that begins there.</summary>
+    private int FindEnd(int at)
+    {
+        var depth = 0;
+        do
+        {
+            switch (Text[at])
+            {
+                case '"':
+                    for (at++; Text[at] != '"'; at++)
+                        if (Text[at] == '\\') at++;
+                    break;
+                case '{' or '[':
+                    depth++;
+                    break;
+                case '}' or ']':
+                    depth--;
+                    break;
+            }
+            at++;
+        }
+        while (depth > 0 || Text[at] is not (',' or ':' or '}' or ']'));
+        return at;
+    }
+}
