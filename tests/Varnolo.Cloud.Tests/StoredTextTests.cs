@@ -19,12 +19,12 @@ public sealed class StoredTextTests
             [""] = new Dictionary<string, object?> { ["@time"] = "none", ["b"] = new List<object?>() },
         };
         var text = StoredValue.Write(map, now);
-        var parts = new StoredText(text).TakeApart()!;
+        var parts = new StoredText(text.AsMemory()).TakeApart()!;
         Assert.Equal(map.Keys, parts.Keys);
         Assert.Equal(text, StoredValue.Write(parts, now));
         Assert.Equal(["@time", "b"], ((StoredText)parts[""]!).TakeApart()!.Keys);
         // A marked map is one value.
         Assert.Null(((StoredText)parts["time"]!).TakeApart());
-        Assert.Empty(new StoredText("{}").TakeApart()!);
+        Assert.Empty(new StoredText("{}".AsMemory()).TakeApart()!);
     }
 }

@@ -17,7 +17,7 @@ internal sealed class DocumentTable(CloudSession session)
 
     /// <summary>One field, unless it is missing or longer than that.</summary>
     public object? ReadField(CloudPath path, string field, int longest) =>
-        TakeApart(path)?.GetValueOrDefault(field) is StoredText text && text.Text.Length <= longest ? text.Read() : null;
+        TakeApart(path)?.GetValueOrDefault(field) is StoredText text && text.Letters.Length <= longest ? StoredValue.Read($"{text}") : null;
 
     /// <summary>0 for a missing document.</summary>
     public long ReadVersion(CloudPath path) =>
@@ -132,7 +132,7 @@ internal sealed class DocumentTable(CloudSession session)
     }
 
     private Dictionary<string, object?>? TakeApart(CloudPath path) =>
-        ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text).TakeApart() : null;
+        ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text.AsMemory()).TakeApart() : null;
 
     /// <param name="copies">The maps that may be changed. Each is copied once, however many fields lead into it.</param>
     private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value, HashSet<object> copies)

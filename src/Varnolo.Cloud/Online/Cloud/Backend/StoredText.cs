@@ -4,37 +4,38 @@ namespace Varnolo.Online.Cloud.Backend;
 /// A value as <see cref="StoredValue"/> has written it. Most of a save is the same in the next one, and all that it stands for
 /// would need a hundred times as much room as its text.
 /// </summary>
-internal sealed record StoredText(string Text)
+internal sealed record StoredText(ReadOnlyMemory<char> Letters)
 {
     /// <summary>The fields of a map, each still a text; null for what is none.</summary>
     public Dictionary<string, object?>? TakeApart()
     {
-        if (Text[0] != '{') return null;
+        if (Letters.Span[0] != '{') return null;
         var fields = new Dictionary<string, object?>();
-        for (var at = 1; at < Text.Length - 1;)
+        for (var at = 1; at < Letters.Length - 1;)
         {
             var colon = FindEnd(at);
             var end = FindEnd(colon + 1);
-            if (StoredValue.ReadName(Text[at..colon]) is not { } name) return null;
-            fields[name] = new StoredText(Text[(colon + 1)..end]);
+            if (StoredValue.ReadName(Letters[at..colon].ToString()) is not { } name) return null;
+            fields[name] = new StoredText(Letters[(colon + 1)..end]);
             at = end + 1;
         }
         return fields;
     }
 
-    public object? Read() => StoredValue.Read(Text);
+    public override string ToString() => Letters.ToString();
 
     /// <summary>Where the name or value ends that begins there.</summary>
     private int FindEnd(int at)
     {
+        var text = Letters.Span;
         var depth = 0;
         do
         {
-            switch (Text[at])
+            switch (text[at])
             {
                 case '"':
-                    for (at++; Text[at] != '"'; at++)
-                        if (Text[at] == '\\') at++;
+                    for (at++; text[at] != '"'; at++)
+                        if (text[at] == '\\') at++;
                     break;
                 case '{' or '[':
                     depth++;
@@ -45,7 +46,7 @@ internal sealed record StoredText(string Text)
             }
             at++;
         }
-        while (depth > 0 || Text[at] is not (',' or ':' or '}' or ']'));
+        while (depth > 0 || text[at] is not (',' or ':' or '}' or ']'));
         return at;
     }
 }

@@ -84,7 +84,7 @@ internal static class StoredValue
                 writer.WriteEndArray();
                 break;
             case StoredText known:
-                writer.WriteRawValue(known.Text);
+                writer.WriteRawValue(known.ToString());
                 break;
             case ServerTime when now is { } known:
                 WriteMarked(Time, WriteTime(known));
