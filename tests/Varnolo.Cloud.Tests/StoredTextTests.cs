@@ -25,6 +25,9 @@ public sealed class StoredTextTests
         Assert.Equal(["@time", "b"], ((StoredText)parts[""]!).TakeApart()!.Keys);
         // A marked map is one value.
         Assert.Null(((StoredText)parts["time"]!).TakeApart());
-        Assert.Empty(new StoredText("{}".AsMemory()).TakeApart()!);
+        // Somebody has changed it by hand.
+        var spaced = new StoredText(" { \"a\" : 1, \"b\": { } }\n".AsMemory()).TakeApart()!;
+        Assert.Equal("""{"a":1,"b":{ }}""", StoredValue.Write(spaced, now));
+        Assert.Empty(((StoredText)spaced["b"]!).TakeApart()!);
     }
 }
