@@ -201,7 +201,7 @@ static class OnlineBench
             await cloud.Run(session =>
             {
                 var cards = new CardTable(session);
-                return cards.Find(saves.OrderByDescending("multiplayerProfile.Trophies").Take(50)).Count
+                return cards.Find(saves.OrderByDescending("multiplayerProfile.Trophies").Take(50), static card => card).Count
                     + cards.Count(saves.Where("multiplayerProfile.Trophies", Comparison.Greater, 1000));
             });
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);

@@ -11,13 +11,17 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
 {
     private const string Challenge = "challenge", Account = "account";
 
+    /// <returns>What is to be answered; a text of <see cref="CloudWire"/> that stands already is a <see cref="Written"/>.</returns>
     private delegate Task<object?> Work(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
+
+    private sealed record Written(string Answer);
 
     private static readonly Dictionary<string, Work> Requests = new()
     {
-        [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Look(account, access => CloudWire.From(access.Read(GetPath(input)))),
+        [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Look(
+            account, access => new Written(CloudWire.WriteAnswer(access.ReadTexts(GetPath(input), isCollection: false)[0]))),
         [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Look(
-            account, access => access.Find(CloudWire.ToQuery(input)).Select(CloudWire.From).ToList()),
+            account, access => new Written(CloudWire.WriteAnswer(access.Find(CloudWire.ToQuery(input), CloudWire.ToChange)))),
         [nameof(CloudRequest.Count)] = static (hub, account, input) => hub.Look(account, access => access.Count(CloudWire.ToQuery(input))),
         [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Look(account, static access => access.FindPlayers()),
         [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),
@@ -70,7 +74,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
         Context.Items[Account] = account;
         Limits.Welcome(http);
-        return account;
+        return CloudWire.WriteAnswer(account);
     });
 
     public async Task<string> Ask(string kind, string request)
@@ -91,7 +95,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
-            return await work(this, account, input);
+            return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
         });
         if (account != null) _sent = limits.CountSent(account, answer.Length, Context.Abort);
         return answer;
@@ -112,11 +116,11 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
 
-    private static async Task<string> Answer(Func<Task<object?>> work)
+    private static async Task<string> Answer(Func<Task<string>> work)
     {
         try
         {
-            return CloudWire.WriteAnswer(CloudValue.From(await work()));
+            return await work();
         }
         catch (CloudException exception)
         {
@@ -160,9 +164,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     {
         try
         {
-            return (await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, Context.Abort))
-                .Select(CloudWire.From)
-                .ToList();
+            return new Written(CloudWire.WriteAnswer(
+                await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, Context.Abort)));
         }
         finally
         {

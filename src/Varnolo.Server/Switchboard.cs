@@ -79,7 +79,7 @@ sealed class Switchboard
 
     /// <summary>Answers what lies there now; all that comes later is told.</summary>
     /// <param name="hangUp">Ends the connection.</param>
-    public async Task<IReadOnlyList<CloudDocument>> Listen(
+    public async Task<IReadOnlyList<DocumentChange>> Listen(
         string connection, long number, string account, CloudPath path, bool isCollection, Action? hangUp = null)
     {
         if ($"{path}".Length > LongestPath) throw new CloudException(CloudError.InvalidArgument, "Nothing has such a long name");
@@ -99,7 +99,7 @@ sealed class Switchboard
                 var (documents, isTrusted) = await _database.Look(session =>
                 {
                     var access = new Access(session, account);
-                    return (isCollection ? access.ReadSince(path, 0) : [access.Read(path)], isCollection || access.OwnsAllThatComes(path));
+                    return (access.ReadTexts(path, isCollection), isCollection || access.OwnsAllThatComes(path));
                 });
                 lock (place)
                 {
@@ -109,7 +109,7 @@ sealed class Switchboard
                     listener.IsTrusted = isTrusted;
                     // Others may have looked before a change whose report is still to come: it must be news then.
                     if (place.Listeners.Count > 1) return documents;
-                    foreach (var document in documents) Learn(place, $"{document.Path}", document.Version);
+                    foreach (var document in documents) Learn(place, document.Path, document.Version);
                 }
                 return documents;
             }
@@ -217,7 +217,7 @@ sealed class Switchboard
             place.News++;
             listeners = place.Listeners.FindAll(static listener => listener.HasBegun);
         }
-        var text = $$"""{"answer":[{{CloudWire.Write(change)}}]}""";
+        var text = CloudWire.WriteAnswer([change]);
         foreach (var listener in listeners.Where(static listener => listener.IsTrusted)) _ = Send(listener, text);
         foreach (var others in listeners.Where(static listener => !listener.IsTrusted).GroupBy(static listener => listener.Account))
             _ = LookFor(place, others.Key, [.. others]);
@@ -227,11 +227,7 @@ sealed class Switchboard
     {
         try
         {
-            var documents = await _database.Look(session => place.IsCollection
-                ? new DocumentTable(session).ReadSince(place.Path, 0)
-                : [new DocumentTable(session).Read(place.Path)]);
-            foreach (var document in documents)
-                Tell(place, new($"{document.Path}", document.Version, document.Fields == null ? null : CloudWire.Write(document.Fields)));
+            foreach (var change in await _database.Look(session => new DocumentTable(session).ReadTexts(place.Path, place.IsCollection))) Tell(place, change);
         }
         catch (CloudException exception)
         {
@@ -253,8 +249,8 @@ sealed class Switchboard
         try
         {
             using var turn = await _limits.WaitForTurn(account, isWriting: false, default);
-            var document = await _database.Look(session => _limits.Measure(account, () => new Access(session, account).Read(place.Path)));
-            var text = CloudWire.WriteAnswer((object[])[CloudWire.From(document)]);
+            var text = CloudWire.WriteAnswer(
+                await _database.Look(session => _limits.Measure(account, () => new Access(session, account).ReadTexts(place.Path, place.IsCollection))));
             foreach (var listener in listeners) _ = Send(listener, text);
         }
         catch (CloudException)

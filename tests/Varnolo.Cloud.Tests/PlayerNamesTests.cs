@@ -34,4 +34,10 @@ public class PlayerNamesTests
     [InlineData("Atlantis", "de-DE", "Atlantis")]
     public void Each_player_reads_of_countries_in_his_language(string englishName, string culture, string shown) =>
         Assert.Equal(shown, Countries.Translate(englishName, CultureInfo.GetCultureInfo(culture)));
+
+    [Theory]
+    [InlineData("Peru", "PE", "Peru")]
+    [InlineData("Deutschland", "DE", "Germany")]
+    [InlineData("Come to bad.example", "", "")]
+    public void Nothing_but_a_country_is_read_below_a_name(string written, string code, string shown) => Assert.Equal(shown, Countries.Recognize(written, code));
 }

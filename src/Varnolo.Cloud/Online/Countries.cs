@@ -15,6 +15,13 @@ public static class Countries
 
     public static bool Exists(string englishName) => Codes.Value.ContainsKey(englishName);
 
+    /// <summary>
+    /// What this machine calls the country on somebody's card. Others may have newer names for it; what is no country is left out,
+    /// since anybody could write there whatever he wants others to read.
+    /// </summary>
+    public static string Recognize(string? name, string? code) =>
+        name != null && Exists(name) ? name : Codes.Value.FirstOrDefault(country => country.Value == code).Key ?? "";
+
     /// <summary>The country's name in the culture's language; what is no country stays as it is.</summary>
     public static string Translate(string englishName, CultureInfo culture)
     {

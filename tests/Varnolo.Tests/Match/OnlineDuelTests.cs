@@ -19,6 +19,9 @@ namespace Varnolo.Tests.Match;
 /// <summary>The whole game plays against somebody else in the same cloud.</summary>
 public sealed class OnlineDuelTests : IDisposable
 {
+    /// <summary>Anybody may take the id that bots have.</summary>
+    private const string OtherId = "Bot";
+
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly OnlineOptions _options = OnlineOptions.Current;
     private readonly EmbeddedCloud _cloud;
@@ -37,9 +40,9 @@ public sealed class OnlineDuelTests : IDisposable
         _keeper = new(file);
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _cloud.Account.SignInAnonymously(default).Wait();
-        _cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, "Bo"), new { multiplayerProfile = new { Name = "Bo", Trophies = 40 } })
-            .Wait();
-        _other = new(_cloud.Documents, _cloud.Functions, "Bo", 3);
+        var card = new { multiplayerProfile = new { Name = "Bo", Trophies = 40 } };
+        _cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, OtherId), card).Wait();
+        _other = new(_cloud.Documents, _cloud.Functions, OtherId, 3);
     }
 
     private bool IsInQueue => Read(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, _run.Player.PlayerId)).Exists;
@@ -128,7 +131,7 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
-        if (hasCome) BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]));
+        if (hasCome) BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
         _run.Host.Do(_run.Get<MatchmakingManager>().CancelFind);
         RunUntil(() => hasCome ? _isFound : DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
         Assert.Equal(hasCome, _isFound);
@@ -202,7 +205,7 @@ public sealed class OnlineDuelTests : IDisposable
         Pair(friends.PayWithFree);
         LeaveMatch();
         var terms = Pair(static () => { });
-        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]));
+        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
         RunUntil(() => _isFound);
 
         // That match is never cleared away.
@@ -254,7 +257,7 @@ public sealed class OnlineDuelTests : IDisposable
 
         void Answer(bool isWanted)
         {
-            _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Answer(_other.Terms!, "Bo", isWanted)]));
+            _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Answer(_other.Terms!, OtherId, isWanted)]));
             var patience = System.Diagnostics.Stopwatch.StartNew();
             RunUntil(() => patience.ElapsedMilliseconds > 200);
         }
@@ -268,7 +271,7 @@ public sealed class OnlineDuelTests : IDisposable
         var hasStumbled = false;
         Board.GetService<IMatchStateService>()!.OnMove += move =>
         {
-            if (hasStumbled || move.MoveType != MoveType.Sow || move.MovePlayed.MoveData?.PlayerId != "Bo") return;
+            if (hasStumbled || move.MoveType != MoveType.Sow || move.MovePlayed.MoveData?.PlayerId != OtherId) return;
             hasStumbled = true;
             throw new InvalidOperationException("Nobody expects this");
         };
@@ -340,7 +343,7 @@ public sealed class OnlineDuelTests : IDisposable
         return DuelDocument.ReadTerms(Read(DuelDocument.Of(_lastMatch!)));
     }
 
-    private void LeaveMatch() => _run.Host.Run(() => Matchmaker.TryVoidMatch(_cloud.Functions, "Bo", _lastMatch!, isLeaving: true));
+    private void LeaveMatch() => _run.Host.Run(() => Matchmaker.TryVoidMatch(_cloud.Functions, OtherId, _lastMatch!, isLeaving: true));
 
     private static void BeforeTheGameKnows(Func<Task> work) => Task.Run(work).Wait();
 

@@ -218,7 +218,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var general = GeneralConfig.Data;
         Duel.Parameters = Describe(GameType.PvP, config, terms) with
         {
-            Ai = new(
+            Ai = Duel.IsRemoteGame ? default : new(
                 general.PvpBotMinThinkingTimeSeconds,
                 general.PvpBotMaxThinkingTimeSeconds,
                 general.PvpBotMaxThinkingTimeSeconds,

@@ -138,7 +138,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         match.BoardSkin = game.BoardID;
         match.PlayerStoneSkin = game.PlayerStoneID;
         match.OpponentStoneSkin = game.OpponentStoneID;
-        if (match.OpponentId != CharacterProfile.BotId) return match;
+        // What an opponent is called says nothing: somebody far away may have taken the bot's own id.
+        if (game.Ai == default) return match;
         match.GameMode = GameModeType.PvE;
         match.RoundParameters[0].RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateDuelist(game.Ai) }];
         return match;

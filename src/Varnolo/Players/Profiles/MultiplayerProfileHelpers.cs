@@ -83,7 +83,7 @@ public static class MultiplayerProfileHelpers
     }
 
     public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>
-        new(rank, card.Name ?? "", card.CountryName ?? "", card.Trophies, playerId);
+        new(rank, card.Name ?? "", Countries.Recognize(card.CountryName, card.CountryCode), card.Trophies, playerId);
 
     private static DocumentQuery In(string countryName)
     {

@@ -97,6 +97,13 @@ internal sealed class Access
         return isAllowed == true || isAllowed == null && (!document.Exists || Is(rule.Reads, rule, names) == true) ? document : throw Deny(path);
     }
 
+    /// <summary>The same, or all that lies in a collection, on its way to a game.</summary>
+    public IReadOnlyList<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
+    {
+        if (isCollection ? MayReadAll(path, out _) : OwnsAllThatComes(path)) return _documents.ReadTexts(path, isCollection);
+        return isCollection ? throw Deny(path) : [CloudWire.ToChange(Read(path))];
+    }
+
     /// <summary>Whether this account may see the document whatever it will hold.</summary>
     public bool OwnsAllThatComes(CloudPath path) => Find(path) is var (rule, names) && Is(rule.Reads, rule, names) == true;
 
@@ -104,10 +111,13 @@ internal sealed class Access
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version) =>
         MayReadAll(collection, out _) ? _documents.ReadSince(collection, version) : throw Deny(collection);
 
-    public IReadOnlyList<CloudDocument> Find(DocumentQuery query)
+    public IReadOnlyList<CloudDocument> Find(DocumentQuery query) => Find(query, static document => document);
+
+    /// <inheritdoc cref="DocumentTable.Find{T}"/>
+    public IReadOnlyList<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
     {
-        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Find(query);
-        return rule.ShowsCard ? new CardTable(_session).Find(query) : throw Deny(query.Collection);
+        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Find(query, show);
+        return rule.ShowsCard ? new CardTable(_session).Find(query, show) : throw Deny(query.Collection);
     }
 
     public int Count(DocumentQuery query)

@@ -15,6 +15,9 @@ internal sealed class CardTable(CloudSession session)
 
     private const int MostAtOnce = 200;
 
+    /// <summary>So many letters a player may claim it with: several times what the longest has when only what belongs there is left.</summary>
+    private const int LongestCard = 16 * 1024;
+
     /// <summary>Keeps the card like the one in the player's save, but for the trophies that he claims there.</summary>
     public static void Follow(CloudSession session, string[] names, DocumentWrite write)
     {
@@ -26,7 +29,7 @@ internal sealed class CardTable(CloudSession session)
             return;
         }
         if (write.Kind != WriteKind.Set && !write.Fields.Keys.Any(static field => field.Split('.')[0] == Profile)) return;
-        if (!new DocumentTable(session).Read(write.Path).TryGet<IReadOnlyDictionary<string, object?>>(Profile, out var claimed)) return;
+        if (new DocumentTable(session).ReadField(write.Path, Profile, LongestCard) is not IReadOnlyDictionary<string, object?> claimed) return;
         // Whoever shows what is no card goes on with the one that he had.
         if (PlayerCards.Read(claimed) is not { } card) return;
         if (claimed.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 })
@@ -58,14 +61,15 @@ internal sealed class CardTable(CloudSession session)
     public CloudDocument Read(CloudPath path, string player) =>
         session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {Shown}", row => Read(row, path), player).FirstOrDefault() ?? new(path, null, 0);
 
-    public List<CloudDocument> Find(DocumentQuery query)
+    /// <inheritdoc cref="DocumentTable.Find{T}"/>
+    public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
     {
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
         var order = query.Order == null ? "" : $"{FindColumn(query.Order)} {direction}, ";
         return session.Find(
             $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MostAtOnce, MostAtOnce)}",
-            row => Read(row, query.Collection.Child(row.GetString(0))), [.. arguments]);
+            row => show(Read(row, query.Collection.Child(row.GetString(0)))), [.. arguments]);
     }
 
     public int Count(DocumentQuery query)

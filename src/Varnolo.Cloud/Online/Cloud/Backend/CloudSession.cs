@@ -36,13 +36,13 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     }
 
     /// <summary>The same for documents. One that cannot be read is left out, and never takes the others along.</summary>
-    public List<CloudDocument> Find(string sql, Func<DbDataReader, CloudDocument> read, params ReadOnlySpan<object?> arguments) =>
-        [.. Query(sql, row => TryRead(read, row), arguments).OfType<CloudDocument>()];
+    public List<T> Find<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> arguments) where T : class =>
+        [.. Query(sql, row => TryRead(read, row), arguments).OfType<T>()];
 
     /// <summary>Larger than all that others have written before; one for all that this work writes.</summary>
     public long TakeVersion() => _version ??= Query(Dialect.NextVersion, static row => row.GetInt64(0))[0];
 
-    private static CloudDocument? TryRead(Func<DbDataReader, CloudDocument> read, DbDataReader row)
+    private static T? TryRead<T>(Func<DbDataReader, T> read, DbDataReader row) where T : class
     {
         try
         {

@@ -15,6 +15,10 @@ internal sealed class DocumentTable(CloudSession session)
     public CloudDocument Read(CloudPath path) =>
         session.Query($"SELECT {Columns} FROM documents WHERE path = $0", Read, path.ToString()).FirstOrDefault() ?? new(path, null, 0);
 
+    /// <summary>One field, unless it is missing or longer than that.</summary>
+    public object? ReadField(CloudPath path, string field, int longest) =>
+        TakeApart(path)?.GetValueOrDefault(field) is StoredText text && text.Letters.Length <= longest ? StoredValue.Read($"{text}") : null;
+
     /// <summary>0 for a missing document.</summary>
     public long ReadVersion(CloudPath path) =>
         session.Query("SELECT version FROM documents WHERE path = $0", static row => row.GetInt64(0), path.ToString()).FirstOrDefault();
@@ -22,6 +26,19 @@ internal sealed class DocumentTable(CloudSession session)
     /// <summary>What was written into a collection after that version, in the order in which it was.</summary>
     public List<CloudDocument> ReadSince(CloudPath collection, long version) =>
         session.Find($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version, path", Read, collection.ToString(), version);
+
+    /// <summary>
+    /// The document, or all in the collection, as if each had just been written. Nothing is taken apart, which needs a hundred
+    /// times as much room as the text.
+    /// </summary>
+    public List<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
+    {
+        var texts = session.Query(
+            $"SELECT {Columns} FROM documents WHERE {(isCollection ? "collection" : "path")} = $0 ORDER BY version, path",
+            static row => new DocumentChange(row.GetString(0), row.GetInt64(2), row.GetString(1)),
+            path.ToString());
+        return texts.Count > 0 || isCollection ? texts : [new(path.ToString(), 0, null)];
+    }
 
     /// <summary>How all these documents are now; those that are missing are left out.</summary>
     public List<(string Path, long Version)> ReadVersions(IEnumerable<string> paths) =>
@@ -42,7 +59,10 @@ internal sealed class DocumentTable(CloudSession session)
         $"SELECT collection, count(*), max(version) FROM documents WHERE {_dialect.IsAmong("collection", "$0")} GROUP BY collection",
         static row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), _dialect.List(collections));
 
-    public List<CloudDocument> Find(DocumentQuery query)
+    public List<CloudDocument> Find(DocumentQuery query) => Find(query, static document => document);
+
+    /// <param name="show">What is wanted of each. Only that is kept until all are found.</param>
+    public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
     {
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
@@ -54,7 +74,7 @@ internal sealed class DocumentTable(CloudSession session)
             order = $"{_dialect.GetOrder(place)} {direction}, ";
         }
         return session.Find(
-            $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}", Read, [.. arguments]);
+            $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}", row => show(Read(row)), [.. arguments]);
     }
 
     public int Count(DocumentQuery query)
@@ -102,14 +122,17 @@ internal sealed class DocumentTable(CloudSession session)
     private IReadOnlyDictionary<string, object?> Combine(DocumentWrite write)
     {
         if (write.Kind == WriteKind.Set) return write.Fields;
-        var before = Read(write.Path).Fields;
-        if (write.Kind == WriteKind.Update && before == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
-        var fields = new Dictionary<string, object?>(before ?? new Dictionary<string, object?>());
+        var fields = TakeApart(write.Path);
+        if (write.Kind == WriteKind.Update && fields == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
+        fields ??= [];
         var copies = new HashSet<object>();
         foreach (var (name, value) in write.Fields)
             Put(fields, write.Kind == WriteKind.Update ? Levels.Split(name, '.') : [name], value, copies);
         return fields;
     }
+
+    private Dictionary<string, object?>? TakeApart(CloudPath path) =>
+        ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text.AsMemory()).TakeApart() : null;
 
     /// <param name="copies">The maps that may be changed. Each is copied once, however many fields lead into it.</param>
     private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value, HashSet<object> copies)
@@ -119,7 +142,12 @@ internal sealed class DocumentTable(CloudSession session)
             var before = map.GetValueOrDefault(names[0]);
             if (before is not Dictionary<string, object?> inner || !copies.Contains(inner))
             {
-                inner = new(before as IReadOnlyDictionary<string, object?> ?? new Dictionary<string, object?>());
+                inner = before switch
+                {
+                    StoredText text => text.TakeApart() ?? [],
+                    IReadOnlyDictionary<string, object?> known => new(known),
+                    _ => [],
+                };
                 copies.Add(inner);
             }
             Put(inner, names[1..], value, copies);

@@ -43,6 +43,14 @@ internal static class StoredValue
         }
     }
 
+    /// <summary>The name that stands there as a text; null for a mark, which makes of the map around it another value.</summary>
+    public static string? ReadName(string text)
+    {
+        var name = text.Contains('\\') ? JsonConvert.DeserializeObject<string>(text)! : text[1..^1];
+        if (!name.StartsWith(Mark, StringComparison.Ordinal)) return name;
+        return name.StartsWith(Mark + Mark, StringComparison.Ordinal) ? name[1..] : null;
+    }
+
     /// <summary>The names under which a document's text holds a field.</summary>
     public static IEnumerable<string> Split(string field, object? sought)
     {
@@ -74,6 +82,9 @@ internal static class StoredValue
                 writer.WriteStartArray();
                 foreach (var item in list) Write(writer, item, now, level);
                 writer.WriteEndArray();
+                break;
+            case StoredText known:
+                writer.WriteRawValue(known.ToString());
                 break;
             case ServerTime when now is { } known:
                 WriteMarked(Time, WriteTime(known));

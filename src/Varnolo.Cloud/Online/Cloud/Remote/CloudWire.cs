@@ -61,12 +61,18 @@ internal static class CloudWire
 
     public static T Get<T>(object? value) => value is T known ? known : throw new CloudException(CloudError.InvalidArgument, "The message lacks something");
 
-    public static object From(CloudDocument document) =>
-        new Dictionary<string, object?> { [Path] = $"{document.Path}", [Fields] = document.Fields, [Version] = document.Version };
-
     /// <summary>The same for a document that stands there as text already.</summary>
     public static string Write(DocumentChange change) =>
         $$"""{"{{Path}}":{{Newtonsoft.Json.JsonConvert.ToString(change.Path)}},"{{Version}}":{{change.Version}},"{{Fields}}":{{change.Text ?? "null"}}}""";
+
+    /// <summary>The document as if it had just been written.</summary>
+    public static DocumentChange ToChange(CloudDocument document) =>
+        new($"{document.Path}", document.Version, document.Fields == null ? null : Write(document.Fields));
+
+    /// <summary>The answer that holds these.</summary>
+    public static string WriteAnswer(IEnumerable<DocumentChange> changes) => $$"""{"{{Answer}}":[{{string.Join(',', changes.Select(Write))}}]}""";
+
+    public static string WriteAnswer(DocumentChange change) => $$"""{"{{Answer}}":{{Write(change)}}}""";
 
     public static CloudDocument ToDocument(object? value)
     {

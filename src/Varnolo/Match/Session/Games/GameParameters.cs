@@ -10,6 +10,8 @@ public sealed record GameParameters
     /// <summary>Another one for every game that is started.</summary>
     public string? GameId { get; init; }
     public GameType Type { get; init; }
+
+    /// <summary>Nothing where a person plays.</summary>
     public AiSettings Ai { get; init; }
     public DynamicEnhancements DynamicEnhancements { get; init; }
     public NodeSettings Node { get; init; }
