@@ -38,13 +38,21 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options) : IHubProtocol
             return true;
         }
         if (!_json.TryParseMessage(ref input, binder, out message)) return false;
-        if (message is HubInvocationMessage call && Measure(call) > MostAround) throw new InvalidDataException("No game calls like that");
+        if (!IsPlain(message)) throw new InvalidDataException("No game calls like that");
         return true;
     }
 
     public void WriteMessage(HubMessage message, IBufferWriter<byte> output) => _json.WriteMessage(message, output);
 
     public ReadOnlyMemory<byte> GetMessageBytes(HubMessage message) => _json.GetMessageBytes(message);
+
+    private static bool IsPlain(HubMessage message) => message switch
+    {
+        // Each name in there would become an object of its own.
+        HubMethodInvocationMessage { StreamIds.Length: > 0 } or StreamInvocationMessage or StreamItemMessage => false,
+        HubInvocationMessage call => Measure(call) <= MostAround,
+        _ => true,
+    };
 
     private static int Measure(HubInvocationMessage call)
     {
