@@ -117,6 +117,7 @@ public sealed class FileServerTests : CloudTests
     [InlineData(100_000, 0, true)]
     [InlineData(1, 100_000, true)]
     [InlineData(1, 0, true, ""","streamIds":["a"]""")]
+    [InlineData(1, 0, true, ""","type":77""")]
     public async Task A_call_with_much_around_it_ends_the_line(int id, int name, bool isEnd, string more = "")
     {
         const string End = "\u001e", IsAnswer = "\"type\":3", IsEnd = "\"type\":7";
