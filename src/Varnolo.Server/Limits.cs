@@ -36,7 +36,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
     /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
     private const int MostAtOnce = 10, LongestQuestion = 16 * 1024;
 
-    private const int LettersAtOnce = 2 * 1024 * 1024;
+    /// <summary>Of what is longer than a move, so many letters are taken apart at a time: each may become a hundred bytes.</summary>
+    private const int LettersAtOnce = 2 * 1024 * 1024, LongestMove = 1000;
 
     /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
     private const int LinesFromOneAddress = 100, GuestsFromOneAddress = 20;
@@ -164,15 +165,15 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
     }
 
     /// <summary>
-    /// In his turn: of long messages, so many letters are taken apart at a time, until the answer is disposed, since each may
-    /// become a hundred bytes. Short ones, for which the answer is null, wait for nobody.
+    /// In his turn: there is room for so many letters at a time, until the answer is disposed. Moves, for which the answer is null,
+    /// wait for nobody.
     /// </summary>
     public async Task<IDisposable?> WaitForRoom(string account, int length, CancellationToken cancellation)
     {
         // Those before it may have used up what there was.
         Check(_work, account);
         Check(_letters, account);
-        return length <= LongestQuestion ? null : await _room.Enter(_letters.GetEnd(account), length, cancellation);
+        return length <= LongestMove ? null : await _room.Enter(_letters.GetEnd(account), length, cancellation);
     }
 
     /// <summary>
