@@ -3,10 +3,7 @@ using System.Diagnostics;
 
 namespace Varnolo.Server;
 
-/// <summary>
-/// How much each player may use of something whose price is known only afterwards. Whoever has used too much gets nothing
-/// more until he has made up for it by waiting.
-/// </summary>
+/// <summary>How much each player may use of something. Whoever has used too much gets nothing more until he has made up for it by waiting.</summary>
 /// <param name="most">So much at once, and again so much within each period.</param>
 sealed class Allowance(string what, int most, TimeSpan period)
 {
@@ -27,13 +24,28 @@ sealed class Allowance(string what, int most, TimeSpan period)
     /// <summary>When the player will have made up for all that he has used, in seconds.</summary>
     public double GetEnd(string whose) => _ends.GetValueOrDefault(whose);
 
-    /// <summary>No single use counts more than all that one may have: whoever is served slowly cannot help it.</summary>
-    public void Use(string whose, int amount)
+    /// <summary>
+    /// For what is known only afterwards. No single use counts more than all that one may have: whoever is served slowly cannot
+    /// help it.
+    /// </summary>
+    public void Use(string whose, int amount) => TryUse(whose, amount, isDone: true);
+
+    /// <returns>False, and nothing is used, if there is not so much left.</returns>
+    public bool TryUse(string whose, int amount) => TryUse(whose, amount, isDone: false);
+
+    private bool TryUse(string whose, int amount, bool isDone)
     {
-        var now = Now;
         var time = Math.Min(amount, most) * period.TotalSeconds / most;
-        _ends.AddOrUpdate(whose, static (_, use) => use.Now + use.Time, static (_, end, use) => Math.Max(end, use.Now) + use.Time, (Now: now, Time: time));
-        if (Interlocked.Increment(ref _uses) % UsesBetweenCleaning == 0)
-            foreach (var even in _ends.Where(known => known.Value < now)) _ends.TryRemove(even);
+        while (true)
+        {
+            var now = Now;
+            var isKnown = _ends.TryGetValue(whose, out var end);
+            var next = Math.Max(end, now) + time;
+            if (!isDone && next > now + period.TotalSeconds) return false;
+            if (!(isKnown ? _ends.TryUpdate(whose, next, end) : _ends.TryAdd(whose, next))) continue;
+            if (Interlocked.Increment(ref _uses) % UsesBetweenCleaning == 0)
+                foreach (var even in _ends.Where(known => known.Value < now)) _ends.TryRemove(even);
+            return true;
+        }
     }
 }

@@ -15,7 +15,7 @@ namespace Varnolo.Server;
 /// <summary>The cloud for players on many machines. Access, functions and referee are those of the game's own cloud.</summary>
 sealed class CloudServer : IAsyncDisposable
 {
-    private const int LargestMessage = 512 * 1024;
+    public const int LargestMessage = 512 * 1024;
 
     /// <summary>So many may be about to say what they want. Without an end to them, whoever says nothing could take all that the system has.</summary>
     private const int MostSilent = 10_000;

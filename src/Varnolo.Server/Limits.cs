@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
-using System.Threading.RateLimiting;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Connections.Features;
 using Microsoft.AspNetCore.Http.Features;
@@ -19,7 +18,7 @@ namespace Varnolo.Server;
 /// sent and done for them.
 /// </summary>
 /// <param name="timeToSignIn">How long a connection may do without a player.</param>
-sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
+sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
 {
     /// <summary>A connection on which nobody has signed in yet. Disposed when somebody has, or when it ends.</summary>
     private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
@@ -34,33 +33,17 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
         }
     }
 
-    /// <param name="Count">So many at once, and again so many within each period.</param>
-    /// <param name="Again">Where fewer than those come back within each period.</param>
-    private sealed record Limit(string What, int Count, TimeSpan Period, int? Again = null)
-    {
-        public PartitionedRateLimiter<string> CreateLimiter() => PartitionedRateLimiter.Create<string, string>(whose => RateLimitPartition.GetTokenBucketLimiter(
-            whose,
-            _ => new()
-            {
-                TokenLimit = Count, TokensPerPeriod = Again ?? Count, ReplenishmentPeriod = Period, QueueLimit = 0, AutoReplenishment = true,
-            }));
-    }
-
-    private static readonly Limit
-        Calls = new("calls", 200, TimeSpan.FromSeconds(10)),
-        Writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
-        Searches = new("searches", 30, TimeSpan.FromMinutes(1)),
-        RoomCodes = new("room codes", 10, TimeSpan.FromMinutes(1)),
-        // Two classes of a school may begin in the same lesson. Whoever wants to fill leaderboards gets no more than twenty an hour.
-        NewAccounts = new("new accounts", 60, TimeSpan.FromMinutes(3), Again: 1);
-
     /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
     private const int MostAtOnce = 10, LongestQuestion = 16 * 1024;
 
-    private const int LettersAtOnce = 2 * 1024 * 1024;
+    /// <summary>Of what is longer than a move, so many letters are taken apart at a time: each may become a hundred bytes.</summary>
+    private const int LettersAtOnce = 2 * 1024 * 1024, LongestMove = 1000;
 
     /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
     private const int LinesFromOneAddress = 100, GuestsFromOneAddress = 20;
+
+    /// <summary>So many calls of one player may wait until he has his turn.</summary>
+    private const int MostWaiting = 200;
 
     /// <summary>As long as games try it.</summary>
     private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
@@ -68,8 +51,13 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     /// <summary>Each change there is told at all of them, over however many lines. A game needs ten.</summary>
     private const int PlacesOfOne = 100;
 
-    private readonly Dictionary<Limit, PartitionedRateLimiter<string>> _limiters =
-        ((Limit[])[Calls, Writes, Searches, RoomCodes, NewAccounts]).ToDictionary(static limit => limit, static limit => limit.CreateLimiter());
+    private readonly Allowance
+        _calls = new("calls", 200, TimeSpan.FromSeconds(10)),
+        _writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
+        _searches = new("searches", 30, TimeSpan.FromMinutes(1)),
+        _roomCodes = new("room codes", 10, TimeSpan.FromMinutes(1)),
+        // Two classes of a school may begin in the same lesson. Whoever wants to fill leaderboards gets no more than twenty an hour.
+        _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
 
     // Answers lie in the memory until they are taken, so nobody may ask for many long ones at once.
     private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
@@ -84,10 +72,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     /// <summary>No game uses that part of what it may.</summary>
     private const double Much = .03;
 
-    private readonly PartitionedRateLimiter<(string Account, bool IsWriting)> _turns = Share<(string, bool)>(1, patience: 200);
-    private readonly PartitionedRateLimiter<string> _guests = Share<string>(GuestsFromOneAddress, patience: 0);
-    private readonly PartitionedRateLimiter<string> _lines = Share<string>(LinesFromOneAddress, patience: 0);
-    private readonly PartitionedRateLimiter<string> _places = Share<string>(PlacesOfOne, patience: 0);
+    private readonly Turns<(string Account, bool IsWriting)> _turns = new();
+    private readonly Shares<(string Account, bool IsWriting)> _waiting = new(MostWaiting);
+    private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne);
     private readonly Crowd _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
@@ -95,7 +82,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     {
         try
         {
-            Count(Calls, context.Context.ConnectionId);
+            Count(_calls, context.Context.ConnectionId);
             if (context.HubMethodArguments.Contains(null)) throw new CloudException(CloudError.InvalidArgument, "The message lacks something");
         }
         catch (CloudException exception)
@@ -109,7 +96,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     /// <param name="length">How long the request is as a text.</param>
     public void Count(string account, string kind, int length)
     {
-        Count(Calls, account);
+        Count(_calls, account);
         Check(_letters, account);
         _letters.Use(account, length);
         if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "That is too much to ask");
@@ -120,15 +107,15 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     {
         if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MostAtOnce }))
             throw new CloudException(CloudError.InvalidArgument, "That is too much for one call");
-        if (kind == nameof(CloudRequest.Call)) Count(Searches, account);
+        if (kind == nameof(CloudRequest.Call)) Count(_searches, account);
         if (kind is nameof(CloudRequest.Find) or nameof(CloudRequest.Count) && LiesIn(input, FirestoreConstants.MatchQueueCollectionName))
-            Count(RoomCodes, account);
+            Count(_roomCodes, account);
         if (kind != nameof(CloudRequest.Write) || input.GetValueOrDefault("writes") is not IReadOnlyList<object?> writes) return;
-        Count(Writes, account, writes.Count);
+        Count(_writes, account, writes.Count);
         var codes = writes.Select(FindCode).OfType<string>().ToList();
-        if (codes.Count > 0) Count(Searches, account, codes.Count);
+        if (codes.Count > 0) Count(_searches, account, codes.Count);
         // Whoever enters a room learns whether there is one, too.
-        if (codes.Count(static code => code.Length > 0) is > 0 and var rooms) Count(RoomCodes, account, rooms);
+        if (codes.Count(static code => code.Length > 0) is > 0 and var rooms) Count(_roomCodes, account, rooms);
     }
 
     /// <summary>What was sent to the player counts like what he has sent.</summary>
@@ -171,19 +158,22 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     /// One piece of work for each player at a time, and one question: whoever asks for much waits for himself, and not everybody
     /// for him. The turn ends when the answer is disposed.
     /// </summary>
-    public async Task<IDisposable> WaitForTurn(string account, bool isWriting, CancellationToken cancellation) =>
-        await _turns.AcquireAsync((account, isWriting), 1, cancellation) is { IsAcquired: true } turn ? turn : throw Refuse("calls");
+    public async Task<IDisposable> WaitForTurn(string account, bool isWriting, CancellationToken cancellation)
+    {
+        using var place = _waiting.TryTake((account, isWriting)) ?? throw Refuse(_calls.What);
+        return await _turns.Wait((account, isWriting), cancellation);
+    }
 
     /// <summary>
-    /// In his turn: of long messages, so many letters are taken apart at a time, until the answer is disposed, since each may
-    /// become a hundred bytes. Short ones, for which the answer is null, wait for nobody.
+    /// In his turn: there is room for so many letters at a time, until the answer is disposed. Moves, for which the answer is null,
+    /// wait for nobody.
     /// </summary>
     public async Task<IDisposable?> WaitForRoom(string account, int length, CancellationToken cancellation)
     {
         // Those before it may have used up what there was.
         Check(_work, account);
         Check(_letters, account);
-        return length <= LongestQuestion ? null : await _room.Enter(_letters.GetEnd(account), length, cancellation);
+        return length <= LongestMove ? null : await _room.Enter(_letters.GetEnd(account), length, cancellation);
     }
 
     /// <summary>
@@ -195,14 +185,12 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
     public IDisposable TakePlace(string account) =>
-        _places.AttemptAcquire(account) is { IsAcquired: true } right
-            ? right
-            : throw new CloudException(CloudError.FailedPrecondition, "Nobody can listen to so much");
+        _places.TryTake(account) ?? throw new CloudException(CloudError.FailedPrecondition, "Nobody can listen to so much");
 
     /// <summary>Friends behind one address are let in: only strangers could be one person with a thousand keys.</summary>
     public void CountNewAccount(IPAddress? caller)
     {
-        if (FindStranger(caller) is { } stranger) Count(NewAccounts, stranger);
+        if (FindStranger(caller) is { } stranger) Count(_newAccounts, stranger);
     }
 
     /// <summary>
@@ -211,10 +199,11 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     /// </summary>
     public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
     {
-        var right = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address) is { } stranger ? _guests.AttemptAcquire(stranger) : null;
+        var stranger = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address);
+        var right = stranger == null ? null : _guests.TryTake(stranger);
         using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, right);
         connection.Items[typeof(Guest)] = guest;
-        if (right is { IsAcquired: false }) connection.Abort();
+        if (stranger != null && right == null) connection.Abort();
         else await next(connection);
     }
 
@@ -224,24 +213,11 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
     /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
     public async Task CountLine(HttpContext context, RequestDelegate next)
     {
-        using var line = FindStranger(context.Connection.RemoteIpAddress) is { } stranger ? _lines.AttemptAcquire(stranger) : null;
-        if (line is { IsAcquired: false }) context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
+        var stranger = FindStranger(context.Connection.RemoteIpAddress);
+        using var line = stranger == null ? null : _lines.TryTake(stranger);
+        if (stranger != null && line == null) context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
         else await next(context);
     }
-
-    public void Dispose()
-    {
-        foreach (var limiter in _limiters.Values) limiter.Dispose();
-        _turns.Dispose();
-        _guests.Dispose();
-        _lines.Dispose();
-        _places.Dispose();
-    }
-
-    /// <param name="patience">How many may wait for their turn.</param>
-    private static PartitionedRateLimiter<T> Share<T>(int count, int patience) where T : notnull =>
-        PartitionedRateLimiter.Create<T, T>(whose => RateLimitPartition.GetConcurrencyLimiter(
-            whose, _ => new() { PermitLimit = count, QueueLimit = patience, QueueProcessingOrder = QueueProcessingOrder.OldestFirst }));
 
     /// <summary>Who calls from the internet; null for friends in the same network.</summary>
     private static string? FindStranger(IPAddress? caller)
@@ -266,10 +242,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter, IDisposable
             ? fields.GetValueOrDefault(MatchQueue.RoomCode) as string ?? ""
             : null;
 
-    private void Count(Limit limit, string whose, int count = 1)
+    private static void Count(Allowance allowance, string whose, int count = 1)
     {
-        using var lease = _limiters[limit].AttemptAcquire(whose, Math.Min(count, limit.Count));
-        if (!lease.IsAcquired) throw Refuse(limit.What);
+        if (!allowance.TryUse(whose, count)) throw Refuse(allowance.What);
     }
 
     private static void Check(Allowance allowance, string account)

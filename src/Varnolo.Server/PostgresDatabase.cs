@@ -3,7 +3,6 @@ using System.Collections.Concurrent;
 using System.Data;
 using System.Security.Cryptography;
 using System.Text;
-using System.Threading.RateLimiting;
 using Npgsql;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
@@ -32,8 +31,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private readonly SqlDialect _dialect;
     private readonly NpgsqlDataSource _source;
     private readonly BlockingCollection<Action<NpgsqlConnection?>> _work = [];
-    private readonly PartitionedRateLimiter<string> _turns = PartitionedRateLimiter.Create<string, string>(static name =>
-        RateLimitPartition.GetConcurrencyLimiter(name, static _ => new() { PermitLimit = 1, QueueLimit = int.MaxValue }));
+    private readonly Turns<string> _turns = new();
     private readonly PostgresNews _news;
     private readonly Thread[] _workers;
     private int _connected, _losses;
@@ -69,10 +67,10 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     public async Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
     {
         // Of all who wait for the same lock, one may do so at the database, else they would keep it from everybody else.
-        var turns = new List<RateLimitLease>();
+        var turns = new List<IDisposable>();
         try
         {
-            foreach (var name in (locks ?? []).Distinct().Order(StringComparer.Ordinal)) turns.Add(await _turns.AcquireAsync(name));
+            foreach (var name in (locks ?? []).Distinct().Order(StringComparer.Ordinal)) turns.Add(await _turns.Wait(name));
             return await Enqueue(work, locks ?? []);
         }
         finally
@@ -87,7 +85,6 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         foreach (var worker in _workers) worker.Join();
         _news.Dispose();
         _source.Dispose();
-        _turns.Dispose();
     }
 
     private Task<T> Enqueue<T>(Func<CloudSession, T> work, IReadOnlyCollection<string> locks)

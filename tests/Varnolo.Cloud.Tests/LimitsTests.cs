@@ -9,13 +9,11 @@ using Varnolo.Server;
 
 namespace Varnolo.Tests.Online;
 
-public sealed class LimitsTests : IDisposable
+public sealed class LimitsTests
 {
     private readonly Limits _limits = new();
 
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
-
-    public void Dispose() => _limits.Dispose();
 
     [Theory]
     [InlineData("203.0.113.7", 100)]
@@ -69,7 +67,7 @@ public sealed class LimitsTests : IDisposable
     [Fact]
     public async Task A_connection_on_which_nobody_signs_in_ends_soon()
     {
-        using var limits = new Limits(TimeSpan.FromSeconds(2));
+        var limits = new Limits(TimeSpan.FromSeconds(2));
         var known = new DefaultConnectionContext();
         var silent = new DefaultConnectionContext();
         var ends = new[] { known, silent }.Select(connection => limits.CountConnection(connection, async connection =>

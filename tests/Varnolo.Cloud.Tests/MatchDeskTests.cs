@@ -319,6 +319,8 @@ public sealed class MatchDeskTests : IDisposable
             Assert.Equal(other, (await Leave(match, other, mover))?.Winner);
         }
         Assert.Equal(other, (await ReadResult(match))!.Winner);
+        // The other one's window would go on if he came back.
+        await _cloud.Documents.Write([DuelDocument.Announce(terms, mover)], Stop);
         Assert.False(DuelDocument.IsAnnounced(await _cloud.Documents.Read(DuelDocument.Of(match), Stop), terms, mover));
     }
 

@@ -111,17 +111,19 @@ public sealed class FileServerTests : CloudTests
         async Task Ask() => CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
     }
 
-    /// <summary>The answer says both again, and would lie in the memory with them until it is taken.</summary>
+    /// <summary>All of it would lie in the memory until the answer is taken.</summary>
     [Theory]
-    [InlineData(1, 5, false)]
-    [InlineData(100_000, 5, true)]
+    [InlineData(1, 0, false)]
+    [InlineData(100_000, 0, true)]
     [InlineData(1, 100_000, true)]
-    public async Task A_call_with_a_long_id_or_name_ends_the_line(int id, int name, bool isEnd)
+    [InlineData(1, 0, true, ""","streamIds":["a"]""")]
+    [InlineData(1, 0, true, ""","type":77""")]
+    public async Task A_call_with_much_around_it_ends_the_line(int id, int name, bool isEnd, string more = "")
     {
         const string End = "\u001e", IsAnswer = "\"type\":3", IsEnd = "\"type\":7";
         using var line = new ClientWebSocket();
         await line.ConnectAsync(new($"{_server.Addresses.First().Replace("http", "ws")}{CloudWire.Route}"), Stop);
-        var call = $$"""{"type":1,"invocationId":"{{new string('1', id)}}","target":"{{new string('x', name)}}","arguments":[]}""";
+        var call = $$"""{"type":1,"invocationId":"{{new string('1', id)}}","target":"{{CloudWire.Greet}}{{new string('x', name)}}","arguments":[]{{more}}}""";
         await line.SendAsync(Encoding.UTF8.GetBytes("""{"protocol":"json","version":1}""" + End + call + End), WebSocketMessageType.Text, true, Stop);
         var answer = "";
         var buffer = new byte[4096];

@@ -16,7 +16,7 @@ public sealed class SwitchboardTests
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         await database.Run(static session => session.Execute("INSERT INTO players (id, account) VALUES ('Ada', 'ada')"));
         var told = new List<string>();
-        using var limits = new Limits();
+        var limits = new Limits();
         var switchboard = new Switchboard(database, new Games(told), limits);
         var place = CloudPath.Of("user_sessions", "Ada", "sessions");
 
@@ -39,7 +39,7 @@ public sealed class SwitchboardTests
         var database = new LateDatabase(file);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00'), ('bo', x'00')"));
         var told = new List<string>();
-        using var limits = new Limits();
+        var limits = new Limits();
         var switchboard = new Switchboard(database, new Games(told), limits);
         var card = CloudPath.Of("user_saves", "ada");
         for (var i = 0; i < 100; i++) await switchboard.Listen($"line {i / 50}", i, "bo", card, isCollection: false);
@@ -79,7 +79,7 @@ public sealed class SwitchboardTests
         using var file = new CloudDatabase(null);
         var database = new LateDatabase(file);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
-        using var limits = new Limits();
+        var limits = new Limits();
         var switchboard = new Switchboard(database, new Games([]), limits);
         await switchboard.Listen("line", 1, "ada", CloudPath.Of("user_sessions", "ada", "sessions"), isCollection: true);
         var paths = Enumerable.Range(1, 5000).Select(Tell).ToList();
@@ -101,7 +101,7 @@ public sealed class SwitchboardTests
         using var file = new CloudDatabase(null);
         var database = new LateDatabase(file);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
-        using var limits = new Limits();
+        var limits = new Limits();
         var switchboard = new Switchboard(database, new Games([]) { Taken = new TaskCompletionSource().Task }, limits);
         var isOver = false;
         await switchboard.Listen("line", 1, "ada", CloudPath.Of("user_saves", "ada"), isCollection: false, () => isOver = true);

@@ -264,6 +264,17 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void Trophies_won_in_another_cloud_do_not_count_here()
+    {
+        var save = CloudPath.Of(FirestoreConstants.UserSavesCollectionName, _run.Player.PlayerId);
+        var card = new Dictionary<string, object?> { [FirestoreConstants.MultiplayerProfileFieldName] = new { Name = "Ada" } };
+        _run.Host.Run(() => _run.Get<ICloud>().Documents.Write([DocumentWrite.Merge(save, card)]));
+        _run.Player.SetTrophies(1500);
+        _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
+        Assert.Equal(0, _run.Player.Trophies);
+    }
+
+    [Fact]
     public void A_board_that_has_stumbled_over_a_move_goes_on()
     {
         Find(Search, _other.Enter());

@@ -62,14 +62,21 @@ internal static class MatchDesk
         static CloudException NoAction() => new(CloudError.InvalidArgument, "That is no action");
     }
 
-    /// <summary>Whoever takes back that he is present leaves the match.</summary>
-    public static void FollowPresence(CloudSession session, string[] names, DocumentWrite write)
+    /// <summary>
+    /// A player says whether he is present, or wants a rematch. Whoever takes back that he is present leaves the match, and after
+    /// its end nobody comes back: on the older board the other one learns only by his absence that he has won.
+    /// </summary>
+    public static void Hear(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Fields.First() is not { Value: false } absence || !absence.Key.EndsWith(DuelDocument.Present, StringComparison.Ordinal)) return;
-        var match = new DocumentTable(session).Read(write.Path);
-        if (DuelDocument.IsForgotten(match)) return;
+        var documents = new DocumentTable(session);
+        var (word, value) = write.Fields.First();
+        var isPresence = word.EndsWith(DuelDocument.Present, StringComparison.Ordinal);
+        if (isPresence && DuelDocument.ReadResult(documents.Read(write.Path)) != null) return;
+        documents.Write(write);
+        if (!isPresence || value is true) return;
+        var match = documents.Read(write.Path);
         var terms = DuelDocument.ReadTerms(match);
-        var player = absence.Key == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
+        var player = word == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
         Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player });
     }
 

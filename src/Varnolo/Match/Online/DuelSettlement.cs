@@ -52,6 +52,28 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     private string PlayerId => Player.PlayerId;
 
+    /// <summary>
+    /// Each cloud has a book of its own, which begins with what the player has brought along; and since his last duel he may have
+    /// been at another one.
+    /// </summary>
+    /// <returns>Whether he has another number of trophies now.</returns>
+    public async Task<bool> FollowBook()
+    {
+        try
+        {
+            var booked = (await MultiplayerProfileHelpers.GetUserMultiplayerProfile(Cloud.Documents, PlayerId)).Trophies;
+            if (booked == Player.Trophies) return false;
+            Log.Info($"[DuelSettlement] {Player.Trophies} trophies elsewhere are {booked} here");
+            Player.SetTrophies(booked);
+            return true;
+        }
+        catch (Exception exception) when (exception is CloudException or InvalidOperationException)
+        {
+            // The book is away, or has yet to begin.
+            return false;
+        }
+    }
+
     void IMoveListener.OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end
@@ -87,17 +109,19 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
-        var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, matchId, isWon) : default;
+        var result = type == GameType.PvP && duel.IsRemoteGame ? await AwaitResult(matchId) : null;
+        // The other one may have left just before the player did.
+        if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
+        var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, result, matchId, isWon) : default;
         LastOutcome = new(matchId, type, isWon, trophies, Player.Trophies, coins);
         Log.Info($"[DuelSettlement] {LastOutcome}");
         OnSettled?.Invoke(LastOutcome);
         if (duel.IsRemoteGame) await ForgetMatch();
     }
 
-    private async Task<(int Trophies, int Coins)> SettleStakes(OnlineDuel duel, string matchId, bool isWon)
+    private async Task<(int Trophies, int Coins)> SettleStakes(OnlineDuel duel, DuelResult? result, string matchId, bool isWon)
     {
         var opponentTrophies = duel.OpponentProfile?.Trophies ?? 0;
-        var result = duel.IsRemoteGame ? await AwaitResult(matchId) : null;
         if (result is { IsVoid: true })
         {
             Stakes.Release();

@@ -21,6 +21,9 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 {
     private const int PlayerLevel = 10;
 
+    /// <summary>Whose line was away for a moment is in his room again. Who asks for it more often looks to the cloud as if he guessed codes.</summary>
+    private const int MostVisits = 2;
+
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly AvatarView _pvpOpponentAvatarView = new("character_you_stagemold", "Dawn");
 
@@ -73,13 +76,29 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             roomClosed);
     }
 
+    /// <param name="roomFull">Told when there is no such room, or its owner does not come.</param>
     public Task<string?> JoinPwFMatch(
-        TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation) =>
-        FindFriend(
+        TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
+    {
+        var visits = 0;
+        var isIn = false;
+        return FindFriend(
             roomTimeOut,
-            (store, cancellation) => Matchmaker.JoinPwFMatch(
-                store, Player.PlayerId, PlayerLevel, roomCode, roomFull, joinComplete, cancellation, EquippedBoosts, Rules),
-            manualCancellation);
+            (store, cancellation) => visits++ == MostVisits
+                ? throw new OperationCanceledException("The owner of the room does not come")
+                : Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, roomFull, Follow, cancellation, EquippedBoosts, Rules),
+            manualCancellation,
+            () =>
+            {
+                if (isIn) roomFull?.Invoke();
+            });
+
+        void Follow(bool success, string? reason)
+        {
+            isIn = success;
+            joinComplete?.Invoke(success, reason);
+        }
+    }
 
     /// <summary>Asks whoever was the last opponent for another match.</summary>
     public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation) =>

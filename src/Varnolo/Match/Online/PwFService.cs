@@ -38,6 +38,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     /// <summary>An advert was watched for a room that never was.</summary>
     private bool _hasPaidRoom;
 
+    /// <summary>The search for him is being broken off, but he may have come just before he said that he would not.</summary>
+    private bool _hasFriendGone;
+
     public event Action<bool>? OnPurchaseProcessed;
     public event Action? OnRoomCodeReceived, OnUnlockPwF, OnLockPwF;
 
@@ -199,9 +202,15 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         {
             if (isWanted || !MatchmakingManager.IsFindingMatch) return;
             Rematches.Answer(isWanted: false);
+            _hasFriendGone = true;
             MatchmakingManager.CancelFind();
-            UIService.ShowPopup(PopupMenu.PwfRoomClosed);
         };
+        MatchmakingManager.SubscribeToMatchCancel(() =>
+        {
+            if (_hasFriendGone) UIService.ShowPopup(PopupMenu.PwfRoomClosed);
+            _hasFriendGone = false;
+        });
+        MatchmakingManager.SubscribeToMatchFound(() => _hasFriendGone = false);
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 

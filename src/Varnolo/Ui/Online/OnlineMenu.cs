@@ -21,10 +21,10 @@ public abstract partial class OnlineMenu : PlaceMenu
 
     protected PlayerProfile Player => CharacterManager.Player;
 
-    /// <summary>While the player waits for somebody, the bar leads nowhere.</summary>
+    /// <summary>While the player waits for somebody, no bar leads away: he would not see who comes.</summary>
     protected virtual bool IsWaiting => false;
 
-    protected virtual TopBarState TopBar => TopBarState.WalletBar;
+    protected virtual TopBarState TopBar => IsWaiting ? TopBarState.None : TopBarState.WalletBar;
 
     /// <summary>Whoever plays next begins from the player's own face.</summary>
     protected void TransitionToPlayerAvatar()

@@ -23,11 +23,12 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
 
+    /// <summary>The opponent sits down already.</summary>
+    public PvPMatchFoundMenu() => WayOut = static () => { };
+
     public override GameMenu ViewType => GameMenu.PvPMatchFound;
 
     protected override bool IsWaiting => true;
-
-    protected override TopBarState TopBar => TopBarState.None;
 
     public override void Init()
     {

@@ -19,6 +19,7 @@ public sealed partial class PvPMenu : OnlineMenu
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial Leaderboards Leaderboards { get; }
+    [Injected] private partial DuelSettlement Settlement { get; }
     [Injected] private partial TermsAgreementDisplay Terms { get; }
 
     private bool _isTapped;
@@ -49,7 +50,7 @@ public sealed partial class PvPMenu : OnlineMenu
     protected override void EnableView()
     {
         base.EnableView();
-        _asked = Leaderboards.LoadNeighbours(eachSide: 2);
+        _asked = FindNeighbours();
     }
 
     protected override void UpdateView()
@@ -67,6 +68,12 @@ public sealed partial class PvPMenu : OnlineMenu
         new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
         new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
     ];
+
+    private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours()
+    {
+        if (await Settlement.FollowBook() && IsShowing) Refresh();
+        return await Leaderboards.LoadNeighbours(eachSide: 2);
+    }
 
     private void OnTapPlay()
     {
@@ -107,6 +114,6 @@ public sealed partial class PvPMenu : OnlineMenu
     {
         if (!IsShowing) return;
         Refresh();
-        _asked = Leaderboards.LoadNeighbours(eachSide: 2);
+        _asked = FindNeighbours();
     }
 }

@@ -68,7 +68,7 @@ internal sealed class Access
         new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Instead = MatchQueue.Follow },
         new("player_rewards/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
         new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
-        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = SpeaksForItself, Then = MatchDesk.FollowPresence },
+        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = SpeaksForItself, Instead = MatchDesk.Hear },
         new("active_games/{match}/Actions/{move}", Reads: Who.Players, Writes: Who.Nobody),
         new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { Instead = MatchDesk.Judge },
     ];

@@ -17,7 +17,7 @@ internal sealed class FriendsCloud : BaseService, ICloud
         _own = own;
         _friends = friends;
         Account = new FriendsAccount(own.Account, friends.Account);
-        var documents = new FriendsDocuments((DocumentStore)own.Documents, (DocumentStore)friends.Documents);
+        var documents = new FriendsDocuments((DocumentStore)own.Documents, (DocumentStore)friends.Documents, friends.Account);
         friends.OnConnected += documents.ShowCardAgain;
         Documents = documents;
     }
@@ -57,7 +57,7 @@ internal sealed class FriendsAccount(ICloudAccount own, ICloudAccount friends) :
 }
 
 /// <summary>Each collection lies in one of the two clouds, and nothing is written into both at once.</summary>
-internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends) : DocumentStore
+internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends, ICloudAccount account) : DocumentStore
 {
     private static readonly CloudPath[] OwnCollections =
     [
@@ -101,7 +101,7 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends)
 
     /// <summary>
     /// Friends see the player's card, which lies in his save. They have no say in whether he can save, but he must know when
-    /// he is somebody else to them.
+    /// he is somebody else to them. Under his account's own name he never is.
     /// </summary>
     private async Task ShowCard(DocumentWrite card)
     {
@@ -111,7 +111,7 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends)
             await friends.TryWrite([], [card], default);
             _unseenCard = null;
         }
-        catch (CloudException exception) when (exception.Code != CloudError.PermissionDenied)
+        catch (CloudException exception) when (exception.Code != CloudError.PermissionDenied || card.Path.Name == account.CurrentUser?.Id)
         {
             Log.Warning($"[FriendsCloud] The player's card has not arrived: {exception.Message}");
         }

@@ -25,7 +25,10 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     /// <summary>So the library's message begins when the server has given up the line, as after a silence; any other one is about a single call.</summary>
     private const string Farewell = "The server closed the connection";
 
-    private static readonly JsonHubProtocol Protocol = new(Options.Create(CreateProtocolOptions()));
+    /// <summary>Several times what the largest save has. A server could fill the player's machine with more.</summary>
+    private const int LongestAnswer = 8 * 1024 * 1024;
+
+    private static readonly BoundedProtocol Protocol = new(Options.Create(CreateProtocolOptions()), LongestAnswer);
 
     /// <summary>Of its patience. After that, a server that can do nothing is left for the next one, which may still reach what this one has lost.</summary>
     private const double MostTrouble = 1 / 6d;
@@ -103,7 +106,8 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         string answer;
         try
         {
-            answer = await connection.InvokeCoreAsync<string>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], limit.Token);
+            // A long one takes a while to be taken apart, and the window would stand still meanwhile.
+            answer = await connection.InvokeCoreAsync<string>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], limit.Token).ConfigureAwait(false);
         }
         catch (HubException exception) when (!exception.Message.StartsWith(Farewell, StringComparison.Ordinal))
         {

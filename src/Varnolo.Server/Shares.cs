@@ -1,0 +1,28 @@
+using System.Runtime.InteropServices;
+using Stagix;
+
+namespace Varnolo.Server;
+
+/// <summary>So many each may have at a time.</summary>
+sealed class Shares<T>(int most) where T : notnull
+{
+    private readonly Dictionary<T, int> _taken = [];
+
+    /// <returns>One more, until it is disposed; null if he has all that he may have.</returns>
+    public IDisposable? TryTake(T whose)
+    {
+        lock (_taken)
+        {
+            ref var count = ref CollectionsMarshal.GetValueRefOrAddDefault(_taken, whose, out _);
+            if (count == most) return null;
+            count++;
+        }
+        return new Subscription(() => GiveBack(whose));
+    }
+
+    private void GiveBack(T whose)
+    {
+        lock (_taken)
+            if (--CollectionsMarshal.GetValueRefOrNullRef(_taken, whose) == 0) _taken.Remove(whose);
+    }
+}
