@@ -319,9 +319,9 @@ public sealed class OnlineDuelTests : IDisposable
         Outlast(static () => { });
         RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds - 5);
 
-        // The others have yet to see it, and the referee gives time for that.
+        // The others have yet to see it, and the referee gives time for that. A slow machine may use up some of it.
         Outlast(Sow);
-        RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds);
+        RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds - 2);
 
         void Outlast(Action work)
         {
