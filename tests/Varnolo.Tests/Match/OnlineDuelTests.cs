@@ -218,6 +218,19 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void A_duel_of_which_the_cloud_knows_nothing_more_ends_and_costs_nothing()
+    {
+        var lives = _run.Get<Lives>().Count;
+        Find(Search, _other.Enter());
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _run.Host.Run(() => _keeper.Run(session => session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.Of(_other.Terms!.MatchId)}")));
+        var settlement = _run.Get<DuelSettlement>();
+        RunUntil(() => settlement.LastOutcome != null);
+        Assert.Equal((0, lives), (settlement.LastOutcome!.Change, _run.Get<Lives>().Count));
+    }
+
+    [Fact]
     public void A_room_waits_for_the_friend_to_come_again_and_forgets_the_last_match()
     {
         var friends = _run.Get<IPwFService>();
