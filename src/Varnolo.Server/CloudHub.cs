@@ -91,7 +91,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
             using var turn = await limits.WaitForTurn(account, isWriting, patience.Token);
             // Whoever waits here takes no room from the others.
-            using var late = await limits.LetOthersPass(account, isWriting, patience.Token);
+            using var late = await limits.LetOthersPass(account, isWriting, request.Length, patience.Token);
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);

@@ -75,7 +75,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
     private readonly Turns<(string Account, bool IsWriting)> _turns = new();
     private readonly Shares<(string Account, bool IsWriting)> _waiting = new(MostWaiting);
     private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne);
-    private readonly Crowd _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
+    private readonly Crowd _movers = new(1), _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -178,10 +178,14 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
 
     /// <summary>
     /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits
-    /// for those at most. Null for everybody else.
+    /// for those at most. Null for everybody else. Moves have a turn of their own: whoever has the other one may still wait for room.
     /// </summary>
-    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, CancellationToken cancellation) =>
-        _work.GetUsed(account) < Much ? null : await (isWriting ? _writers : _readers).Enter(_work.GetEnd(account), cancellation: cancellation);
+    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation)
+    {
+        if (_work.GetUsed(account) < Much) return null;
+        var crowd = !isWriting ? _readers : length <= LongestMove ? _movers : _writers;
+        return await crowd.Enter(_work.GetEnd(account), cancellation: cancellation);
+    }
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
     public IDisposable TakePlace(string account) =>

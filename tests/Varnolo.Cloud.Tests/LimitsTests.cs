@@ -191,9 +191,9 @@ public sealed class LimitsTests
     [Fact]
     public async Task Whoever_tries_what_he_may_not_do_lets_others_pass()
     {
-        Assert.Null(await _limits.LetOthersPass("ada", isWriting: true, Stop));
+        Assert.Null(await _limits.LetOthersPass("ada", isWriting: true, 100, Stop));
         Assert.Throws<CloudException>(() => _limits.Measure<bool>("ada", static () => throw new CloudException(CloudError.PermissionDenied, "Not yours")));
-        using var turn = await _limits.LetOthersPass("ada", isWriting: true, Stop);
+        using var turn = await _limits.LetOthersPass("ada", isWriting: true, 100, Stop);
         Assert.NotNull(turn);
     }
 

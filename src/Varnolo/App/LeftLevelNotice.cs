@@ -1,6 +1,8 @@
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.LiveOps.Streaks;
+using Varnolo.Match.Online;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -10,13 +12,19 @@ namespace Varnolo.App;
 /// <summary>Tells a player whose game ended in the middle of a level what that has cost.</summary>
 internal sealed partial class LeftLevelNotice : StageletServiceReceiver
 {
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial DuelSettlement Settlement { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
 
     protected override async void Start()
     {
         await MainScene.StartScreens();
         await Streaks.Initialize();
+        // A duel that was left may have been won since.
+        await Settlement.Initialize();
+        await Task.WhenAny(Settlement.LeftMatches, Task.Delay(Patience, GameClock.Instance));
         CombinedText? cost = (Lives.HasPaidForLeaving, Streaks.HasLostByLeaving) switch
         {
             (true, true) => Phrases.LeftLevelLifeAndStreak,

@@ -156,6 +156,9 @@ public static class DuelDocument
 /// <param name="Booked">For each player: by how much his trophies have changed, and how many he has since.</param>
 public sealed record DuelResult(string? Winner, string Player1, IReadOnlyList<(int Change, int Total)> Booked)
 {
+    /// <summary>Of a match that nobody knows of.</summary>
+    public static readonly DuelResult Void = new(null, "", [default, default]);
+
     public bool IsVoid => Winner == null;
 
     public (int Change, int Total) Of(string player) => Booked[player == Player1 ? 0 : 1];

@@ -30,6 +30,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
+    /// <summary>The duel that an earlier run of the game has left, or that the cloud has not yet told the end of.</summary>
+    private string _left = "";
+
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial PvPManager PvPManager { get; }
@@ -40,6 +43,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     /// <summary>All that follows from a duel is written down.</summary>
     public event Action<DuelOutcome>? OnSettled;
+
+    /// <summary>Ends when the matches are settled that an earlier run of the game has left, or the cloud does not tell how they ended.</summary>
+    public Task LeftMatches { get; private set; } = Task.CompletedTask;
 
     /// <summary>The last match of this run; null while it is being settled.</summary>
     public DuelOutcome? LastOutcome { get; private set; }
@@ -59,6 +65,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <returns>Whether he has another number of trophies now.</returns>
     public async Task<bool> FollowBook()
     {
+        // The cloud was away before.
+        if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches());
         try
         {
             var booked = (await MultiplayerProfileHelpers.GetUserMultiplayerProfile(Cloud.Documents, PlayerId)).Trophies;
@@ -97,7 +105,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         await Task.WhenAll(PvPManager.Initialize(), Stakes.Initialize());
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
-        SettleLeftMatches().LogFailure("[DuelSettlement] A match that was left is not settled");
+        _left = Player.HeldDuelId;
+        LeftMatches = SettleLeftMatches();
+        LeftMatches.LogFailure("[DuelSettlement] A match that was left is not settled");
     }
 
     private void Begin(string matchId, GameType type, bool isWon)
@@ -127,9 +137,11 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             Stakes.Release();
             return default;
         }
-        return (duel.IsRemoteGame ? result?.Of(PlayerId) : await BookBotDuel(matchId, isWon, opponentTrophies)) is var (change, total)
-            ? Stakes.Settle(matchId, isWon, change, total)
-            : Stakes.Settle(matchId, isWon, opponentTrophies);
+        if ((duel.IsRemoteGame ? result?.Of(PlayerId) : await BookBotDuel(matchId, isWon, opponentTrophies)) is var (change, total))
+            return Stakes.Settle(matchId, isWon, change, total);
+        if (!duel.IsRemoteGame || isWon) return Stakes.Settle(matchId, isWon, opponentTrophies);
+        _left = matchId;
+        return Stakes.SettleForNow(matchId, opponentTrophies);
     }
 
     /// <summary>What the referee has booked; null when he does not answer in time.</summary>
@@ -138,7 +150,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         var result = new TaskCompletionSource<DuelResult?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = Cloud.Documents.Listen(DuelDocument.Of(matchId), match =>
         {
-            if (match.Exists && DuelDocument.ReadResult(match) is { } end) result.TrySetResult(end);
+            // A cloud that has lost its matches has booked nothing either.
+            if ((match.Exists ? DuelDocument.ReadResult(match) : DuelResult.Void) is { } end) result.TrySetResult(end);
         });
         return await Task.WhenAny(result.Task, Task.Delay(Patience, _clock)) == result.Task ? await result.Task : null;
     }
@@ -176,6 +189,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             foreach (var match in ((string[])[left.MatchId ?? "", held]).Distinct().Where(match => match != "" && match != Player.LastDuelId))
                 await SettleLeft(match);
             if (isKnown) await ForgetMatch();
+            _left = "";
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
         {

@@ -17,6 +17,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), SilentAbsence = TimeSpan.FromSeconds(2), CheckPause = TimeSpan.FromSeconds(2);
 
+    /// <summary>Longer than a turn that begins anew, with the silence after it. Whoever has said nothing by then never will.</summary>
+    private static readonly TimeSpan LongestDoubt = TimeSpan.FromMinutes(1);
+
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial ICloud Cloud { get; }
@@ -85,6 +88,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         private IDisposable? _listening;
         private bool _isTrying;
 
+        /// <summary>Since when the referee has let the match neither go on nor end, and before which action.</summary>
+        private (int Next, DateTimeOffset Since) _doubt;
+
         public DuelTerms Terms => terms;
         public string Player => player;
         public DuelClient Client { get; } = new(terms, player);
@@ -149,8 +155,30 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             {
                 Log.Info($"[NetworkAdaptor] Refused: {action} as number {number}: {exception.Message}");
                 Client.OnRefused(number);
+                if (action.Kind == DuelActionKind.TimedOut || action.Kind == DuelActionKind.Left && action.Player != player) await CatchUp();
             }
             catch (OperationCanceledException) { }
+        }
+
+        /// <summary>The time is over here, but not for the referee. He may know of a move that has never arrived, or of no such match any more.</summary>
+        private async Task CatchUp()
+        {
+            try
+            {
+                var match = await Documents.Read(DuelDocument.Of(terms.MatchId), _closed.Token);
+                if (match.Exists) Read(await Documents.Find(new(DuelDocument.Record(terms.MatchId)), _closed.Token));
+                if (Client.Replay().HasEnded) return;
+                var now = adaptor._clock.GetUtcNow();
+                if (_doubt.Next != Client.Next || _doubt.Since == default) _doubt = (Client.Next, now);
+                var result = match.Exists ? DuelDocument.ReadResult(match) : null;
+                if (match.Exists && result == null && now - _doubt.Since < LongestDoubt) return;
+                var opponent = terms.OtherOf(player);
+                Show(new() { Kind = DuelActionKind.Left, Player = result?.Winner == opponent ? player : opponent });
+            }
+            catch (Exception exception) when (exception is CloudException or FormatException)
+            {
+                Log.Warning($"[NetworkAdaptor] The match {terms.MatchId} cannot be read: {exception.Message}");
+            }
         }
 
         private void Lose()

@@ -26,7 +26,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <summary>Sets aside what leaving the match would cost: trophies, and a life. False when there is no life.</summary>
     public bool TryReserve(string? matchId)
     {
-        CharacterManager.Player.HeldDuelId = matchId ?? "";
+        Hold(matchId ?? "");
         SaveGame.ScheduleSave();
         if (!Lives.TryReserve(int.MaxValue)) return false;
         Lives.StartMatch();
@@ -36,7 +36,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <summary>Nothing was played after all.</summary>
     public void Release()
     {
-        CharacterManager.Player.HeldDuelId = "";
+        Hold("");
         Lives.ClearReserved();
         Lives.ClearInfiniteStart();
         SaveGame.ScheduleSave();
@@ -46,8 +46,8 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     public void ReleaseLate(string matchId)
     {
         if (CharacterManager.Player.HeldDuelId != matchId) return;
+        GiveBackLife();
         Release();
-        if (Lives.HasPaidForLeaving) Lives.ForceAdd(1);
     }
 
     /// <summary>By how much the trophies would change.</summary>
@@ -58,6 +58,16 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     {
         var trophies = ForeseeOutcome(isWon, opponentTrophies).Trophies;
         return Settle(matchId, isWon, trophies, CharacterManager.Player.Trophies + trophies);
+    }
+
+    /// <summary>The same for a duel that was given up while the cloud was silent. It is held until that tells who has won it.</summary>
+    public (int Trophies, int Coins) SettleForNow(string matchId, int opponentTrophies)
+    {
+        var player = CharacterManager.Player;
+        var (last, costsLife) = (player.LastDuelId, !Lives.IsInfinite);
+        var outcome = Settle(matchId, isWon: false, opponentTrophies);
+        (player.LastDuelId, player.HeldDuelId, player.HeldDuelHasCostLife) = (last, matchId, costsLife);
+        return outcome;
     }
 
     /// <summary>The same before anything is written down. Nobody loses more trophies than there are.</summary>
@@ -95,16 +105,27 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     {
         if (isWon)
         {
+            GiveBackLife();
             Settle(matchId, isWon, trophies, total);
-            if (Lives.HasPaidForLeaving) Lives.ForceAdd(1);
             return;
         }
         var player = CharacterManager.Player;
         player.LastDuelId = matchId;
-        if (player.HeldDuelId == matchId) player.HeldDuelId = "";
+        if (player.HeldDuelId == matchId) Hold("");
         player.SetTrophies(total);
         SaveGame.ScheduleSave();
     }
 
     protected override Task OnInitialize() => CharacterManager.Initialize();
+
+    private void Hold(string matchId)
+    {
+        CharacterManager.Player.HeldDuelId = matchId;
+        CharacterManager.Player.HeldDuelHasCostLife = false;
+    }
+
+    private void GiveBackLife()
+    {
+        if (CharacterManager.Player.HeldDuelHasCostLife) Lives.GiveBackForLeaving();
+    }
 }

@@ -128,6 +128,13 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         if (amount >= 1) Change(lives => lives.CurrentLives = (int)Math.Min(int.MaxValue, (long)lives.CurrentLives + amount));
     }
 
+    /// <summary>What was left was won after all, or never counted.</summary>
+    public void GiveBackForLeaving()
+    {
+        ForceAdd(1);
+        HasPaidForLeaving = false;
+    }
+
     public void ActivateInfiniteUntil(DateTime end) => Change(lives =>
     {
         lives.InfiniteLivesEnd = end.Ticks;

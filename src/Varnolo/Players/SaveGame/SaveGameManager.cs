@@ -203,6 +203,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         PlayerSessionData.StartCurrentSession();
         Initialized = true;
         Lives.RegenerateOnLoad();
+        if (Lives.HasPaidForLeaving && Player.HeldDuelId != "") Player.HeldDuelHasCostLife = true;
         SaveManager.Show(Player);
         GameStateService.HandOver(GetSaveInformation);
         ScheduleSave();
