@@ -269,6 +269,7 @@ public sealed class OnlineDuelTests : IDisposable
             _run.Get<CloudConditions>().IsOffline = false;
             Assert.Empty(log.Errors);
         }
+        RunUntil(() => DuelDocument.ReadAnswer(Read(DuelDocument.Of(_other.Terms!.MatchId)), _other.Terms, _run.Player.PlayerId) == false);
         _run.Host.Do(() =>
         {
             rematches.Open();
