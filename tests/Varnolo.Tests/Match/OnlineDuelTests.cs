@@ -138,6 +138,28 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_cancels_while_the_line_is_away_waits_for_nobody_once_it_is_back(bool isPaired)
+    {
+        var search = _run.Get<MatchmakingManager>();
+        var hasEnded = false;
+        search.SubscribeToMatchCancel(() => hasEnded = true);
+        var terms = isPaired ? Pair(Search, isLineAway: true) : null;
+        if (!isPaired)
+        {
+            _run.Host.Do(Search);
+            RunUntil(() => IsInQueue);
+            _run.Get<CloudConditions>().IsOffline = true;
+        }
+        _run.Host.Do(search.CancelFind);
+        RunUntil(() => hasEnded);
+        _run.Get<CloudConditions>().IsOffline = false;
+        RunUntil(() => terms == null ? !IsInQueue : DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
+        Assert.False(_isFound);
+    }
+
+    [Theory]
     [InlineData("board", """[50000,4,4,4,4,4,0,4,4,4,4,4,4,0]""")]
     [InlineData("turnSeconds", """{"@number":"NaN"}""")]
     [InlineData("rules", "-1")]
