@@ -60,6 +60,12 @@ partial class CloudTests
         var match = await bo.WaitForMatch().WaitAsync(Patience, Stop);
         async Task<object?> Call(string function) => ((IReadOnlyDictionary<string, object?>)(await _open[1].Functions.Call(
             FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(new { playerId = "Bo", matchId = match, isLeaving = true }), Stop))!).Single().Value;
+        // Whoever leaves is excused, but not twice in a row.
+        await Keeper.Run(static session =>
+        {
+            Rests.Excuse(session, "Bo");
+            return true;
+        });
         Assert.Equal(true, await Call(FirebaseFunctionConstants.VoidMatch));
         var (adasRest, bosRest) = await Keeper.Run(static session => (Left(session, "Ada"), Left(session, "Bo")));
         Assert.True(adasRest < 0 && bosRest is > 0 and <= 60, $"{adasRest} {bosRest}");

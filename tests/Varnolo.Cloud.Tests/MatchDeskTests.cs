@@ -82,12 +82,37 @@ public sealed class MatchDeskTests : IDisposable
         }
     }
 
+    /// <summary>His line may be away at that moment.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Who_cancels_before_both_have_come_may_go_on_at_once(bool isLate)
+    {
+        await Search(_cloud, "Ada");
+        var match = (await Search(_stranger, "Eve"))!;
+        if (isLate)
+        {
+            _clock.Now += TimeSpan.FromSeconds(5);
+            await _cloud.Documents.Update(DuelDocument.Of(match), new { player1Present = true });
+            Assert.True(await Void(_cloud, "Ada", match, isLeaving: false));
+        }
+        Assert.True(await Void(_stranger, "Eve", match, isLeaving: true));
+        await Search(_cloud, "Ada");
+        Assert.NotNull(await Search(_stranger, "Eve"));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public async Task A_match_to_which_only_one_comes_is_void_and_the_other_has_to_rest(bool leaves)
     {
         await Search(_cloud, "Ada");
+        if (leaves)
+        {
+            // Once he is excused.
+            await Void(_stranger, "Eve", (await Search(_stranger, "Eve"))!, isLeaving: true);
+            await Search(_cloud, "Ada");
+        }
         var match = (await Search(_stranger, "Eve"))!;
         await _cloud.Documents.Update(DuelDocument.Of(match), new { player1Present = true });
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: false));

@@ -138,6 +138,28 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_cancels_while_the_line_is_away_waits_for_nobody_once_it_is_back(bool isPaired)
+    {
+        var search = _run.Get<MatchmakingManager>();
+        var hasEnded = false;
+        search.SubscribeToMatchCancel(() => hasEnded = true);
+        var terms = isPaired ? Pair(Search, isLineAway: true) : null;
+        if (!isPaired)
+        {
+            _run.Host.Do(Search);
+            RunUntil(() => IsInQueue);
+            _run.Get<CloudConditions>().IsOffline = true;
+        }
+        _run.Host.Do(search.CancelFind);
+        RunUntil(() => hasEnded);
+        _run.Get<CloudConditions>().IsOffline = false;
+        RunUntil(() => terms == null ? !IsInQueue : DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
+        Assert.False(_isFound);
+    }
+
+    [Theory]
     [InlineData("board", """[50000,4,4,4,4,4,0,4,4,4,4,4,4,0]""")]
     [InlineData("turnSeconds", """{"@number":"NaN"}""")]
     [InlineData("rules", "-1")]
@@ -247,6 +269,34 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Theory]
+    [InlineData("the friend comes", 1)]
+    [InlineData("the time is over", 0)]
+    [InlineData("the player closes it", 0)]
+    [InlineData("the player quits the game", 0)]
+    public void A_room_costs_only_where_the_friend_has_come(string ending, int used)
+    {
+        var friends = _run.Get<IPwFService>();
+        var search = _run.Get<MatchmakingManager>();
+        if (used > 0) Find(friends.PayWithFree, EnterRoom(friends));
+        else
+        {
+            // There is one search at a time, and this one has less patience than the room's own.
+            if (ending == "the time is over") _run.Host.Do(() => search.CreatePwFMatch(2));
+            _run.Host.Do(friends.PayWithFree);
+            RunUntil(() => !string.IsNullOrEmpty(friends.RoomID));
+            Assert.Equal(1, _run.Get<IPwfSaveDataProvider>().GetUsedFreeRoomCount());
+        }
+        if (ending == "the player closes it") _run.Host.Do(friends.CancelFindMatchConfirmed);
+        if (ending == "the player quits the game")
+        {
+            _run.Leave();
+            _run = Start();
+        }
+        else RunUntil(() => !search.IsFindingMatch);
+        Assert.Equal(used, _run.Get<IPwfSaveDataProvider>().GetUsedFreeRoomCount());
+    }
+
+    [Theory]
     [InlineData(.1f)]
     [InlineData(30)]
     public void Who_wanted_no_rematch_has_no_say_in_the_next_search(float secondsToWait)
@@ -273,6 +323,7 @@ public sealed class OnlineDuelTests : IDisposable
             _run.Get<CloudConditions>().IsOffline = false;
             Assert.Empty(log.Errors);
         }
+        RunUntil(() => DuelDocument.ReadAnswer(Read(DuelDocument.Of(_other.Terms!.MatchId)), _other.Terms, _run.Player.PlayerId) == false);
         _run.Host.Do(() =>
         {
             rematches.Open();

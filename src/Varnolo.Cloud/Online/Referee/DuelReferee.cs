@@ -40,7 +40,7 @@ public static class DuelReferee
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record,
         string sender, int number, DuelAction wish, DateTime now, DateTime upSince, out DuelAction accepted, out string? winner)
     {
-        accepted = wish;
+        accepted = wish with { IsOutOfTime = false };
         winner = null;
         if (!terms.IsPlayer(sender) || !terms.IsPlayer(wish.Player) || number < 0) return Verdict.Refused;
         if (number < record.Count && record[number].Action == wish) return Verdict.Known;
@@ -56,7 +56,7 @@ public static class DuelReferee
         };
         if (!isAllowed) return Verdict.Refused;
         if (wish.Kind == DuelActionKind.TimedOut && wish.Player == board.TurnPlayer && CountTimeOuts(record, sender) + 1 >= TimeOutsToLose)
-            accepted = new() { Kind = DuelActionKind.Left, Player = sender };
+            accepted = new() { Kind = DuelActionKind.Left, Player = sender, IsOutOfTime = true };
         if (!board.TryPlay(accepted)) return Verdict.Refused;
         winner = board.Winner;
         return Verdict.Accepted;

@@ -89,7 +89,12 @@ internal static class MatchDesk
         if (DuelDocument.IsForgotten(match)) return DuelDocument.ReadResult(match)!.IsVoid;
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
-        if (DuelDocument.ReadResult(match) is { } result) return result.IsVoid;
+        if (DuelDocument.ReadResult(match) is { } result)
+        {
+            // He had cancelled, but his line was away.
+            if (isLeaving && result.IsVoid) Rests.Excuse(session, player);
+            return result.IsVoid;
+        }
         var absent = DuelDocument.FindAbsent(match);
         var hasWaited = absent.Contains(terms.OtherOf(player)) && session.Now.ToDateTime() >= DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome;
         if (absent.Length == 0 || !isLeaving && !hasWaited) return false;
@@ -98,6 +103,7 @@ internal static class MatchDesk
         {
             string[] guilty = hasWaited ? absent : [player];
             foreach (var one in guilty) Rests.Begin(session, one, Rests.Long);
+            if (isLeaving) Rests.Excuse(session, player);
         }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
         return true;

@@ -14,6 +14,9 @@ internal static class Rests
 
     private static readonly TimeSpan LongestMatch = TimeSpan.FromMinutes(15), Memory = TimeSpan.FromDays(1);
 
+    /// <summary>After any other fault there is none for so long, either.</summary>
+    private static readonly TimeSpan BetweenExcuses = TimeSpan.FromMinutes(10);
+
     private const int MostDoublings = 6;
 
     /// <summary>Whoever should rest longer was told so while the cloud's clock ran ahead.</summary>
@@ -37,6 +40,20 @@ internal static class Rests
             """,
             static row => row.GetInt32(0), player, session.Now.ToDateTime().Ticks, Memory.Ticks)[0];
         Begin(session, player, Long * (1 << Math.Min(count, MostDoublings)));
+    }
+
+    /// <summary>Whoever says that he does not want to play any more may go on at once, unless he does so again and again.</summary>
+    public static void Excuse(CloudSession session, string player)
+    {
+        var now = session.Now.ToDateTime();
+        var isExcused = session.Execute(
+            $"""
+            INSERT INTO idlers (account, count, at) VALUES ({Account}, -1, $1)
+            ON CONFLICT (account) DO UPDATE SET count = CASE WHEN excluded.at - idlers.at < $2 THEN idlers.count ELSE -1 END, at = excluded.at
+            WHERE abs(excluded.at - idlers.at) >= $3
+            """,
+            player, now.Ticks, Memory.Ticks, BetweenExcuses.Ticks) > 0;
+        if (isExcused) session.Execute($"UPDATE rests SET until = 0 WHERE account = {Account} AND until <= $1", player, (now + Long).Ticks);
     }
 
     public static void BeginMatch(CloudSession session, string player) => Begin(session, player, LongestMatch);

@@ -29,8 +29,11 @@ public sealed record DuelAction
     public int Slot { get; init; }
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public string? Boost { get; init; }
 
+    /// <summary>The referee counts a player as gone who has let too many turns pass. Nobody else can say that.</summary>
+    [JsonProperty(DefaultValueHandling = DefaultValueHandling.Ignore)] public bool IsOutOfTime { get; init; }
+
     /// <summary>Why a match has ended if the referee says that somebody has left.</summary>
-    public const string ByReferee = "Left the duel";
+    public const string ByReferee = "Left the duel", OutOfTime = "Let the duel's time pass";
 
     /// <summary>What a player does on the board as a record; null for moves that are nobody's own.</summary>
     /// <param name="player">Who sits at the board and made the move.</param>
@@ -57,7 +60,7 @@ public sealed record DuelAction
             DuelActionKind.Sow => new(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = slot }),
             DuelActionKind.Boost when BoostMoves.Create(Boost, Player, slot, seat) is { } boost => new(MoveType.Boost, boost),
             DuelActionKind.Left => new(
-                MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = ByReferee }),
+                MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = IsOutOfTime ? OutOfTime : ByReferee }),
             _ => null,
         };
     }

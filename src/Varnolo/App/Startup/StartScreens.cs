@@ -52,7 +52,7 @@ internal sealed class NoInitialConnectionDisplay : StartScreenDisplay
         Stage.Quit();
     }
 
-    internal override PopupFrame BuildFrame() => new(Phrases.StartOffline)
+    internal override PopupFrame BuildFrame() => new(Phrases.OnlineTitle)
     {
         Body = [new Paragraph(Phrases.StartOfflineText)],
         Second = new SideButton(Phrases.ButtonExit, QuitGame),

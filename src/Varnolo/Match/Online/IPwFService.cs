@@ -21,6 +21,9 @@ public interface IPwFService : IService
     /// <summary>The code of the room; null while it is being made.</summary>
     string? RoomID { get; }
 
+    /// <summary>So long the room still waits for the friend.</summary>
+    TimeSpan RoomTimeLeft { get; }
+
     /// <summary>Enters a friend's room.</summary>
     void StartMatchmaking(string roomCode);
 
@@ -48,7 +51,7 @@ public interface IPwFService : IService
     void CheckPwFUnlockStatus();
 }
 
-/// <summary>Takes what a room costs, and gives it back if there is no room after all.</summary>
+/// <summary>Takes what a room costs, and gives it back if nobody comes.</summary>
 public interface IRoomPayments : IService
 {
     Task<bool> PayGems(int amount);

@@ -107,6 +107,13 @@ internal static class Matchmaker
             && answer.GetValueOrDefault("isVoid") is true;
     }
 
+    /// <returns>The match to which somebody has been sent in the meantime, who must not wait for nobody.</returns>
+    public static async Task<string?> LeaveQueue(IDocumentStore store, string playerId)
+    {
+        await store.Delete(EntryOf(playerId));
+        return TryReadMatchInstanceFromDocument(await store.Read(PointerOf(playerId), CancellationToken.None), out var match) ? match.MatchId : null;
+    }
+
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
     {
         var document = await store.Read(CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId));
@@ -175,11 +182,9 @@ internal static class Matchmaker
         }
         catch (OperationCanceledException)
         {
-            await store.Delete(EntryOf(playerId));
-            // In the meantime somebody may have been sent here, who must not wait for nobody.
-            if (TryReadMatchInstanceFromDocument(await store.Read(PointerOf(playerId), CancellationToken.None), out var match))
-                return await GetMatchConfig(store, match.MatchId!);
-            throw new OperationCanceledException(Cancelled, cancellation);
+            return await LeaveQueue(store, playerId) is { } match
+                ? await GetMatchConfig(store, match)
+                : throw new OperationCanceledException(Cancelled, cancellation);
         }
     }
 }

@@ -1,6 +1,7 @@
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Session;
@@ -24,6 +25,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <summary>Whose line was away for a moment is in his room again. Who asks for it more often looks to the cloud as if he guessed codes.</summary>
     private const int MostVisits = 2;
 
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1);
+
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly AvatarView _pvpOpponentAvatarView = new("character_you_stagemold", "Dawn");
 
@@ -34,6 +37,9 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
+
+    private CancellationTokenSource _nextSearch = new();
+    private Task _lateLeaving = Task.CompletedTask;
 
     /// <summary>Raised when a match is ready to be played.</summary>
     public event Action? OnFindMatchComplete;
@@ -108,6 +114,12 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             manualCancellation,
             roomClosed);
 
+    public override void Dispose()
+    {
+        _nextSearch.Cancel();
+        base.Dispose();
+    }
+
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(
@@ -139,6 +151,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelled,
         Action? nobodyCame = null)
     {
+        _nextSearch.Cancel();
+        await _lateLeaving.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         using var outOfTime = new CancellationTokenSource(timeOut, _clock);
         using var either = CancellationTokenSource.CreateLinkedTokenSource(outOfTime.Token, manualCancellation);
         try
@@ -159,13 +173,39 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
             // What a search that nobody wants any more runs into is no failure: the cloud may have closed.
-            if (exception is CloudException { Code: CloudError.Unavailable }) Log.Warning($"[PvPManager] The line is away: {exception.Message}");
+            if (exception is CloudException { Code: CloudError.Unavailable })
+            {
+                Log.Warning($"[PvPManager] The line is away: {exception.Message}");
+                _nextSearch = new();
+                _lateLeaving = LeaveLate(_nextSearch.Token);
+                _lateLeaving.LogFailure("[PvPManager] The cloud still looks for an opponent");
+            }
+            else if (exception is CloudException { Code: CloudError.FailedPrecondition or CloudError.NotFound })
+                // The other one may play by other rules, or has gone.
+                Log.Info($"[PvPManager] There will be no match: {exception.Message}");
             else if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested)
                 Log.Exception(exception, "[PvPManager] The search has failed");
             if (!manualCancellation.IsCancellationRequested) nobodyCame?.Invoke();
             OnCancelMatchmaking?.Invoke();
             if (manualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {cancelled}");
             return null;
+        }
+    }
+
+    /// <summary>Until the cloud knows that the player has stopped searching, it may send him somebody, who would wait in vain.</summary>
+    private async Task LeaveLate(CancellationToken nextSearch)
+    {
+        while (true)
+        {
+            await Task.Delay(RetryPause, _clock, nextSearch).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            if (nextSearch.IsCancellationRequested) return;
+            try
+            {
+                if (await Matchmaker.LeaveQueue(Cloud.Documents, Player.PlayerId) is { } match)
+                    await Matchmaker.TryVoidMatch(Cloud.Functions, Player.PlayerId, match, isLeaving: true);
+                return;
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable) { }
         }
     }
 

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Online.Identity;
@@ -31,15 +32,18 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    /// <summary>Gives back what the room has cost, for as long as there is no code.</summary>
+    /// <summary>Gives back what the room has cost, for as long as nobody has come.</summary>
     private Action? _giveBack;
 
-    /// <summary>An advert was watched for a room that never was.</summary>
+    /// <summary>An advert was watched for a room to which nobody came.</summary>
     private bool _hasPaidRoom;
 
     /// <summary>The search for him is being broken off, but he may have come just before he said that he would not.</summary>
     private bool _hasFriendGone;
+
+    private long _opened;
 
     public event Action<bool>? OnPurchaseProcessed;
     public event Action? OnRoomCodeReceived, OnUnlockPwF, OnLockPwF;
@@ -49,6 +53,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public InGameSpendMethod CurrentSpendMethod { get; private set; } = InGameSpendMethod.Free;
 
     public string? RoomID { get; private set; } = "";
+
+    public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_opened);
 
     public void CheckPwFUnlockStatus() => (IsPwFUnlocked ? OnUnlockPwF : OnLockPwF)?.Invoke();
 
@@ -107,6 +113,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         async Task RequestRoom()
         {
             RoomID = null;
+            _opened = GameClock.Instance.GetTimestamp();
             MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
             var isCreated = false;
             var reason = "";
@@ -125,7 +132,6 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is { } code && MatchmakingManager.IsFindingMatch)
             {
                 RoomID = $"{code}";
-                _giveBack = null;
                 OnRoomCodeReceived?.Invoke();
             }
             else if (RoomID == null)
@@ -169,6 +175,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Functions.Initialize(), MatchmakingManager.Initialize(), PwFConfigProvider.Instance.Initialize());
+        MatchmakingManager.SubscribeToMatchFound(() => _giveBack = null);
+        Hooks.OnApplicationQuitEvent += GiveBack;
+        Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= GiveBack));
         MatchmakingManager.OnRoomFull += () =>
         {
             UIService.ShowPopup(PopupMenu.PwfRoomFull);
@@ -180,6 +189,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             Rematches.Answer(isWanted: false);
             // One that never was does not close.
             if (RoomID == null) return;
+            GiveBack();
             TellClosed("room_timed_out");
             UIService.ShowPopup(PopupMenu.PwfRoomClosed);
         };

@@ -30,7 +30,7 @@ public interface IPwfSaveDataProvider : IService
 {
     void UseFreeRoomGeneration();
 
-    /// <summary>There was no room after all.</summary>
+    /// <summary>There was no room after all, or nobody came.</summary>
     void ReturnFreeRoomGeneration();
 
     /// <summary>Gives back a free room for each time that so many hours have passed.</summary>

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Duels;
@@ -11,12 +12,17 @@ namespace Varnolo.Match.Online;
 /// <summary>After a match with a friend, each of the two learns whether the other one wants to play again.</summary>
 public sealed partial class Rematches() : BaseService(autoInitialize: false)
 {
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), FarewellPatience = TimeSpan.FromSeconds(1);
+
     [Injected] private partial ICloud Cloud { get; }
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
+    private readonly CancellationTokenSource _end = new();
     private DuelTerms? _terms;
     private IDisposable? _listening;
+    private Task _sent = Task.CompletedTask;
 
     /// <summary>Told whether the friend wants a rematch; if not, he has gone.</summary>
     public event Action<bool>? OnAnswered;
@@ -48,17 +54,50 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     {
         if (_terms is not { } terms) return;
         if (!isWanted) Close();
-        Cloud.Documents.Write([DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted)])
-            .LogCloudFailure("[Rematches] The friend does not hear of it");
+        _sent = Send(DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted), _sent);
+        _sent.LogFailure("[Rematches] The friend does not hear of it");
     }
 
     public override void Dispose()
     {
+        _end.Cancel();
         Close();
         base.Dispose();
     }
 
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        Hooks.OnApplicationQuitEvent += Leave;
+        Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
+    }
+
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private void Leave()
+    {
+        Answer(isWanted: false);
+        Stage.Current.FinishBeforeEnd(Task.WhenAny(_sent, Task.Delay(FarewellPatience)));
+    }
+
+    /// <summary>The friend waits for it, also where the line is away just now.</summary>
+    private async Task Send(DocumentWrite answer, Task last)
+    {
+        await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        while (!_end.IsCancellationRequested)
+        {
+            try
+            {
+                await Cloud.Documents.Write([answer]);
+                return;
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                Log.Warning($"[Rematches] The friend has to wait for the answer: {exception.Message}");
+                do await Task.Delay(RetryPause, GameClock.Instance);
+                while (!_end.IsCancellationRequested && await Cloud.Check() != CloudStatus.Available);
+            }
+        }
+    }
 
     private void Close()
     {

@@ -6,6 +6,7 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Online;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
@@ -83,7 +84,7 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
     public void OnAvailabilityChanged(bool isAvailable)
     {
         if (isAvailable && (!IsShowing || _saysOffline)) Show(Phrases.OnlineBack, Signs.Online);
-        else if (!isAvailable && !IsShowing && _hasNetwork) Show(Phrases.OnlineOffline, Signs.Offline);
+        else if (!isAvailable && !IsShowing && _hasNetwork) Show(OnlineTrouble.Explain(Phrases.OnlineOffline), Signs.Offline);
     }
 
     protected override void Start()

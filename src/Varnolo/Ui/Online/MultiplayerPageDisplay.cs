@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Online.Identity;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -20,7 +21,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
 
     public void GoToStatePage(MultiplayerStatus status)
     {
-        _trouble.Says = ConnectionManager.Instance?.Reachable == false ? Phrases.OnlineNoNetwork : Phrases.OnlineOffline;
+        _trouble.Says = ConnectionManager.Instance?.Reachable == false ? Phrases.OnlineNoNetwork : OnlineTrouble.Explain(Phrases.OnlineOffline);
         foreach (var page in _pages.Values) page.Active = page == GetStatePage(status);
     }
 

@@ -36,8 +36,11 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         base.Init();
         PvPService.SubscribeToMatchFound(() =>
         {
-            // The opponent was there before the player had cancelled, and nobody is left alone.
-            if (UIService.CurrentMenu is GameMenu.Pvp or GameMenu.PwFHome) UIService.GoToMenu(ViewType);
+            if (UIService.CurrentMenu is GameMenu.PvPMatchMaking or GameMenu.PwFRoomGenMatchmaking or GameMenu.PwFJoinMatchmaking or GameMenu.Board) return;
+            // The opponent was there before the player had cancelled, and nobody is left alone, whatever the player has opened since.
+            UIService.ClearPopups();
+            if (UIService.CurrentPopup != PopupMenu.None) UIService.GoBackPopup();
+            UIService.GoToMenu(ViewType);
         });
     }
 

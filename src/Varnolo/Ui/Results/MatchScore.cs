@@ -64,9 +64,11 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var end = match.TryGetLastTurn(out var turn)
             ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault()
             : null;
-        var hasLeft = end?.AbortingPlayerId == match.MatchParameters.OpponentId;
+        var isOpponent = end?.AbortingPlayerId == match.MatchParameters.OpponentId;
+        var hasLeft = isOpponent && end?.AbortReason != DuelAction.OutOfTime;
         var story = hasLeft ? Phrases.ScoreTheyLeft(name)
-            : end?.AbortReason == DuelAction.ByReferee ? match.IsLastChance(end.AbortingPlayerId) ? Phrases.ScoreYouSilent : Phrases.ScoreYouAway
+            : end?.AbortReason == DuelAction.OutOfTime ? isOpponent ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouSilent
+            : end?.AbortReason == DuelAction.ByReferee ? Phrases.ScoreYouAway
             : stones is (0, 0) ? null
             : TellLead(lead, name);
         if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story) { HasOpponentLeft = hasLeft };

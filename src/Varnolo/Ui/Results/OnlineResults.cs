@@ -63,6 +63,7 @@ internal abstract partial class OnlineResults : ResultsView
         AddOutcome();
         AddAdvertStep();
         AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
+        AddRest();
     }
 
     /// <summary>What the match has changed.</summary>

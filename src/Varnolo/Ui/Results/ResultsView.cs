@@ -114,6 +114,13 @@ internal abstract class ResultsView : Stagelet, IResultsView
     /// <summary>Waits for something that ends by itself, however much the player hurries.</summary>
     protected void AddStep(Func<bool> condition, Action? action = null) => _sequence.AddStep(condition, action);
 
+    /// <summary>A hand that still taps comes to rest before it can press what has just come.</summary>
+    protected void AddRest()
+    {
+        var sequence = _sequence;
+        sequence.AddStep(() => sequence.StepElapsedTime >= SettlingSeconds);
+    }
+
     /// <summary>An advert may come among the steps, where it does not come when the player leaves.</summary>
     protected void AddAdvertStep()
     {

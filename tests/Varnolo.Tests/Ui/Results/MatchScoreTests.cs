@@ -1,5 +1,6 @@
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
+using Varnolo.Online.Referee;
 using Varnolo.Tests.Match;
 using MatchScore = Varnolo.Ui.Results.MatchScore;
 
@@ -37,22 +38,35 @@ public class MatchScoreTests
     }
 
     [Theory]
-    [InlineData(true, "Your time ran out three times in a row")]
-    [InlineData(false, "You were away for too long")]
-    public void Whom_the_referee_removes_reads_why(bool letsTimePass, string story)
+    [InlineData("Bo", DuelActionKind.TimedOut, "Your time ran out three times in a row", "Bo let three turns pass")]
+    [InlineData("Ada", DuelActionKind.Left, "You were away for too long", "Bo has left")]
+    public void Both_read_why_the_referee_removes_somebody(string reporter, DuelActionKind report, string own, string others)
     {
         int[] stones = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
-        var board = new DuelBoard(
-            new DuelTerms { MatchId = "m", Player1 = "me", Player2 = "friend", StartingPlayer = "me", Board = stones, AfterDraw = stones }, "me");
-        for (var turn = 0; turn < 2; turn++)
+        var terms = new DuelTerms { MatchId = "m", Player1 = "Ada", Player2 = "Bo", StartingPlayer = "Bo", Board = stones, AfterDraw = stones };
+        var start = new DateTime(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+        var record = new List<RecordedAction>();
+        foreach (var slot in (int[])[0, 3])
         {
-            if (letsTimePass) Play(DuelActionKind.TimedOut, "me");
-            else Play(DuelActionKind.Sow, "me", turn * 2);
-            Play(DuelActionKind.Sow, "friend", turn * 2);
+            Ask("Bo", new() { Kind = DuelActionKind.TimedOut, Player = "Bo" });
+            Ask("Ada", new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = slot });
         }
-        Play(DuelActionKind.Left, "me");
-        Assert.Equal(story, $"{MatchScore.Of(board.Match).Story}");
+        Ask(reporter, new() { Kind = report, Player = "Bo" });
+        Assert.Equal((own, others), (Read("Bo"), Read("Ada")));
 
-        void Play(DuelActionKind kind, string player, int slot = 0) => Assert.True(board.TryPlay(new() { Kind = kind, Player = player, Slot = slot }));
+        void Ask(string sender, DuelAction wish)
+        {
+            var now = start.AddMinutes(record.Count + 1);
+            Assert.Equal(Verdict.Accepted, DuelReferee.Judge(terms, start, record, sender, record.Count, wish, now, start, out var accepted, out _));
+            record.Add(new(accepted, now));
+        }
+
+        string Read(string player)
+        {
+            var board = new DuelBoard(terms, player);
+            board.Match.MatchParameters.Metadata!.OpponentName = terms.OtherOf(player);
+            Assert.All(record, entry => Assert.True(board.TryPlay(entry.Action)));
+            return $"{MatchScore.Of(board.Match).Story}";
+        }
     }
 }

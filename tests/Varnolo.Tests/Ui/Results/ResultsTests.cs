@@ -90,6 +90,28 @@ public sealed class ResultsTests : IDisposable
         Await(() => IsPlaying(6));
     }
 
+    /// <summary>REMATCH comes where the lowest pit was.</summary>
+    [Fact]
+    public void A_hand_that_still_taps_starts_no_rematch()
+    {
+        Start(level: 5);
+        Play<VictoryPvE>(isWon: true);
+        Host.Stage.Scenes.FindFirst<GameOverMenu>()!.Clear();
+        var results = Host.Stage.Scenes.FindFirst<VictoryPwF>(onlyActive: false)!;
+        results.EnterState();
+        results.PopulateGameResults(new PvPResultsData(true));
+        for (var tap = 0; tap < 4; tap++) Tap();
+        Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
+        Tap();
+        Await(() => Get<UIService>().CurrentMenu == GameMenu.PwFJoinMatchmaking);
+
+        void Tap()
+        {
+            Host.Tap(0, -400);
+            for (var end = Host.Stage.Clock.Time + .22; Host.Stage.Clock.Time < end; Host.Step()) results.UpdateState();
+        }
+    }
+
     [Fact]
     public void A_lost_level_can_be_tried_again()
     {
