@@ -18,7 +18,8 @@ namespace Varnolo.Server;
 /// sent and done for them.
 /// </summary>
 /// <param name="timeToSignIn">How long a connection may do without a player.</param>
-sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
+/// <param name="hasOneWriter">Whether the database does one write after the other, whatever they are about.</param>
+sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : IHubFilter
 {
     /// <summary>A connection on which nobody has signed in yet. Disposed when somebody has, or when it ends.</summary>
     private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
@@ -178,11 +179,12 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
 
     /// <summary>
     /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits
-    /// for those at most. Null for everybody else. Moves have a turn of their own: whoever has the other one may still wait for room.
+    /// for those at most. Null for everybody else, unless all write one after the other anyway: then whoever has used least comes
+    /// first. Moves have a turn of their own, since whoever has the other one may still wait for room.
     /// </summary>
     public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation)
     {
-        if (_work.GetUsed(account) < Much) return null;
+        if (!(isWriting && hasOneWriter) && _work.GetUsed(account) < Much) return null;
         var crowd = !isWriting ? _readers : length <= LongestMove ? _movers : _writers;
         return await crowd.Enter(_work.GetEnd(account), cancellation: cancellation);
     }
