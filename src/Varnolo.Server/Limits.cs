@@ -18,8 +18,7 @@ namespace Varnolo.Server;
 /// sent and done for them.
 /// </summary>
 /// <param name="timeToSignIn">How long a connection may do without a player.</param>
-/// <param name="hasOneWriter">Whether the database does one write after the other, whatever they are about.</param>
-sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : IHubFilter
+sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
 {
     /// <summary>A connection on which nobody has signed in yet. Disposed when somebody has, or when it ends.</summary>
     private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
@@ -174,19 +173,18 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         // Those before it may have used up what there was.
         Check(_work, account);
         Check(_letters, account);
-        return length <= LongestMove ? null : await _room.Enter(_letters.GetEnd(account), length, cancellation);
+        return length <= LongestMove ? null : await _room.Enter(_letters.GetRank(account), length, cancellation);
     }
 
     /// <summary>
     /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits
-    /// for those at most. Null for everybody else, unless all write one after the other anyway: then whoever has used least comes
-    /// first. Moves have a turn of their own, since whoever has the other one may still wait for room.
+    /// for those at most. Null for everybody else. Moves have a turn of their own: whoever has the other one may still wait for room.
     /// </summary>
     public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation)
     {
-        if (!(isWriting && hasOneWriter) && _work.GetUsed(account) < Much) return null;
+        if (_work.GetUsed(account) < Much) return null;
         var crowd = !isWriting ? _readers : length <= LongestMove ? _movers : _writers;
-        return await crowd.Enter(_work.GetEnd(account), cancellation: cancellation);
+        return await crowd.Enter(_work.GetRank(account), cancellation: cancellation);
     }
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
