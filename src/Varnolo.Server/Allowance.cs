@@ -9,6 +9,9 @@ sealed class Allowance(string what, int most, TimeSpan period)
 {
     private const int UsesBetweenCleaning = 10_000;
 
+    /// <summary>In seconds. By then, whoever has used all that he may has his turn before anybody who comes now.</summary>
+    private const double LongestStay = 500;
+
     /// <summary>When each will have made up for all that he has used, in seconds.</summary>
     private readonly ConcurrentDictionary<string, double> _ends = [];
 
@@ -19,10 +22,10 @@ sealed class Allowance(string what, int most, TimeSpan period)
     private static double Now => Stopwatch.GetElapsedTime(0).TotalSeconds;
 
     /// <summary>Which part of it the player has used; 1 and more if there is nothing left.</summary>
-    public double GetUsed(string whose) => Math.Max(0, GetEnd(whose) - Now) / period.TotalSeconds;
+    public double GetUsed(string whose) => Math.Max(0, _ends.GetValueOrDefault(whose) - Now) / period.TotalSeconds;
 
-    /// <summary>When the player will have made up for all that he has used, in seconds.</summary>
-    public double GetEnd(string whose) => _ends.GetValueOrDefault(whose);
+    /// <summary>Where the player stands among those who wait: whoever has used more lets others pass who come later, but not for ever.</summary>
+    public double GetRank(string whose) => Now + LongestStay * GetUsed(whose);
 
     /// <summary>
     /// For what is known only afterwards. No single use counts more than all that one may have: whoever is served slowly cannot

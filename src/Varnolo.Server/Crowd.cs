@@ -10,15 +10,15 @@ sealed class Crowd(int room)
     private readonly int _all = room;
     private int _left = room;
 
-    /// <param name="even">When he will have made up for all that he has used. So nobody waits for ever, either.</param>
+    /// <param name="rank">The lowest goes first.</param>
     /// <returns>His turn, which ends when it is disposed.</returns>
-    public async Task<IDisposable> Enter(double even, int size = 1, CancellationToken cancellation = default)
+    public async Task<IDisposable> Enter(double rank, int size = 1, CancellationToken cancellation = default)
     {
         size = Math.Min(size, _all);
         var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         lock (_waiting)
         {
-            _waiting.Enqueue((turn, size), even);
+            _waiting.Enqueue((turn, size), rank);
             LetIn();
         }
         await using (cancellation.Register(() => turn.TrySetCanceled(cancellation))) await turn.Task;

@@ -173,7 +173,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
         // Those before it may have used up what there was.
         Check(_work, account);
         Check(_letters, account);
-        return length <= LongestMove ? null : await _room.Enter(_letters.GetEnd(account), length, cancellation);
+        return length <= LongestMove ? null : await _room.Enter(_letters.GetRank(account), length, cancellation);
     }
 
     /// <summary>
@@ -184,7 +184,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
     {
         if (_work.GetUsed(account) < Much) return null;
         var crowd = !isWriting ? _readers : length <= LongestMove ? _movers : _writers;
-        return await crowd.Enter(_work.GetEnd(account), cancellation: cancellation);
+        return await crowd.Enter(_work.GetRank(account), cancellation: cancellation);
     }
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>

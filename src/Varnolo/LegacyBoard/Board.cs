@@ -71,7 +71,6 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public int Target => Flow.Target;
     public IPlayer? Victor => Flow.Victor;
-    public bool IsTimedOut => Flow.Clock.IgnoredTurnsRemaining == 0;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
@@ -105,6 +104,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     /// <summary>The other one: a computer opponent, or somebody on a far machine.</summary>
     public IPlayer? GetPseudoControlledPlayer() => Array.Find(_players, static player => !player.IsPlayerControlled);
+
+    public bool HasTimedOut(IPlayer player) => player == _players[0] ? Flow.Clock.IgnoredTurnsRemaining == 0 : Flow.Clock.IsOpponentLate;
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
 

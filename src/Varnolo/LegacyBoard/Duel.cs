@@ -171,7 +171,7 @@ internal sealed partial class Duel : GameMode
             IsForfeited = Forfeiter != null,
             Forfeiter = Forfeiter?.GetResults(),
             IsDisconnected = _isDisconnected,
-            IsTimedOut = Board.IsTimedOut,
+            IsTimedOut = Forfeiter != null && Board.HasTimedOut(Forfeiter),
             NumberOfTurns = Board.TurnManager.GetNumberOfTurns(),
         };
     }

@@ -19,7 +19,7 @@ public static class DuelDocument
             Actions = "Actions";
 
     /// <summary>Nobody has more, whatever a server says.</summary>
-    private const int MostTrophies = 1_000_000;
+    public const int MostTrophies = 1_000_000;
 
     /// <summary>Numbers as texts sort like themselves up to here.</summary>
     internal const int LongestRecord = 1000;

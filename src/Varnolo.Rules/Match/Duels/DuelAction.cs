@@ -60,7 +60,8 @@ public sealed record DuelAction
             DuelActionKind.Sow => new(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = slot }),
             DuelActionKind.Boost when BoostMoves.Create(Boost, Player, slot, seat) is { } boost => new(MoveType.Boost, boost),
             DuelActionKind.Left => new(
-                MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = IsOutOfTime ? OutOfTime : ByReferee }),
+                MoveType.AbortMatch,
+                new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = IsOutOfTime ? OutOfTime : ByReferee }),
             _ => null,
         };
     }

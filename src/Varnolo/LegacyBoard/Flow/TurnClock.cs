@@ -16,6 +16,9 @@ internal sealed class TurnClock
     /// <summary>What the clock says. Nobody sees that the opponent has a little more.</summary>
     public float Shown => Math.Max(0, Remaining - _buffer);
 
+    /// <summary>Whoever goes now has not quit: on his machine the time of the turn was over, and that was one too many.</summary>
+    public bool IsOpponentLate => Remaining > 0 && Remaining <= _buffer;
+
     /// <summary>The turns that may still run out before the player gives up by it.</summary>
     public int IgnoredTurnsRemaining => MaxIgnoredTurns - IgnoredTurns;
     public int IgnoredTurns { get; private set; }

@@ -170,7 +170,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             return answer is IReadOnlyDictionary<string, object?> booked
                     && booked.GetValueOrDefault("change") is long change
                     && booked.GetValueOrDefault("trophies") is long total
-                ? ((int)change, (int)total)
+                ? ((int)Math.Clamp(change, -DuelDocument.MostTrophies, DuelDocument.MostTrophies), (int)Math.Clamp(total, 0, DuelDocument.MostTrophies))
                 : null;
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)

@@ -24,6 +24,9 @@ public interface IPvPService : IService
     /// <summary>Starts the match that was found; false, with the reason in the log, when it cannot be played.</summary>
     bool LaunchPvPMatch();
 
+    /// <summary>The player has gone on to something else, and whoever was found need not wait for him.</summary>
+    void LeaveFoundMatch();
+
     /// <summary>Tells all who listen whether duels are open.</summary>
     void CheckPvPUnlockStatus();
 

@@ -4,6 +4,8 @@ using Varnolo.Match.Online.Ranks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Tracking;
@@ -20,6 +22,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     [Injected] private partial OnlineModes Modes { get; }
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }
     [Injected] private partial PvPManager PvPManager { get; }
+    [Injected] private partial ICloud Cloud { get; }
     [Injected] private partial INetworkAdaptor NetworkAdaptor { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
@@ -78,6 +81,13 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         if (costsLife) Stakes.Release();
         if (usesAdaptor) NetworkAdaptor.SubmitAbortMatch();
         return false;
+    }
+
+    public void LeaveFoundMatch()
+    {
+        if (PvPManager.Duel is { IsRemoteGame: true, Parameters.Terms: { } terms })
+            Cloud.Documents.Write([DuelDocument.Announce(terms, CharacterManager.Player.PlayerId, isPresent: false)])
+                .LogCloudFailure("[PvPService] The opponent waits in vain");
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -65,16 +65,19 @@ public static class MultiplayerProfileHelpers
         var rank = await GetPlayerLeaderboardRank(store, trophies, "");
         for (var reading = 1; ; reading++)
         {
-            var above = store.Find(In("").Where(Trophies, Comparison.Greater, trophies).OrderBy(Trophies).Take(count));
-            // Who has as many is a neighbour, too, and the player himself is among them.
+            // The player himself is among them: who has as many is a neighbour, too, and the cloud may count him higher than he knows.
+            var above = store.Find(In("").Where(Trophies, Comparison.Greater, trophies).OrderBy(Trophies).Take(count + 1));
             var below = store.Find(In("").Where(Trophies, Comparison.Less, trophies + 1).OrderByDescending(Trophies).Take(count + 1));
             var found = (Above: Read(await above), Below: Read(await below));
             var before = rank;
             rank = await GetPlayerLeaderboardRank(store, trophies, "");
             // Whoever came meanwhile is missing here or there. Where players come all the time, the last reading has to do.
             if (rank == before || reading == MostReadings)
-                return (rank, [.. found.Above.Take(rank - 1)], [.. found.Below.Where(card => card.Id != playerId).Take(count)]);
+                return (rank, [.. Others(found.Above).Take(Math.Min(count, rank - 1))], [.. Others(found.Below).Take(count)]);
         }
+
+        IEnumerable<(string Id, MultiplayerProfile Card)> Others(IEnumerable<(string Id, MultiplayerProfile Card)> cards) =>
+            cards.Where(card => card.Id != playerId);
 
         static List<(string Id, MultiplayerProfile Card)> Read(IEnumerable<CloudDocument> documents) =>
             [.. documents.Select(static document => (document.Id, Card: ReadCard(document)))

@@ -1,6 +1,7 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Utilities;
+using Varnolo.Online.Referee;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
@@ -118,7 +119,8 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public void SetUsername(string username) => SavedUsername = username;
 
-    public void SetTrophies(int trophies) => SavedTrophies = trophies;
+    /// <remarks>A friend's server may name any number.</remarks>
+    public void SetTrophies(int trophies) => SavedTrophies = Math.Clamp(trophies, 0, DuelDocument.MostTrophies);
 
     public void SetCountry(string code, string name)
     {

@@ -36,7 +36,12 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         base.Init();
         PvPService.SubscribeToMatchFound(() =>
         {
-            if (UIService.CurrentMenu is GameMenu.PvPMatchMaking or GameMenu.PwFRoomGenMatchmaking or GameMenu.PwFJoinMatchmaking or GameMenu.Board) return;
+            if (UIService.CurrentMenu is GameMenu.PvPMatchMaking or GameMenu.PwFRoomGenMatchmaking or GameMenu.PwFJoinMatchmaking) return;
+            if (UIService.CurrentMenu == GameMenu.Board)
+            {
+                PvPService.LeaveFoundMatch();
+                return;
+            }
             // The opponent was there before the player had cancelled, and nobody is left alone, whatever the player has opened since.
             UIService.ClearPopups();
             if (UIService.CurrentPopup != PopupMenu.None) UIService.GoBackPopup();

@@ -1,7 +1,6 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Online;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 
@@ -41,11 +40,11 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var (own, theirs) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);
         var most = Math.Max(own.Score, theirs.Score);
         var least = Math.Min(own.Score, theirs.Score);
-        var story = game.IsTimedOut ? Phrases.ScoreYouLate
+        var story = game.IsTimedOut ? isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate
             : game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
             : game.Target == 0 || most < game.Target ? Phrases.ScoreSideEmpty(most, least)
             : TellFirst(own.Score > theirs.Score, name, game.Target);
-        var hasLeft = game.IsForfeited && isWon;
+        var hasLeft = game is { IsForfeited: true, IsTimedOut: false } && isWon;
         return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 }
             ? new(own.RoundsWon, theirs.RoundsWon, name, story) { HasOpponentLeft = hasLeft }
             : new(own.Score, theirs.Score, name, story) { HasOpponentLeft = hasLeft };

@@ -36,8 +36,9 @@ internal sealed class StoredText(ReadOnlyMemory<char> text)
             switch (text[at])
             {
                 case '"':
-                    for (at++; text[at] != '"'; at++)
-                        if (text[at] == '\\') at++;
+                    // Most of a save are long texts.
+                    at++;
+                    while (text[at += text[at..].IndexOfAny('"', '\\')] != '"') at += 2;
                     break;
                 case '{' or '[':
                     depth++;

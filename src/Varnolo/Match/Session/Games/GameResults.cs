@@ -31,7 +31,7 @@ public sealed record GameResults
     public bool IsForfeited { get; init; }
     public bool IsDisconnected { get; init; }
 
-    /// <summary>The player has let too many turns pass.</summary>
+    /// <summary>Whoever has lost had let too many turns pass.</summary>
     public bool IsTimedOut { get; init; }
     public PlayerGameResult? Forfeiter { get; init; }
     public int NumberOfTurns { get; init; }

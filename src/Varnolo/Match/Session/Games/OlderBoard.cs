@@ -18,7 +18,7 @@ public interface IBoard
     IPlayer? Victor => null;
 
     /// <summary>The player has let so many turns pass that the game is lost.</summary>
-    bool IsTimedOut => false;
+    bool HasTimedOut(IPlayer player) => false;
 
     /// <summary>The stones that win; 0 where none do.</summary>
     int Target => 0;
