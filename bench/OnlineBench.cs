@@ -50,7 +50,7 @@ static class OnlineBench
         ThreadPool.SetMinThreads(64, 64);
         await MeasureLeaderboard(database);
         int[] ports = [5171, 5172];
-        var servers = Array.ConvertAll(ports, port => GameProcess.Start("online-server", database, $"{port}"));
+        var servers = Array.ConvertAll(ports, port => StartServer(database, port));
         try
         {
             var seats = await SitDown(players, ports);
@@ -70,6 +70,15 @@ static class OnlineBench
             foreach (var server in servers)
                 if (!server.HasExited) server.Kill();
         }
+    }
+
+    /// <summary>What it says is shown here. If nobody read that, it would stand still sooner or later.</summary>
+    private static Process StartServer(string database, int port)
+    {
+        var server = GameProcess.Start("online-server", database, $"{port}");
+        server.OutputDataReceived += (_, line) => Console.Write(line.Data == null ? "" : $"{port}: {line.Data}\n");
+        server.BeginOutputReadLine();
+        return server;
     }
 
     private static async Task<Seat[]> SitDown(int players, int[] ports)

@@ -10,8 +10,8 @@ internal static class BotDuels
 {
     private const string Change = "change", Trophies = "trophies";
 
-    // Nobody wins faster.
-    private static readonly TimeSpan ShortestDuel = TimeSpan.FromSeconds(90);
+    // Not even the best win faster, with the time until they sit at the board.
+    private static readonly TimeSpan ShortestDuel = TimeSpan.FromSeconds(60);
 
     public static object Settle(CloudSession session, string player, string match, IReadOnlyDictionary<string, object?> request)
     {

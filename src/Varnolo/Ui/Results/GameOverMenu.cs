@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
@@ -24,6 +25,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial UIService UIService { get; }
+    [Injected] private partial DuelSettlement Settlement { get; }
 
     /// <param name="views">Where several accept a result, the first one shows.</param>
     public GameOverMenu(params ResultsView[] views)
@@ -52,6 +54,8 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         base.Init();
         foreach (var view in _views) view.Init();
         Clear();
+        Settlement.OnSettled += Follow;
+        Own(new Subscription(() => Settlement.OnSettled -= Follow));
     }
 
     internal static Stagenode BuildEvening() => new("Evening") { new FillsWindow(), new Picture(BackdropArt.Night) { CatchesInput = true } };
@@ -79,10 +83,19 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
 
     protected override void UpdateView() => _currentView?.UpdateState();
 
+    private void Follow(DuelOutcome outcome)
+    {
+        if (_currentView is not DuelResults view || view.ShouldShow(outcome.IsWon, outcome.Type)) return;
+        Clear();
+        SetResultsScreen();
+    }
+
     private void SetResultsScreen()
     {
         var isOlder = !Features.GetFeatureState("boardRebuild");
         var (results, gameType) = isOlder ? ReadGame() : ReadMatch();
+        // Whoever gives a duel up may have won it already: the other one can have gone just before, and the referee knows.
+        if (gameType == GameType.PvP && Settlement.LastOutcome is { } duel) results = results with { IsWinner = duel.IsWon };
         _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
         if (_currentView == null)
         {
