@@ -136,7 +136,14 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         database.Look(session => limits.Measure(account, () => question(new(session, account))));
 
     private Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks) =>
-        database.Run(session => limits.Measure(account, () => work(session, new(session, account))), locks);
+        database.Run(
+            session =>
+            {
+                var result = limits.Measure(account, () => work(session, new(session, account)));
+                limits.CountWritten(account, session.Written);
+                return result;
+            },
+            locks);
 
     private async Task<object?> Write(string account, IReadOnlyDictionary<string, object?> input)
     {

@@ -127,6 +127,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
         return _answers.Add(account, length, hangUp);
     }
 
+    /// <summary>A short call may have a whole save written anew, and for a while the database keeps the old one, too.</summary>
+    public void CountWritten(string account, int length) => _letters.Use(account, length);
+
     public bool WasSentTooMuch(string account) => _letters.GetUsed(account) >= 1;
 
     /// <summary>Does work for the player and counts how long it took.</summary>

@@ -215,6 +215,17 @@ public sealed class FileServerTests : CloudTests
         Assert.Null(await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 128)), new { room_code = "" })));
     }
 
+    /// <summary>Each writes the whole save anew, and a crowd would fill the disk with few words.</summary>
+    [Fact]
+    public async Task Small_changes_in_a_large_save_come_to_an_end()
+    {
+        var anna = (await Connect("anna")).Documents;
+        await anna.Set(Saves.Child("anna"), new { Text = new string('a', 370_000) });
+        var changes = 0;
+        while (await Refusal(anna.Merge(Saves.Child("anna"), new { Number = changes })) == null) changes++;
+        Assert.InRange(changes, 5, 15);
+    }
+
     /// <summary>Else moves would not be sent again, and listeners would stay deaf.</summary>
     [Fact]
     public async Task A_line_that_the_server_gives_up_is_a_broken_line()

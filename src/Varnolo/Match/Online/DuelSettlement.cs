@@ -17,6 +17,9 @@ namespace Varnolo.Match.Online;
 public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int Change, int Total, int Coins)
 {
     public int Before => Total - Change;
+
+    /// <summary>The cloud has given the match up, or knows nothing of it any more.</summary>
+    public bool IsVoid { get; init; }
 }
 
 /// <summary>
@@ -119,11 +122,11 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
-        var result = type == GameType.PvP && duel.IsRemoteGame ? await AwaitResult(matchId) : null;
+        var result = duel.IsRemoteGame ? await AwaitResult(matchId) : null;
         // The other one may have left just before the player did.
         if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
         var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, result, matchId, isWon) : default;
-        LastOutcome = new(matchId, type, isWon, trophies, Player.Trophies, coins);
+        LastOutcome = new(matchId, type, isWon, trophies, Player.Trophies, coins) { IsVoid = result is { IsVoid: true } };
         Log.Info($"[DuelSettlement] {LastOutcome}");
         OnSettled?.Invoke(LastOutcome);
         if (duel.IsRemoteGame) await ForgetMatch();

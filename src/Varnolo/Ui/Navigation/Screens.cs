@@ -67,6 +67,7 @@ public enum PopupMenu
     PwfInfo,
     PwfRoomFull,
     PwfRoomClosed,
+    DuelVoid,
     PwfCreateRoomError,
     PwfRoomCloseConfirm,
     PwfConnectionError,

@@ -15,6 +15,7 @@ public static class OnlineViews
         new PvPMenu(), new PvPMatchMakingMenu(), new LeaderboardMenu(), new LeagueRoadMenu(), new PvPLockedMenu(), new PwFLockedMenu(),
         new PwFHomeMenu(), new PwFRoomGenMatchmakingMenu(), new PwFJoinMatchmakingMenu(), new PvPMatchFoundMenu(),
         new NoticePopup(PopupMenu.PvpInfo, Phrases.DuelTitle, Phrases.DuelInfo, Duel),
+        new NoticePopup(PopupMenu.DuelVoid, Phrases.DuelTitle, Phrases.DuelVoid, Duel),
         new NoticePopup(PopupMenu.PvpUnlock, Phrases.DuelOpen, Phrases.DuelOpenText, Duel) { LeadsTo = static _ => GameMenu.Pvp, IsOffer = true },
         new NoticePopup(PopupMenu.PwfInfo, Phrases.FriendsTitle, Phrases.FriendsInfo, Friends),
         new NoticePopup(PopupMenu.PwfUnlock, Phrases.FriendsOpen, Phrases.FriendsOpenText, Friends) { LeadsTo = static _ => GameMenu.PwFHome, IsOffer = true },

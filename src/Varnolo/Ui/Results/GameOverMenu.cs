@@ -85,7 +85,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
 
     private void Follow(DuelOutcome outcome)
     {
-        if (_currentView is not DuelResults view || view.ShouldShow(outcome.IsWon, outcome.Type)) return;
+        if (_currentView is not OnlineResults view || !outcome.IsVoid && view.ShouldShow(outcome.IsWon, outcome.Type)) return;
         Clear();
         SetResultsScreen();
     }
@@ -94,8 +94,17 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     {
         var isOlder = !Features.GetFeatureState("boardRebuild");
         var (results, gameType) = isOlder ? ReadGame() : ReadMatch();
-        // Whoever gives a duel up may have won it already: the other one can have gone just before, and the referee knows.
-        if (gameType == GameType.PvP && Settlement.LastOutcome is { } duel) results = results with { IsWinner = duel.IsWon };
+        if (Settlement.LastOutcome is { } duel && duel.Type == gameType)
+        {
+            if (duel.IsVoid)
+            {
+                UIService.GoToMenu(gameType == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp);
+                UIService.ShowPopup(PopupMenu.DuelVoid);
+                return;
+            }
+            // Whoever gives a duel up may have won it already: the other one can have gone just before, and the referee knows.
+            results = results with { IsWinner = duel.IsWon };
+        }
         _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
         if (_currentView == null)
         {

@@ -77,22 +77,38 @@ internal sealed class RemoteCloud : BaseService, ICloud
 }
 
 /// <summary>The same installation is the same user at every address, and at every server.</summary>
-internal sealed class RemoteAccount(RemoteLine line, ICloudAccount local) : ICloudAccount
+internal sealed class RemoteAccount : ICloudAccount
 {
+    private readonly RemoteLine _line;
+    private readonly ICloudAccount _local;
+    private bool _isExpected;
+
+    public RemoteAccount(RemoteLine line, ICloudAccount local)
+    {
+        _line = line;
+        _local = local;
+        // Who has asked for it in vain does not ask again.
+        line.OnConnected += () =>
+        {
+            if (_isExpected) CurrentUser ??= new(line.Account);
+        };
+    }
+
     public CloudUser? CurrentUser { get; private set; }
 
     public async Task SignInAnonymously(CancellationToken cancellation = default)
     {
-        await line.Connect(cancellation);
-        // The tree lies on this machine.
-        await local.SignInAnonymously(cancellation);
-        if (CurrentUser is not { IsValid: true }) CurrentUser = new(line.Account);
+        // What lies on this machine needs no line.
+        await _local.SignInAnonymously(cancellation);
+        _isExpected = true;
+        await _line.Connect(cancellation);
+        if (CurrentUser is not { IsValid: true }) CurrentUser = new(_line.Account);
     }
 
     public async Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) =>
-        CloudValue.To<string[]>(await line.Ask(CloudRequest.Players, null, cancellation));
+        CloudValue.To<string[]>(await _line.Ask(CloudRequest.Players, null, cancellation));
 
-    public Task<string> GetInstallationId() => local.GetInstallationId();
+    public Task<string> GetInstallationId() => _local.GetInstallationId();
 }
 
 internal sealed class RemoteFunctions(RemoteLine line) : ICloudFunctions
