@@ -68,21 +68,20 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <returns>Whether he has another number of trophies now.</returns>
     public async Task<bool> FollowBook()
     {
+        var known = Player.Trophies;
         // The cloud was away before.
         if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches());
         try
         {
             var booked = (await MultiplayerProfileHelpers.GetUserMultiplayerProfile(Cloud.Documents, PlayerId)).Trophies;
-            if (booked == Player.Trophies) return false;
-            Log.Info($"[DuelSettlement] {Player.Trophies} trophies elsewhere are {booked} here");
+            if (booked != Player.Trophies) Log.Info($"[DuelSettlement] {Player.Trophies} trophies elsewhere are {booked} here");
             Player.SetTrophies(booked);
-            return true;
         }
         catch (Exception exception) when (exception is CloudException or InvalidOperationException)
         {
             // The book is away, or has yet to begin.
-            return false;
         }
+        return Player.Trophies != known;
     }
 
     void IMoveListener.OnMove(ProcessedMove processedMove)

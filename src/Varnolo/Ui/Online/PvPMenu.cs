@@ -22,7 +22,10 @@ public sealed partial class PvPMenu : OnlineMenu
     [Injected] private partial DuelSettlement Settlement { get; }
     [Injected] private partial TermsAgreementDisplay Terms { get; }
 
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
+
     private bool _isTapped;
+    private int _questions;
     private Stagenode _neighbours = new("Neighbours");
     private Task<IReadOnlyList<LeaderboardEntry>>? _asked;
 
@@ -69,10 +72,17 @@ public sealed partial class PvPMenu : OnlineMenu
         new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
     ];
 
+    /// <summary>A cloud that is away just now may come back while the player looks on.</summary>
     private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours()
     {
-        if (await Settlement.FollowBook() && IsShowing) Refresh();
-        return await Leaderboards.LoadNeighbours(eachSide: 2);
+        var question = ++_questions;
+        while (true)
+        {
+            if (await Settlement.FollowBook() && IsShowing) Refresh();
+            if (await Leaderboards.LoadNeighbours(eachSide: 2) is { Count: > 0 } found) return found;
+            if (question != _questions || UIService.CurrentMenu != ViewType) return [];
+            await Task.Delay(RetryPause, GameClock.Instance);
+        }
     }
 
     private void OnTapPlay()
