@@ -25,7 +25,6 @@ public sealed partial class PvPMenu : OnlineMenu
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
 
     private bool _isTapped;
-    private int _questions;
     private Stagenode _neighbours = new("Neighbours");
     private Task<IReadOnlyList<LeaderboardEntry>>? _asked;
 
@@ -59,8 +58,10 @@ public sealed partial class PvPMenu : OnlineMenu
     protected override void UpdateView()
     {
         if (_asked is not { IsCompleted: true } answer) return;
-        _asked = null;
-        if (answer is { IsCompletedSuccessfully: true, Result: { Count: > 0 } entries }) ShowNeighbours(entries);
+        var entries = answer.IsCompletedSuccessfully ? answer.Result : [];
+        if (entries.Count > 0) ShowNeighbours(entries);
+        // The cloud may be away just now; and in a new one nobody stands on the list before the player himself does.
+        _asked = entries.Count > 1 ? null : FindNeighbours(RetryPause);
     }
 
     protected override IEnumerable<Stagenode> Build() =>
@@ -72,17 +73,11 @@ public sealed partial class PvPMenu : OnlineMenu
         new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
     ];
 
-    /// <summary>A cloud that is away just now may come back while the player looks on.</summary>
-    private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours()
+    private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan pause = default)
     {
-        var question = ++_questions;
-        while (true)
-        {
-            if (await Settlement.FollowBook() && IsShowing) Refresh();
-            if (await Leaderboards.LoadNeighbours(eachSide: 2) is { Count: > 0 } found) return found;
-            if (question != _questions || UIService.CurrentMenu != ViewType) return [];
-            await Task.Delay(RetryPause, GameClock.Instance);
-        }
+        await Task.Delay(pause, GameClock.Instance);
+        if (await Settlement.FollowBook() && IsShowing) Refresh();
+        return await Leaderboards.LoadNeighbours(eachSide: 2);
     }
 
     private void OnTapPlay()
