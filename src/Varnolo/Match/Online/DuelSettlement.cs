@@ -42,6 +42,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial INetworkAdaptor NetworkAdaptor { get; }
     [Injected] private partial ICloud Cloud { get; }
 
     /// <summary>All that follows from a duel is written down.</summary>
@@ -121,7 +122,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
-        var result = duel.IsRemoteGame ? await AwaitResult(matchId) : null;
+        var result = !duel.IsRemoteGame ? null : NetworkAdaptor.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId);
         // The other one may have left just before the player did.
         if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
         var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, result, matchId, isWon) : default;

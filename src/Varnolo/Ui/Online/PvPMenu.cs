@@ -24,7 +24,7 @@ public sealed partial class PvPMenu : OnlineMenu
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
 
-    private bool _isTapped;
+    private bool _isTapped, _isOutdated;
     private Stagenode _neighbours = new("Neighbours");
     private Task<IReadOnlyList<LeaderboardEntry>>? _asked;
 
@@ -57,6 +57,8 @@ public sealed partial class PvPMenu : OnlineMenu
 
     protected override void UpdateView()
     {
+        if (_isOutdated) Refresh();
+        _isOutdated = false;
         if (_asked is not { IsCompleted: true } answer) return;
         var entries = answer.IsCompletedSuccessfully ? answer.Result : [];
         if (entries.Count > 0) ShowNeighbours(entries);
@@ -76,7 +78,7 @@ public sealed partial class PvPMenu : OnlineMenu
     private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan pause = default)
     {
         await Task.Delay(pause, GameClock.Instance);
-        if (await Settlement.FollowBook() && IsShowing) Refresh();
+        _isOutdated |= await Settlement.FollowBook();
         return await Leaderboards.LoadNeighbours(eachSide: 2);
     }
 
