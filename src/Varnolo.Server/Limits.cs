@@ -43,6 +43,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
     private const int LinesFromOneAddress = 100, GuestsFromOneAddress = 20;
 
+    /// <summary>A game has one, and for a moment another one when it calls again. What comes by each lies in the memory before anybody counts it.</summary>
+    private const int LinesOfOne = 10;
+
     /// <summary>So many calls of one player may wait until he has his turn.</summary>
     private const int MostWaiting = 200;
 
@@ -78,7 +81,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
 
     private readonly Turns<(string Account, bool IsWriting)> _turns = new();
     private readonly Shares<(string Account, bool IsWriting)> _waiting = new(MostWaiting);
-    private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne);
+    private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne), _accounts = new(LinesOfOne);
     private readonly Crowd _movers = new(1), _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
@@ -224,6 +227,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         if (stranger != null && right == null) connection.Abort();
         else await next(connection);
     }
+
+    /// <summary>The right to one more line, until the answer is disposed.</summary>
+    public IDisposable TakeLine(string account) => _accounts.TryTake(account) ?? throw Refuse("lines");
 
     /// <summary>Somebody has signed in, and the connection may last.</summary>
     public static void Welcome(HttpContext line) => ((Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!).Dispose();
