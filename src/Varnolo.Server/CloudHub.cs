@@ -72,6 +72,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             await database.Run(session => session.Execute(
                 "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
         }
+        Context.ConnectionAborted.Register(limits.TakeLine(account).Dispose);
         Context.Items[Account] = account;
         Limits.Welcome(http);
         return CloudWire.WriteAnswer(account);

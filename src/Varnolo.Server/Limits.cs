@@ -18,7 +18,8 @@ namespace Varnolo.Server;
 /// sent and done for them.
 /// </summary>
 /// <param name="timeToSignIn">How long a connection may do without a player.</param>
-sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
+/// <param name="hasOneWriter">Whether the database does one write after the other, whatever they are about.</param>
+sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : IHubFilter
 {
     /// <summary>A connection on which nobody has signed in yet. Disposed when somebody has, or when it ends.</summary>
     private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
@@ -42,6 +43,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
     /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
     private const int LinesFromOneAddress = 100, GuestsFromOneAddress = 20;
 
+    /// <summary>A game has one, and for a moment another one when it calls again. What comes by each lies in the memory before anybody counts it.</summary>
+    private const int LinesOfOne = 10;
+
     /// <summary>So many calls of one player may wait until he has his turn.</summary>
     private const int MostWaiting = 200;
 
@@ -63,6 +67,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
     private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
+    /// <summary>The same in the long run, which an honest game never uses up. It only tells who goes first.</summary>
+    private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
+
     /// <summary>In letters. Honest games take theirs within moments, but after an outage all of them may have something to save.</summary>
     private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
 
@@ -74,7 +81,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
 
     private readonly Turns<(string Account, bool IsWriting)> _turns = new();
     private readonly Shares<(string Account, bool IsWriting)> _waiting = new(MostWaiting);
-    private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne);
+    private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne), _accounts = new(LinesOfOne);
     private readonly Crowd _movers = new(1), _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
@@ -139,14 +146,20 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
         try
         {
             var result = work();
-            _work.Use(account, GetMilliseconds());
+            Use(GetMilliseconds());
             return result;
         }
         catch (CloudException exception)
         {
             // Other failures are the database's, and no player shall pay for its bad hours.
-            _work.Use(account, GetMilliseconds() + (exception.Code == CloudError.PermissionDenied ? PriceOfTrespass : 0));
+            Use(GetMilliseconds() + (exception.Code == CloudError.PermissionDenied ? PriceOfTrespass : 0));
             throw;
+        }
+
+        void Use(int milliseconds)
+        {
+            _work.Use(account, milliseconds);
+            _habits.Use(account, milliseconds);
         }
 
         int GetMilliseconds() => (int)Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
@@ -181,13 +194,14 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
 
     /// <summary>
     /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits
-    /// for those at most. Null for everybody else. Moves have a turn of their own: whoever has the other one may still wait for room.
+    /// for those at most. Null for everybody else, unless all write one after the other anyway: then whoever has used least comes
+    /// first. Moves have a turn of their own, since whoever has the other one may still wait for room.
     /// </summary>
     public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation)
     {
-        if (_work.GetUsed(account) < Much) return null;
+        if (!(isWriting && hasOneWriter) && _work.GetUsed(account) < Much) return null;
         var crowd = !isWriting ? _readers : length <= LongestMove ? _movers : _writers;
-        return await crowd.Enter(_work.GetRank(account), cancellation: cancellation);
+        return await crowd.Enter(_habits.GetRank(account), cancellation: cancellation);
     }
 
     /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
@@ -213,6 +227,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null) : IHubFilter
         if (stranger != null && right == null) connection.Abort();
         else await next(connection);
     }
+
+    /// <summary>The right to one more line, until the answer is disposed.</summary>
+    public IDisposable TakeLine(string account) => _accounts.TryTake(account) ?? throw Refuse("lines");
 
     /// <summary>Somebody has signed in, and the connection may last.</summary>
     public static void Welcome(HttpContext line) => ((Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!).Dispose();

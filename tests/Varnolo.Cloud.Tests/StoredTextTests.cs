@@ -14,6 +14,7 @@ public sealed class StoredTextTests
             ["plain"] = 1L,
             ["@marked"] = "}\",:{[\\",
             ["a\"\\:,}\n"] = new List<object?> { new Dictionary<string, object?>(), null, -1.5, true, "" },
+            ["\u0001\tü/"] = 2L,
             ["time"] = now,
             ["number"] = double.NaN,
             [""] = new Dictionary<string, object?> { ["@time"] = "none", ["b"] = new List<object?>() },

@@ -42,6 +42,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial INetworkAdaptor NetworkAdaptor { get; }
     [Injected] private partial ICloud Cloud { get; }
 
     /// <summary>All that follows from a duel is written down.</summary>
@@ -68,21 +69,20 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <returns>Whether he has another number of trophies now.</returns>
     public async Task<bool> FollowBook()
     {
+        var known = Player.Trophies;
         // The cloud was away before.
         if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches());
         try
         {
             var booked = (await MultiplayerProfileHelpers.GetUserMultiplayerProfile(Cloud.Documents, PlayerId)).Trophies;
-            if (booked == Player.Trophies) return false;
-            Log.Info($"[DuelSettlement] {Player.Trophies} trophies elsewhere are {booked} here");
+            if (booked != Player.Trophies) Log.Info($"[DuelSettlement] {Player.Trophies} trophies elsewhere are {booked} here");
             Player.SetTrophies(booked);
-            return true;
         }
         catch (Exception exception) when (exception is CloudException or InvalidOperationException)
         {
             // The book is away, or has yet to begin.
-            return false;
         }
+        return Player.Trophies != known;
     }
 
     void IMoveListener.OnMove(ProcessedMove processedMove)
@@ -122,7 +122,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
-        var result = duel.IsRemoteGame ? await AwaitResult(matchId) : null;
+        var result = !duel.IsRemoteGame ? null : NetworkAdaptor.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId);
         // The other one may have left just before the player did.
         if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
         var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, result, matchId, isWon) : default;

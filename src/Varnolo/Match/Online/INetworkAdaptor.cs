@@ -22,6 +22,9 @@ internal interface INetworkAdaptor : IService
     /// <summary>The match to which the line belongs; null before the first one.</summary>
     DuelTerms? Terms { get; }
 
+    /// <summary>The match about which the cloud has said nothing more. It counts for nobody.</summary>
+    string? GivenUpMatch { get; }
+
     /// <summary>Whether the line has been away for so long that the player should know.</summary>
     bool IsReconnecting { get; }
 

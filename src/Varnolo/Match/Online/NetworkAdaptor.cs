@@ -32,6 +32,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public DuelTerms? Terms => _line?.Terms;
 
+    public string? GivenUpMatch { get; private set; }
+
     public bool IsReconnecting => _line?.LostSince is { } since && _clock.GetUtcNow() - since >= SilentAbsence;
 
     public DateTime StartsAt { get; private set; }
@@ -172,6 +174,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 if (_doubt.Next != Client.Next || _doubt.Since == default) _doubt = (Client.Next, now);
                 var result = match.Exists ? DuelDocument.ReadResult(match) : null;
                 if (match.Exists && result == null && now - _doubt.Since < LongestDoubt) return;
+                if (result == null) adaptor.GivenUpMatch = terms.MatchId;
                 var opponent = terms.OtherOf(player);
                 Show(new() { Kind = DuelActionKind.Left, Player = result?.Winner == opponent ? player : opponent });
             }

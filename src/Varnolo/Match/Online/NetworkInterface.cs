@@ -22,20 +22,29 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private TaskCompletionSource<TBoardMove>? _nextMove;
     private Task _sent = Task.CompletedTask;
 
-    /// <summary>While the cloud is away, a move is sent again after this time; without it the first failure counts.</summary>
+    /// <summary>While the cloud is away, a move is sent or asked for again after this time; without it the first failure counts.</summary>
     public TimeSpan? RetryPause { get; init; }
 
     public async Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout)
     {
-        CloudDocument entry;
-        try
+        CloudDocument? entry = null;
+        while (entry == null)
         {
-            entry = await db.Read(GetActionHistory(matchId).Child(rootStateHash)).WaitAsync(timeout, _clock);
-        }
-        catch (Exception exception) when (exception is TimeoutException or CloudException)
-        {
-            Log.Error($"[NetworkInterface] GetMoveDirectAsync has thrown an error ${exception.Message}");
-            throw new CloudException(CloudError.Unavailable, "Nobody knows whether the move was made", exception);
+            try
+            {
+                entry = await db.Read(GetActionHistory(matchId).Child(rootStateHash)).WaitAsync(timeout, _clock);
+            }
+            catch (Exception exception) when (exception is TimeoutException or CloudException)
+            {
+                // Nobody is late as long as nobody can ask.
+                if (RetryPause is { } pause && exception is not CloudException { Code: not CloudError.Unavailable })
+                {
+                    await Task.Delay(pause, _clock);
+                    continue;
+                }
+                Log.Error($"[NetworkInterface] GetMoveDirectAsync has thrown an error ${exception.Message}");
+                throw new CloudException(CloudError.Unavailable, "Nobody knows whether the move was made", exception);
+            }
         }
         if (!entry.Exists) throw new MoveNotMadeException();
         return TryGetMoveFromDocumentSnapshot(entry, out var move) ? move : throw new CloudException(CloudError.Unavailable, "The move cannot be read");

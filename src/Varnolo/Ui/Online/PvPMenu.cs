@@ -22,7 +22,9 @@ public sealed partial class PvPMenu : OnlineMenu
     [Injected] private partial DuelSettlement Settlement { get; }
     [Injected] private partial TermsAgreementDisplay Terms { get; }
 
-    private bool _isTapped;
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
+
+    private bool _isTapped, _isOutdated;
     private Stagenode _neighbours = new("Neighbours");
     private Task<IReadOnlyList<LeaderboardEntry>>? _asked;
 
@@ -55,9 +57,13 @@ public sealed partial class PvPMenu : OnlineMenu
 
     protected override void UpdateView()
     {
+        if (_isOutdated) Refresh();
+        _isOutdated = false;
         if (_asked is not { IsCompleted: true } answer) return;
-        _asked = null;
-        if (answer is { IsCompletedSuccessfully: true, Result: { Count: > 0 } entries }) ShowNeighbours(entries);
+        var entries = answer.IsCompletedSuccessfully ? answer.Result : [];
+        if (entries.Count > 0) ShowNeighbours(entries);
+        // The cloud may be away just now; and in a new one nobody stands on the list before the player himself does.
+        _asked = entries.Count > 1 ? null : FindNeighbours(RetryPause);
     }
 
     protected override IEnumerable<Stagenode> Build() =>
@@ -69,9 +75,10 @@ public sealed partial class PvPMenu : OnlineMenu
         new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
     ];
 
-    private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours()
+    private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan pause = default)
     {
-        if (await Settlement.FollowBook() && IsShowing) Refresh();
+        await Task.Delay(pause, GameClock.Instance);
+        _isOutdated |= await Settlement.FollowBook();
         return await Leaderboards.LoadNeighbours(eachSide: 2);
     }
 

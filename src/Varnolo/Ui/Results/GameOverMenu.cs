@@ -94,6 +94,10 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     {
         var isOlder = !Features.GetFeatureState("boardRebuild");
         var (results, gameType) = isOlder ? ReadGame() : ReadMatch();
+        results = results with
+        {
+            Score = isOlder ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData),
+        };
         if (Settlement.LastOutcome is { } duel && duel.Type == gameType)
         {
             if (duel.IsVoid)
@@ -103,7 +107,8 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
                 return;
             }
             // Whoever gives a duel up may have won it already: the other one can have gone just before, and the referee knows.
-            results = results with { IsWinner = duel.IsWon };
+            if (duel.IsWon != results.IsWinner)
+                results = results with { IsWinner = duel.IsWon, Score = duel.IsWon ? results.Score.AfterOpponentLeft() : results.Score };
         }
         _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
         if (_currentView == null)
@@ -113,10 +118,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             return;
         }
         _currentView.EnterState();
-        _currentView.PopulateGameResults(results with
-        {
-            Score = isOlder ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData),
-        });
+        _currentView.PopulateGameResults(results);
     }
 
     private (ResultsData, GameType) ReadMatch()

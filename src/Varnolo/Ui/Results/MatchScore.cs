@@ -50,6 +50,9 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
             : new(own.Score, theirs.Score, name, story) { HasOpponentLeft = hasLeft };
     }
 
+    /// <summary>The board does not know of it.</summary>
+    public MatchScore AfterOpponentLeft() => this with { Story = Phrases.ScoreTheyLeft(OpponentName), HasOpponentLeft = true };
+
     private static CombinedText TellLead(int lead, CombinedText name) =>
         lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
 

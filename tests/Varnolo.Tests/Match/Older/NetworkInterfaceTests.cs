@@ -52,6 +52,13 @@ public sealed class NetworkInterfaceTests
         Assert.Equal(hasFailed, failure is CloudException);
     }
 
+    [Fact]
+    public async Task Nobody_is_late_as_long_as_nobody_can_ask_for_his_move()
+    {
+        _store.Failures = 1;
+        await Assert.ThrowsAsync<MoveNotMadeException>(() => _line.GetMoveDirectAsync("One", _board.GetHash(), TimeSpan.FromSeconds(10)));
+    }
+
     private Task Send(BoardState board) => _line.SyncState("One", new StateDiff<BoardState, BoardMove>(board, board, new("Ada", 0)));
 
     private sealed class Store : DocumentStore
@@ -75,7 +82,8 @@ public sealed class NetworkInterfaceTests
             return Task.FromResult(true);
         }
 
-        public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) => Task.FromResult(new CloudDocument(path, Match, 1));
+        public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) =>
+            Failures-- > 0 ? throw new CloudException(Failure, "It is not read") : Task.FromResult(new CloudDocument(path, Match, 1));
 
         public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) => throw new NotSupportedException();
         public override Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) => throw new NotSupportedException();

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using Newtonsoft.Json;
 
 namespace Varnolo.Online.Cloud.Backend;
@@ -46,9 +47,37 @@ internal static class StoredValue
     /// <summary>The name that stands there as a text; null for a mark, which makes of the map around it another value.</summary>
     public static string? ReadName(string text)
     {
-        var name = text.Contains('\\') ? JsonConvert.DeserializeObject<string>(text)! : text[1..^1];
+        var name = Unescape(text[1..^1]);
         if (!name.StartsWith(Mark, StringComparison.Ordinal)) return name;
         return name.StartsWith(Mark + Mark, StringComparison.Ordinal) ? name[1..] : null;
+    }
+
+    /// <summary>A save may have thousands of names, and the library takes its time for each.</summary>
+    private static string Unescape(string text)
+    {
+        if (!text.Contains('\\')) return text;
+        var plain = new StringBuilder(text.Length);
+        for (var at = 0; at < text.Length; at++)
+        {
+            if (text[at] != '\\')
+            {
+                plain.Append(text[at]);
+                continue;
+            }
+            at++;
+            plain.Append(text[at] switch
+            {
+                'b' => '\b',
+                'f' => '\f',
+                'n' => '\n',
+                'r' => '\r',
+                't' => '\t',
+                'u' => (char)ushort.Parse(text.AsSpan(at + 1, 4), NumberStyles.HexNumber, CultureInfo.InvariantCulture),
+                var letter => letter,
+            });
+            if (text[at] == 'u') at += 4;
+        }
+        return plain.ToString();
     }
 
     /// <summary>The names under which a document's text holds a field.</summary>
