@@ -280,6 +280,10 @@ public sealed class MatchDeskTests : IDisposable
         var changes = new List<int>();
         // Neither does it help to take another name each time.
         for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(other: $"Bo{i}"), $"Bo{i}", $"Bo{i}"))!.Of("Ada").Change);
+        var last = await Begin();
+        var match = await _cloud.Documents.Read(DuelDocument.Of(last), Stop);
+        Assert.False(DuelDocument.ReadPays(match, DuelDocument.ReadTerms(match), "Ada"));
+        await Leave(last, "Bo", "Bo");
         _clock.Now += TimeSpan.FromDays(1);
         changes.Add((await Leave(await Begin(), "Bo", "Bo"))!.Of("Ada").Change);
         Assert.Equal([true, true, true, false, false, true], changes.Select(static change => change > 0));

@@ -16,6 +16,7 @@ public static class DuelDocument
         Present = "Present", Rematch = "Rematch", Mode = "mode", Room = "room", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
             TargetScore = "targetScore", TurnSeconds = "turnSeconds",
         CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total",
+            Pays = "pays",
             Actions = "Actions";
 
     /// <summary>Nobody has more, whatever a server says.</summary>
@@ -105,6 +106,9 @@ public static class DuelDocument
         action = null!;
         return int.TryParse(entry.Id, out number) && entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) && TryParse(text, out action);
     }
+
+    /// <summary>Whether a win brings the player trophies: he may have beaten this one too often today.</summary>
+    public static bool ReadPays(CloudDocument match, DuelTerms terms, string player) => !match.TryGet<bool>(Pays + GetNumber(terms, player), out var pays) || pays;
 
     /// <summary>How it ended; null while it goes on.</summary>
     public static DuelResult? ReadResult(CloudDocument match) => !match.TryGet<Timestamp>(EndedAt, out _)

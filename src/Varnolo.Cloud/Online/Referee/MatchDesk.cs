@@ -37,6 +37,8 @@ internal static class MatchDesk
             [DuelDocument.TurnSeconds] = terms.TurnSeconds,
             [DuelDocument.Trophies + 1] = trophies1,
             [DuelDocument.Trophies + 2] = trophies2,
+            [DuelDocument.Pays + 1] = CountWins(session, terms.Player1, terms.Player2) < BookedWinsADay,
+            [DuelDocument.Pays + 2] = CountWins(session, terms.Player2, terms.Player1) < BookedWinsADay,
             [DuelDocument.CreatedAt] = now,
             [DuelDocument.StartsAt] = now + TimeToBegin,
         }));
@@ -216,6 +218,12 @@ internal static class MatchDesk
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
         LookAgain(session, match.Id, TimeToKeep);
     }
+
+    private static int CountWins(CloudSession session, string winner, string loser) => session.Query("""
+        SELECT count FROM wins WHERE winner = COALESCE((SELECT account FROM players WHERE id = $0), $0)
+        AND loser = COALESCE((SELECT account FROM players WHERE id = $1), $1) AND day = $2
+        """,
+        static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks).FirstOrDefault();
 
     /// <summary>Two windows on one desk must not lift each other up for ever, whatever names their players take.</summary>
     /// <returns>How often the winner's account has beaten this one today.</returns>

@@ -9,6 +9,9 @@ public sealed class OnlineDuel
     /// <summary>The opponent plays on a far machine.</summary>
     public bool IsRemoteGame { get; internal set; }
 
+    /// <summary>Whether a win brings trophies.</summary>
+    public bool PaysTrophies { get; internal set; } = true;
+
     /// <summary>Null before the first match.</summary>
     public Profile? OpponentProfile { get; internal set; }
 

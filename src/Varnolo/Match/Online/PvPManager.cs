@@ -219,6 +219,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
         Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
+        Duel.PaysTrophies = DuelDocument.ReadPays(match, terms, Player.PlayerId);
         Log.Info("[PvPManager] Found Match");
         return terms;
     }
@@ -248,6 +249,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var generator = new ProfileGenerator([.. BotNames.Instance.Names], LeaguesConfig.GetLeagueData, Assets.Resource!);
         var bot = generator.GenerateCharacterProfile(league, _pvpOpponentAvatarView, Player);
         Duel.IsRemoteGame = false;
+        Duel.PaysTrophies = true;
         Duel.OpponentProfile = bot;
         var chance = new System.Random(ThreadSafeRandom.Next());
         var config = new MatchConfig

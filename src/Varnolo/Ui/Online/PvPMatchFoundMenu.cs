@@ -100,7 +100,8 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     private Stagenode BuildStakes(Profile? opponent)
     {
         var coins = LeaguesConfig.GetCoinRewardForLeague(Player.Trophies);
-        var words = new Label(Phrases.DuelStakes(Stakes.Foresee(isWon: true, opponent?.Trophies ?? 0), coins), Words.Plain) { Fit = TextFit.Shrink };
+        var trophies = PvPService.GetDuel().PaysTrophies ? Stakes.Foresee(isWon: true, opponent?.Trophies ?? 0) : 0;
+        var words = new Label(Phrases.DuelStakes(trophies, coins), Words.Plain) { Fit = TextFit.Shrink };
         var stakes = Grid.At("At stake", 170, 1556, 740, 112, new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)));
         stakes.Add(new Stagenode("Words") { words }.Fill(40));
         return stakes;
