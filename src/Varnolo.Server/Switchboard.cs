@@ -15,8 +15,11 @@ sealed class Switchboard
 {
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
 
-    /// <summary>No collection that somebody listens to holds more, so what is older has been deleted.</summary>
-    private const int MostDocuments = DuelDocument.LongestRecord;
+    /// <summary>
+    /// So many letters the names have that are known of a collection: a little more than those of the longest duel, or of all
+    /// sessions that a player may have. What is older has been deleted.
+    /// </summary>
+    private const int MostKnown = 64 * DuelDocument.LongestRecord;
 
     /// <summary>Letters in a place's path. All of them are compared again and again, and no game asks for half as much.</summary>
     private const int LongestPath = 300;
@@ -172,8 +175,8 @@ sealed class Switchboard
     {
         if (place.Versions.TryGetValue(path, out var known) && known >= version) return false;
         place.Versions[path] = version;
-        if (place.Versions.Count > 2 * MostDocuments)
-            foreach (var old in place.Versions.OrderBy(static known => known.Value).Take(MostDocuments).ToList()) place.Versions.Remove(old.Key);
+        if (place.Versions.Count * path.Length > MostKnown)
+            foreach (var old in place.Versions.OrderBy(static known => known.Value).Take(place.Versions.Count / 8).ToList()) place.Versions.Remove(old.Key);
         return true;
     }
 

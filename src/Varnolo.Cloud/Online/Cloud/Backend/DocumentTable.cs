@@ -99,8 +99,12 @@ internal sealed class DocumentTable(CloudSession session)
         var path = write.Path.ToString();
         var text = write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now);
         session.Written += text?.Length ?? 0;
-        if (path.Length + text?.Length > largest) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
-        if (text == null) session.Execute("DELETE FROM documents WHERE path = $0", path);
+        if (path.Length + (text?.Length ?? 0) > largest) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
+        if (text == null)
+        {
+            // What never was is no news.
+            if (session.Execute("DELETE FROM documents WHERE path = $0", path) == 0) return;
+        }
         else
             session.Execute("""
                 INSERT INTO documents (path, collection, fields, version) VALUES ($0, $1, $2, $3)
