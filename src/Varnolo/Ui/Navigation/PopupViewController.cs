@@ -15,6 +15,7 @@ public interface IPopupViewController
     void GoBack();
     void Close(PopupMenu popup);
     void ClearPopupStack();
+    void CloseAll();
     bool HasView(PopupMenu popup);
 }
 
@@ -126,6 +127,13 @@ internal sealed class PopupViewController : IPopupViewController
         PopupMenu[] others = [.. _history.Where(covered => covered != popup).Reverse()];
         _history.Clear();
         foreach (var covered in others) _history.Push(covered);
+    }
+
+    /// <summary>Also the one that is only on its way.</summary>
+    public void CloseAll()
+    {
+        ClearPopupStack();
+        if (_next != PopupMenu.None) GoBack();
     }
 
     public void UpdatePopupController()

@@ -169,6 +169,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _popups?.Close(popup);
     }
 
+    public void CloseAllPopups() => _popups?.CloseAll();
+
     public void ClearPopups()
     {
         Log.Info("[UIService] ClearPopups requested");

@@ -43,8 +43,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
                 return;
             }
             // The opponent was there before the player had cancelled, and nobody is left alone, whatever the player has opened since.
-            UIService.ClearPopups();
-            if (UIService.CurrentPopup != PopupMenu.None) UIService.GoBackPopup();
+            UIService.CloseAllPopups();
             UIService.GoToMenu(ViewType);
         });
     }
