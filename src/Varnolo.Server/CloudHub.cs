@@ -131,6 +131,11 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         {
             return CloudWire.WriteFailure(new(CloudError.Unavailable, "Too many wait for an answer"));
         }
+        catch (ObjectDisposedException)
+        {
+            // Else the log would tell at length of everybody who hangs up while he signs in.
+            return CloudWire.WriteFailure(new(CloudError.Unavailable, "The line is gone"));
+        }
     }
 
     private Task<object?> Look(string account, Func<Access, object?> question) =>
