@@ -65,7 +65,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
 
     // Answers lie in the memory until they are taken, so nobody may ask for many long ones at once.
     private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
-        _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
+        _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
+        _written = new("written letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
     /// <summary>The same in the long run, which an honest game never uses up. It only tells who goes first.</summary>
     private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
@@ -105,6 +106,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     {
         Count(_calls, account);
         Check(_letters, account);
+        if (kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call)) Check(_written, account);
         _letters.Use(account, length);
         if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "That is too much to ask");
     }
@@ -135,7 +137,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     }
 
     /// <summary>A short call may have a whole save written anew, and for a while the database keeps the old one, too.</summary>
-    public void CountWritten(string account, int length) => _letters.Use(account, length);
+    public void CountWritten(string account, int length) => _written.Use(account, length);
 
     public bool WasSentTooMuch(string account) => _letters.GetUsed(account) >= 1;
 
