@@ -194,6 +194,20 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.False(Duels.GetDuel().IsRemoteGame);
     }
 
+    [Fact]
+    public void A_duel_with_somebody_whom_this_cloud_does_not_know_costs_nothing_at_the_next_start()
+    {
+        _run.Player.SetTrophies(30);
+        Find(Search, _other.Enter());
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _run.Leave();
+        _run.Host.Run(() => _keeper.Run(session => session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.Of(_other.Terms!.MatchId)}")));
+        _run = Start();
+        RunUntil(() => _run.Player.HeldDuelId == "");
+        Assert.Equal(30, _run.Player.Trophies);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -205,8 +205,14 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         var match = await Cloud.Documents.Read(DuelDocument.Of(matchId));
         if (!match.Exists)
         {
-            // A bot was left alone, and nobody else knows of it.
             if (matchId != Player.HeldDuelId) return;
+            if (Player.HeldDuelMeetsPerson)
+            {
+                // They have met in another cloud, or this one has lost their match.
+                Stakes.ReleaseLate(matchId);
+                return;
+            }
+            // A bot was left alone, and nobody else knows of it.
             var (change, total) = await BookBotDuel(matchId, isWon: false, Player.Trophies)
                 ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(isWon: false, Player.Trophies)));
             Stakes.SettleLate(matchId, isWon: false, change, total);

@@ -85,6 +85,9 @@ public sealed partial class PlayerProfile
     /// <summary>The duel that is being played. If the game ends before it does, it was left.</summary>
     [JsonProperty("heldDuelId")] public string HeldDuelId { get; set; } = "";
 
+    /// <summary>It is played against a person, and only the cloud where they have met knows how it ends.</summary>
+    [JsonProperty("heldDuelMeetsPerson")] public bool HeldDuelMeetsPerson { get; set; }
+
     /// <summary>It was left, and that has cost a life. If the cloud says that it was won, the life comes back.</summary>
     [JsonProperty("heldDuelHasCostLife")] public bool HeldDuelHasCostLife { get; set; }
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
