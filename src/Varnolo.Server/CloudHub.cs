@@ -145,9 +145,15 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         database.Run(
             session =>
             {
-                var result = limits.Measure(account, () => work(session, new(session, account)));
-                limits.CountWritten(account, session.Written);
-                return result;
+                try
+                {
+                    return limits.Measure(account, () => work(session, new(session, account)));
+                }
+                finally
+                {
+                    // The database keeps for a while what is undone, too.
+                    limits.CountWritten(account, session.Written);
+                }
             },
             locks);
 
