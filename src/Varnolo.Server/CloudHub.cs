@@ -96,7 +96,16 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
-            return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
+            try
+            {
+                return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
+            {
+                // The database has been put back to a time before he came. His game calls again and signs in anew.
+                Context.Abort();
+                throw;
+            }
         });
         if (account != null) _sent = limits.CountSent(account, answer.Length, Context.Abort);
         return answer;
