@@ -377,6 +377,41 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_given_a_room_up_hears_no_more_of_it_in_his_next_search()
+    {
+        var told = new List<string>();
+        var search = _run.Get<MatchmakingManager>();
+        search.OnRoomFull += () => told.Add("There is no such room");
+        search.SubscribeToMatchCancel(() => told.Add("Nobody has come"));
+        var lastMatch = Matchmaker.PointerOf(_run.Player.PlayerId);
+        var friendsRoom = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, OtherId);
+        Write(DocumentWrite.Set(lastMatch, new Dictionary<string, object?>()));
+        Write(DocumentWrite.Set(friendsRoom, new Dictionary<string, object?> { ["room_code"] = "ROOM42", ["rules"] = DuelTerms.CurrentRules }));
+
+        _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
+        _run.Host.Do(() => search.JoinPwFMatch("ROOM42", 3000));
+        // The player's wish to enter is on its way when the friend closes his room.
+        RunUntil(() => !Read(lastMatch).Exists);
+        Write(DocumentWrite.Delete(friendsRoom));
+        var patience = System.Diagnostics.Stopwatch.StartNew();
+        RunUntil(() => patience.ElapsedMilliseconds > 100);
+        _run.Host.Do(() =>
+        {
+            search.CancelFind();
+            search.FindMatch("", 3000);
+        });
+        RunUntil(() => IsInQueue || !search.IsFindingMatch);
+        Assert.Empty(told);
+        Assert.True(search.IsFindingMatch);
+
+        void Write(DocumentWrite write) => BeforeTheGameKnows(() => _keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(write);
+            return true;
+        }));
+    }
+
+    [Fact]
     public void Trophies_won_in_another_cloud_do_not_count_here()
     {
         var save = CloudPath.Of(FirestoreConstants.UserSavesCollectionName, _run.Player.PlayerId);

@@ -155,6 +155,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public void CancelFindMatchConfirmed()
     {
         GiveBack();
+        _hasFriendGone = false;
         Rematches.Answer(isWanted: false);
         MatchmakingManager.CancelFind();
         RoomID = "";
