@@ -36,16 +36,15 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         base.Init();
         PvPService.SubscribeToMatchFound(() =>
         {
+            if (UIService.CurrentMenu is GameMenu.PvPMatchMaking or GameMenu.PwFRoomGenMatchmaking or GameMenu.PwFJoinMatchmaking) return;
             if (UIService.CurrentMenu == GameMenu.Board)
             {
                 PvPService.LeaveFoundMatch();
                 return;
             }
-            // Nobody is left alone, whatever the player has opened since.
+            // The opponent was there before the player had cancelled, and nobody is left alone, whatever the player has opened since.
             UIService.CloseAllPopups();
-            // The pages that wait lead on by themselves. On any other one, the opponent was there before the player had cancelled.
-            if (UIService.CurrentMenu is not (GameMenu.PvPMatchMaking or GameMenu.PwFRoomGenMatchmaking or GameMenu.PwFJoinMatchmaking))
-                UIService.GoToMenu(ViewType);
+            UIService.GoToMenu(ViewType);
         });
     }
 
