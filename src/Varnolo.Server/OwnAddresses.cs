@@ -23,6 +23,8 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
     {
         if (_named.Contains(address, StringComparer.OrdinalIgnoreCase)) return true;
         if (!Uri.TryCreate($"{call.Request.Scheme}://{address}", UriKind.Absolute, out var called)
+                // A game signs no more than this, and whatever followed could stand for another server.
+                || !called.Authority.Equals(address, StringComparison.OrdinalIgnoreCase)
                 || called.Port != call.Connection.LocalPort
                 || call.Connection is not { LocalIpAddress: { } here, RemoteIpAddress: { } caller })
             return false;

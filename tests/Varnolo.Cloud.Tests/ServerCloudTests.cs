@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Net.WebSockets;
+using System.Security.Cryptography;
 using System.Text;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.Http.Connections.Client;
@@ -53,6 +54,7 @@ public sealed class FileServerTests : CloudTests
         var signature = key.Sign("challenge", "varnolo.example");
         Assert.NotNull(AccountKey.Verify(key.PublicKey, signature, "challenge", "varnolo.example"));
         Assert.Null(AccountKey.Verify(key.PublicKey, signature, "challenge", "elsewhere.example"));
+        Assert.Throws<CryptographicException>(() => key.Sign("challenge\nvarnolo.example", "elsewhere.example"));
         var longer = Convert.ToBase64String([.. Convert.FromBase64String(key.PublicKey), 0]);
         Assert.Null(AccountKey.Verify(longer, signature, "challenge", "varnolo.example"));
 

@@ -24,6 +24,7 @@ public sealed class ServerDoorTests : IDisposable
     // What the game has called, where that has arrived, and whence.
     [InlineData("192.168.0.7:5170", "192.168.0.7", "192.168.0.8", true)]
     [InlineData("192.168.0.9:5170", "192.168.0.7", "192.168.0.8", false)]
+    [InlineData("192.168.0.7:5170/\nelsewhere.example", "192.168.0.7", "192.168.0.8", false)]
     [InlineData("192.168.0.7:80", "192.168.0.7", "192.168.0.8", false)]
     [InlineData("192.168.0.7:5170", "192.168.0.7", "203.0.113.1", false)]
     [InlineData("203.0.113.7:5170", "203.0.113.7", "203.0.113.1", true)]
@@ -33,7 +34,7 @@ public sealed class ServerDoorTests : IDisposable
     [InlineData("elsewhere.example", "127.0.0.1", "203.0.113.1", false, "varnolo.example")]
     public void A_server_knows_what_it_is_called(string called, string here, string caller, bool isOwn, string? named = null)
     {
-        var call = new DefaultHttpContext { Request = { Scheme = "http", Host = new(called) } };
+        var call = new DefaultHttpContext { Request = { Scheme = "http", Host = new("varnolo.example") } };
         call.Connection.LocalIpAddress = IPAddress.Parse(here);
         call.Connection.LocalPort = 5170;
         call.Connection.RemoteIpAddress = IPAddress.Parse(caller);

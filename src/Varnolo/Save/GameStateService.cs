@@ -17,6 +17,9 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// <summary>A full disk gets room again, and a file that another program held is let go.</summary>
     private const float RetrySeconds = 5;
 
+    /// <summary>Whoever tries on ten colours saves ten times, and the cloud needs only the first and the last.</summary>
+    private const float UploadPause = 5;
+
     private static readonly TimeSpan
         SavePatience = TimeSpan.FromSeconds(5),
 
@@ -39,8 +42,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
     private DateTime _savedStamp;
-    private bool _isCloudBehind, _isLocalOnly, _isUnsaved, _isLeaving, _hasLeft, _isExpected, _hasFrames = true;
-    private float _retryIn;
+    private bool _isCloudBehind, _isUploadDue, _isLocalOnly, _isUnsaved, _isLeaving, _hasLeft, _isExpected, _hasFrames = true;
+    private float _retryIn, _uploadIn;
 
     public event Action? OnSavingFailed;
 
@@ -121,6 +124,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// <summary>Saves here and to the cloud, and waits for both.</summary>
     public async Task<Result<ISaveResult>> SaveGameState()
     {
+        _uploadIn = 0;
         var result = await Queue.RequestNow();
         if (await _upload is not { } cloud) return result;
         result.Data!.AddResult(cloud.Data!);
@@ -261,7 +265,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         try
         {
             // One upload at a time: what it misses goes with the save that follows it.
-            _isCloudBehind = !_upload.IsCompleted;
+            _isCloudBehind = _isUploadDue = !_isLocalOnly && (!_upload.IsCompleted || _hasFrames && _uploadIn > 0);
             var snapshot = SaveGame.Capture(Providers, includeCloud: !_isCloudBehind && !_isLocalOnly && GatewayService.IsOnline());
             _savedStamp = snapshot.Stamp;
             _isLocalOnly = false;
@@ -291,15 +295,16 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
         // The cloud may have taken a part only, under a time of its own. The whole state must stay the newest.
         _isLocalOnly = Stamps.Latest > _savedStamp;
-        var hasMissedSaves = _isCloudBehind;
         // What failed is tried again with the next save, or when the player leaves.
         _isCloudBehind |= !result.IsSuccess;
-        if (_isLocalOnly || hasMissedSaves && _hasFrames) ScheduleSave();
+        _uploadIn = UploadPause;
+        if (_isLocalOnly) ScheduleSave();
         return result;
     }
 
     private void ExecuteScheduledSave(float seconds)
     {
+        if (_uploadIn > 0 && (_uploadIn -= seconds) <= 0 && _isUploadDue) ScheduleSave();
         if (_isUnsaved && (_retryIn -= seconds) <= 0) SaveRest();
         // The frame in which a tap has changed something has enough to do, so the next one saves it.
         else if (_isExpected) Queue.Advance();

@@ -137,6 +137,22 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(hasCome, _isFound);
     }
 
+    [Fact]
+    public void Who_is_left_in_the_moment_of_meeting_has_won_and_is_told()
+    {
+        var terms = Pair(Search);
+        RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
+        BeforeTheGameKnows(async () =>
+        {
+            await _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]);
+            await _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId, isPresent: false)]);
+        });
+        RunUntil(() => _isFound);
+        Launch();
+        RunUntil(() => _run.Get<DuelSettlement>().LastOutcome != null);
+        Assert.True(_run.Get<DuelSettlement>().LastOutcome!.IsWon);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

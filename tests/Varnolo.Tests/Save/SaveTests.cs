@@ -234,26 +234,35 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_cloud_that_is_slow_keeps_nobody_waiting_and_gets_the_last_state()
+    public void A_cloud_that_is_slow_keeps_nobody_waiting_and_gets_the_last_of_many_states()
     {
         using (var machine = Start()) machine.Play(1, "a");
         _cloud.Delay = TimeSpan.FromSeconds(1);
         using (var machine = Start(100))
         {
             Assert.Equal("1 a", machine.State);
-            _cloud.Delay = TimeSpan.FromMilliseconds(20);
+            _cloud.Delay = TimeSpan.FromMilliseconds(5);
+            machine.Settle();
+            var writes = _cloud.Writes;
             for (var i = 2; i <= 30; i++)
             {
                 machine.Wallet.Gems = i;
+                machine.Saves.ScheduleSave();
                 machine.Step();
+                Thread.Sleep(10);
             }
-            machine.Settle();
-            machine.Settle();
-            Assert.InRange(_cloud.Writes, 2, 20);
+            machine.Host.Run(5);
+            machine.Host.Run(async () =>
+            {
+                while (FindGems() != 30) await Task.Delay(1);
+            });
+            Assert.InRange(_cloud.Writes - writes, 1, 2);
+            machine.Wallet.Gems = 31;
         }
-        Assert.Equal(
-            30L,
-            ((Dictionary<string, object?>)((List<object?>)((Dictionary<string, object?>)_cloud.Document!["WalletData"]!)["CurrencyItems"]!)[0]!)["Amount"]);
+        Assert.Equal(31, FindGems());
+
+        long FindGems() =>
+            (long)((Dictionary<string, object?>)((List<object?>)((Dictionary<string, object?>)_cloud.Document!["WalletData"]!)["CurrencyItems"]!)[0]!)["Amount"]!;
     }
 
     [Fact]

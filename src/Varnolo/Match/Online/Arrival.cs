@@ -32,9 +32,10 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
         {
             try
             {
-                // It may have been given up while the line was away.
-                if (!match.Exists || DuelDocument.ReadResult(match) != null) decided.TrySetResult(null);
-                else if (DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
+                var result = match.Exists ? DuelDocument.ReadResult(match) : DuelResult.Void;
+                // It may have been given up while the line was away. Whoever came and left at once has lost, and the winner hears of it at the board.
+                if (result is { IsVoid: true }) decided.TrySetResult(null);
+                else if (result != null || DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
             }
             catch (FormatException exception)
             {

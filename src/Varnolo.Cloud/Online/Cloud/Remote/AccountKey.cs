@@ -76,5 +76,8 @@ internal sealed class AccountKey : IDisposable
 
     private static string GetAccount(byte[] publicKey) => Convert.ToHexStringLower(SHA256.HashData(publicKey).AsSpan(0, IdBytes));
 
-    private static byte[] Combine(string challenge, string address) => Encoding.UTF8.GetBytes($"varnolo\n{challenge}\n{address}");
+    private static byte[] Combine(string challenge, string address) => challenge.Contains('\n') || address.Contains('\n')
+        // A server whose challenge holds another one's address could sign in there with the answer.
+        ? throw new CryptographicException("That is no challenge")
+        : Encoding.UTF8.GetBytes($"varnolo\n{challenge}\n{address}");
 }
