@@ -161,8 +161,9 @@ internal static class MatchDesk
         {
             judge();
         }
-        catch (DamagedRecordException exception) when (DuelDocument.ReadResult(match) == null)
+        catch (DamagedRecordException exception)
         {
+            if (DuelDocument.ReadResult(match) != null) throw Refuse();
             Log.Warning($"[MatchDesk] {exception.Message}");
             End(session, match, DuelDocument.ReadTerms(match), null);
         }
