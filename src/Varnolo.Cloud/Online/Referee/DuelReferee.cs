@@ -96,7 +96,7 @@ public static class DuelReferee
             var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
                 ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Turn(action.Slot)]
                 : 0;
-            if (!board.TryPlay(action)) throw new InvalidOperationException($"[DuelReferee] The record of {terms.MatchId} cannot be played");
+            if (!board.TryPlay(action)) throw new DamagedRecordException(terms.MatchId);
             late[action.Player] = late.GetValueOrDefault(action.Player) + FindDelay(action, at, clock);
             clock.OnAction(at, stones, goesOn: board.TurnPlayer == mover);
         }

@@ -33,6 +33,9 @@ internal sealed class Access
         /// <summary>Further limits to what may be written.</summary>
         public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
 
+        /// <summary>Whether somebody may write here in a player's name before he has done so anywhere else.</summary>
+        public bool TakesNewPlayers { get; init; } = true;
+
         /// <summary>How long the document's path and text may become.</summary>
         public int Largest { get; init; } = DocumentTable.LargestDocument;
 
@@ -70,7 +73,7 @@ internal sealed class Access
         new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
         new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = SpeaksForItself, Instead = MatchDesk.Hear },
         new("active_games/{match}/Actions/{move}", Reads: Who.Players, Writes: Who.Nobody),
-        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { Instead = MatchDesk.Judge },
+        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { TakesNewPlayers = false, Instead = MatchDesk.Judge },
     ];
 
     private readonly CloudSession _session;
@@ -159,8 +162,9 @@ internal sealed class Access
     {
         var (rule, names) = Find(write.Path);
         var isAllowed = Is(rule.Writes, rule, names);
-        if (isAllowed == false || isAllowed == null && rule.Writes != Who.Owner || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
-        if (isAllowed == null) Claim(names[rule.PlayerPosition]);
+        var isNew = isAllowed == null && rule.Writes == Who.Owner && rule.TakesNewPlayers;
+        if (isAllowed != true && !isNew || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
+        if (isNew) Claim(names[rule.PlayerPosition]);
         if (rule.Instead != null) rule.Instead(_session, names, write);
         else _documents.Write(write, rule.Largest);
         rule.Then?.Invoke(_session, names, write);
