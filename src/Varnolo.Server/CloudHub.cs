@@ -173,7 +173,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 ? (CloudPath.Parse(path), version)
                 : throw new CloudException(CloudError.InvalidArgument, "That was never read")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
-        var locks = CloudLocks.Of(reads.Select(static read => read.Item1).Concat(writes.Select(static write => write.Path)));
+        // What is only read stays open: else anybody could keep somebody from his own save by asking for it in every call.
+        var locks = CloudLocks.Of(writes.Select(static write => write.Path));
         // A large save takes long, and nobody else could search or play meanwhile.
         if (locks.Count > 1 && locks.Any(CloudLocks.IsShared)) throw new CloudException(CloudError.InvalidArgument, "That cannot be done together");
         return await Change(account, (_, access) => access.TryWrite(reads, writes), locks);

@@ -92,12 +92,12 @@ public static class DuelReferee
         var late = new Dictionary<string, double>();
         foreach (var (action, at) in record)
         {
+            late[action.Player] = late.GetValueOrDefault(action.Player) + FindDelay(action, at, clock);
             var mover = board.TurnPlayer;
             var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
                 ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Turn(action.Slot)]
                 : 0;
             if (!board.TryPlay(action)) throw new DamagedRecordException(terms.MatchId);
-            late[action.Player] = late.GetValueOrDefault(action.Player) + FindDelay(action, at, clock);
             clock.OnAction(at, stones, goesOn: board.TurnPlayer == mover);
         }
         return (board, clock, late);

@@ -56,7 +56,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     /// <summary>Whether something can be bought for money now. If not, the player has been told, unless he has gone on.</summary>
     public async Task<bool> IsOnline()
     {
-        if (GatewayService.IsCheckingConnectivity || !await UIService.CanGoOnline(GatewayService)) return false;
+        if (!await UIService.CanGoOnline(GatewayService)) return false;
         await IAPService.Connect();
         return true;
     }

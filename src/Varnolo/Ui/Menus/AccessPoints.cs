@@ -36,8 +36,7 @@ internal sealed partial class AccessPointButton : LockableTouchable
     public override async void Touch()
     {
         base.Touch();
-        // One question at a time: a tap during it is dropped.
-        if (RequiresInternetConnection && (GatewayService.IsCheckingConnectivity || !await UIService.CanGoOnline(GatewayService))) return;
+        if (RequiresInternetConnection && !await UIService.CanGoOnline(GatewayService)) return;
         var popup = IsLocked ? LockedPopupMenu : Popups == null ? PopupMenu : Popups().FirstOrDefault();
         if (popup != PopupMenu.None) APButtonAction?.Invoke(popup);
     }

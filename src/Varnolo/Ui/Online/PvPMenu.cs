@@ -38,10 +38,10 @@ public sealed partial class PvPMenu : OnlineMenu
         Own(new Subscription(() => UIService.OnPopupClosed -= RefreshIfShown));
     }
 
-    /// <summary>Looks for an opponent; false when the player is offline, asks too fast, or has gone on.</summary>
+    /// <summary>Looks for an opponent; false when the player is offline or has gone on.</summary>
     public async Task<bool> OnTapAsync()
     {
-        if (GatewayService.IsCheckingConnectivity || !await UIService.CanGoOnline(GatewayService)) return false;
+        if (!await UIService.CanGoOnline(GatewayService)) return false;
         if (Lives.HasLives || Lives.IsInfinite) Terms.Display(() => UIService.GoToMenu(GameMenu.PvPMatchMaking));
         else UIService.ShowPopup(PopupMenu.OutOfLives);
         return true;
