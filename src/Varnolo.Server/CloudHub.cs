@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud;
@@ -9,7 +10,10 @@ namespace Varnolo.Server;
 /// <summary>What a game can call. A connection signs in once and stays that user.</summary>
 sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, OwnAddresses addresses) : Hub
 {
-    private const string Challenge = "challenge", Account = "account";
+    private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks";
+
+    /// <summary>So many are remembered for each line, and none with a longer name.</summary>
+    private const int MostOwnLocks = 10, LongestOwnLock = 200;
 
     /// <returns>What is to be answered; a text of <see cref="CloudWire"/> that stands already is a <see cref="Written"/>.</returns>
     private delegate Task<object?> Work(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
@@ -73,6 +77,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
         }
         Context.ConnectionAborted.Register(limits.TakeLine(account).Dispose);
+        Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
         Context.Items[Account] = account;
         Limits.Welcome(http);
         return CloudWire.WriteAnswer(account);
@@ -150,8 +155,10 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private Task<object?> Look(string account, Func<Access, object?> question) =>
         database.Look(session => limits.Measure(account, () => question(new(session, account))));
 
-    private Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks) =>
-        database.Run(
+    private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
+    {
+        await CheckLocks(account, locks);
+        return await database.Run(
             session =>
             {
                 try
@@ -165,6 +172,27 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 }
             },
             locks);
+    }
+
+    /// <summary>Whoever could lock what is another one's would keep him from it, though he may change nothing there.</summary>
+    private async Task CheckLocks(string account, IReadOnlyCollection<string> locks)
+    {
+        var own = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
+        var others = locks.Where(name => name != CloudLocks.Queue && !own.ContainsKey(name)).ToList();
+        if (others.Count == 0) return;
+        if (own.Count >= MostOwnLocks) own.Clear();
+        await Look(account, access =>
+        {
+            foreach (var name in others)
+            {
+                var isOwn = access.Holds(name);
+                if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account may not do that with {name}");
+                // It stays so for ever.
+                if (isOwn == true && name.Length <= LongestOwnLock) own[name] = true;
+            }
+            return null;
+        });
+    }
 
     private async Task<object?> Write(string account, IReadOnlyDictionary<string, object?> input)
     {

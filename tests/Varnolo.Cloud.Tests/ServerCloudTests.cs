@@ -462,6 +462,22 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
+    public async Task Nobody_can_keep_another_one_from_his_save_by_asking_for_it()
+    {
+        var anna = await Connect("anna");
+        await anna.Documents.Set(Saves.Child("anna"), new { });
+        var bo = await Connect("bo");
+        // A stranger would wait here, too, if he were let in before it is known that he may do nothing there.
+        await _keeper.Run(
+            _ =>
+            {
+                Assert.Equal(CloudError.PermissionDenied, Refusal(bo.Documents.Set(Saves.Child("anna"), new { })).Result);
+                return true;
+            },
+            CloudLocks.Of([Saves.Child("anna")]));
+    }
+
+    [Fact]
     public async Task A_crowd_at_one_lock_keeps_nobody_else_from_the_database()
     {
         using var open = new ManualResetEventSlim();

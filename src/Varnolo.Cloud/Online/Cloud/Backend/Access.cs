@@ -148,6 +148,16 @@ internal sealed class Access
     public IReadOnlyList<string> FindPlayers() =>
         [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
 
+    /// <summary>
+    /// Whether what this lock keeps from others is the account's own: its player's, or a match in which it plays. Null while it is nobody's.
+    /// </summary>
+    public bool? Holds(string name) => CloudPath.Parse(name).Names switch
+    {
+        [FirestoreConstants.ActiveGamesCollectionName, ..] names => PlaysIn(names),
+        [_, var player, ..] => Owns(player),
+        _ => null,
+    };
+
     /// <summary>Makes sure that a function works for the player who called it.</summary>
     public void ActAs(string player)
     {
@@ -215,7 +225,7 @@ internal sealed class Access
     {
         Who.Everybody => true,
         Who.Owner => Owns(names[rule.PlayerPosition]),
-        Who.Players => FindSides(names) is { } sides ? sides.Count > 0 : null,
+        Who.Players => PlaysIn(names),
         _ => false,
     };
 
@@ -226,6 +236,8 @@ internal sealed class Access
             "SELECT id FROM accounts WHERE id = $0 UNION ALL SELECT account FROM players WHERE id = $0", static row => row.GetString(0), player);
         return owners is [var owner, ..] ? owner == _account : null;
     }
+
+    private bool? PlaysIn(string[] names) => FindSides(names) is { } sides ? sides.Count > 0 : null;
 
     /// <summary>"player1", "player2" or both, if this account plays there; null where there is no such match.</summary>
     private List<string>? FindSides(string[] names)
