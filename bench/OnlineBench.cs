@@ -5,7 +5,6 @@ using Varnolo.Match.Duels;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
-using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 using Varnolo.Server;
 using Varnolo.Tests.Online;
@@ -18,21 +17,24 @@ namespace Bench;
 /// </summary>
 static class OnlineBench
 {
-    private const int SecondsBetweenMoves = 5, SecondsToMeasure = 30, Cards = 100_000;
+    private const int SecondsToMeasure = 30, Cards = 100_000;
 
-    private static readonly TimeSpan SearchPatience = TimeSpan.FromSeconds(10);
+    /// <summary>One process alone would be busier with ten thousand lines than the servers are, and its own trouble would be measured.</summary>
+    private const int Crowds = 4;
 
-    private sealed record Seat(RemoteLine Line, OnlinePlayer Player)
+    private sealed class Seat
     {
+        public string Match { get; set; } = "";
+        public bool IsOver { get; set; }
+        public bool IsAway { get; set; }
+        public long LastConnected { get; set; }
         public ConcurrentDictionary<int, DuelAction> Accepted { get; } = [];
-        public ConcurrentDictionary<int, DuelAction> Seen { get; } = [];
-        public long LastNews, LastConnected;
+        public ConcurrentDictionary<int, (DuelAction Action, long Time)> Seen { get; } = [];
     }
 
+    private static readonly ConcurrentDictionary<string, Seat> Seats = [];
     private static readonly ConcurrentDictionary<(string Match, int Number), long> Sent = [];
-    private static readonly ConcurrentBag<double> Delays = [];
     private static readonly double[] Shares = [.5, .9, .99, 1];
-    private static int _moves;
 
     public static async Task Serve(string database, int port)
     {
@@ -47,135 +49,102 @@ static class OnlineBench
             Console.WriteLine("PostgreSQL is not installed");
             return 1;
         }
-        ThreadPool.SetMinThreads(64, 64);
         await MeasureLeaderboard(database);
-        int[] ports = [5171, 5172];
-        var servers = Array.ConvertAll(ports, port => StartServer(database, port));
+        string[] ports = ["5171", "5172"];
+        var processes = ports.Select(port => Start(line => Console.WriteLine($"{port}: {line}"), "online-server", database, port)).ToList();
         try
         {
-            var seats = await SitDown(players, ports);
+            for (var crowd = 0; crowd < Crowds; crowd++)
+                processes.Add(Start(
+                    static line => Hear(OnlineCrowd.Read(line)), ["online-players", $"{players * crowd / Crowds}", $"{players * (crowd + 1) / Crowds}", .. ports]));
+            while (Seats.Values.Count(static seat => seat.Match != "") < players) await Task.Delay(100);
             Console.WriteLine($"{players} players sit at their boards");
 
-            await Measure("all is well", seats);
-            servers[0].Kill();
-            var faults = await Recover("a server was killed", seats);
-            await Measure("one server is left", seats);
+            await Measure("all is well");
+            processes[0].Kill();
+            var faults = await Recover("a server was killed");
+            await Measure("one server is left");
             TestPostgres.Restart();
-            faults += await Recover("the database has started anew", seats);
-            faults += await Check(database, seats);
+            faults += await Recover("the database has started anew");
+            faults += await Check(database);
             return faults == 0 ? 0 : 1;
         }
         finally
         {
-            foreach (var server in servers)
-                if (!server.HasExited) server.Kill();
+            foreach (var process in processes)
+                if (!process.HasExited) process.Kill();
         }
     }
 
-    /// <summary>What it says is shown here. If nobody read that, it would stand still sooner or later.</summary>
-    private static Process StartServer(string database, int port)
+    /// <param name="hear">Is told all that it says. If nobody read that, it would stand still sooner or later.</param>
+    private static Process Start(Action<string> hear, params string[] args)
     {
-        var server = GameProcess.Start("online-server", database, $"{port}");
-        server.OutputDataReceived += (_, line) => Console.Write(line.Data == null ? "" : $"{port}: {line.Data}\n");
-        server.BeginOutputReadLine();
-        return server;
+        var process = GameProcess.Start(args);
+        process.OutputDataReceived += (_, line) =>
+        {
+            if (line.Data != null) hear(line.Data);
+        };
+        process.BeginOutputReadLine();
+        return process;
     }
 
-    private static async Task<Seat[]> SitDown(int players, int[] ports)
+    private static void Hear(CrowdNews news)
     {
-        var seats = new Seat[players];
-        // Not all at once: also in life they come one after the other.
-        await Parallel.ForAsync(0, players, new ParallelOptions { MaxDegreeOfParallelism = 32 }, async (i, cancellation) =>
+        var seat = Seats.GetOrAdd(news.Player, static _ => new());
+        switch (news.Kind)
         {
-            var line = new RemoteLine([new($"http://127.0.0.1:{ports[i % 2]}"), new($"http://127.0.0.1:{ports[(i + 1) % 2]}")], AccountKey.Create(), new());
-            while (!line.IsConnected)
-            {
-                try
-                {
-                    await line.Connect(cancellation);
-                }
-                catch (CloudException)
-                {
-                    // The servers are still starting, or busy.
-                }
-            }
-            var name = $"player{i}";
-            Seat seat = null!;
-            line.OnConnected += () => seat.LastConnected = Stopwatch.GetTimestamp();
-            seat = new(line, new(new RemoteDocuments(line), new RemoteFunctions(line), name, i)
-            {
-                Pace = () => TimeSpan.FromSeconds(SecondsBetweenMoves * 2 * Random.Shared.NextDouble()),
-                OnSend = (number, _) => Sent.TryAdd((seat.Player.Terms!.MatchId, number), Stopwatch.GetTimestamp()),
-                OnAccepted = (number, action) => seat.Accepted[number] = action,
-                OnAction = (number, action) =>
-                {
-                    if (!seat.Seen.TryAdd(number, action)) return;
-                    seat.LastNews = Stopwatch.GetTimestamp();
-                    if (action.Player == name || !Sent.TryGetValue((seat.Player.Terms!.MatchId, number), out var sent)) return;
-                    Interlocked.Increment(ref _moves);
-                    Delays.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
-                },
-            });
-            seats[i] = seat;
-            await seat.Player.Play(await FindMatch(seat.Player));
-        });
-        return seats;
-    }
-
-    /// <summary>On a busy machine a line may break; then the player searches once more.</summary>
-    private static async Task<string> FindMatch(OnlinePlayer player)
-    {
-        var match = player.WaitForMatch();
-        while (!match.IsCompleted)
-        {
-            try
-            {
-                await player.Enter();
+            case CrowdNewsKind.Sat: seat.Match = news.Match; break;
+            case CrowdNewsKind.Sent: Sent.TryAdd((news.Match, news.Number), news.Time); break;
+            case CrowdNewsKind.Accepted: seat.Accepted[news.Number] = news.Action!; break;
+            case CrowdNewsKind.Seen: seat.Seen.TryAdd(news.Number, (news.Action!, news.Time)); break;
+            case CrowdNewsKind.Over: seat.IsOver = true; break;
+            case CrowdNewsKind.Lost: seat.IsAway = true; break;
+            case CrowdNewsKind.Connected:
+                seat.IsAway = false;
+                seat.LastConnected = news.Time;
                 break;
-            }
-            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
-            {
-                // Perhaps the last word has arrived all the same.
-                await Task.WhenAny(match, Task.Delay(SearchPatience));
-            }
         }
-        return await match;
     }
 
-    private static async Task Measure(string when, Seat[] seats)
+    private static async Task Measure(string when)
     {
-        Delays.Clear();
-        _moves = 0;
+        var start = Stopwatch.GetTimestamp();
         await Task.Delay(TimeSpan.FromSeconds(SecondsToMeasure));
-        var sorted = Delays.Order().DefaultIfEmpty(double.NaN).ToArray();
-        var delays = string.Join(", ", Shares.Select(share => $"{share:P0} within {sorted[(int)((sorted.Length - 1) * share)]:F0} ms"));
-        Console.WriteLine($"While {when}: {_moves / (double)SecondsToMeasure:F0} moves a second reach the opponent, {delays}; {seats.Count(static seat => seat.Player.Result.IsCompleted) / 2} matches are over");
+        var delays = (
+            from player in Seats
+            from seen in player.Value.Seen
+            where seen.Value.Time > start && seen.Value.Action.Player != player.Key
+            let sent = Sent.GetValueOrDefault((player.Value.Match, seen.Key))
+            where sent != 0
+            select Stopwatch.GetElapsedTime(sent, seen.Value.Time).TotalMilliseconds).Order().DefaultIfEmpty(double.NaN).ToArray();
+        var shares = string.Join(", ", Shares.Select(share => $"{share:P0} within {delays[(int)((delays.Length - 1) * share)]:F0} ms"));
+        Console.WriteLine($"While {when}: {delays.Length / (double)SecondsToMeasure:F0} moves a second reach the opponent, {shares}; {Seats.Values.Count(static seat => seat.IsOver) / 2} matches are over");
     }
 
     /// <returns>How many matches stand still.</returns>
-    private static async Task<int> Recover(string what, Seat[] seats)
+    private static async Task<int> Recover(string what)
     {
         var start = Stopwatch.GetTimestamp();
-        await Task.Delay(TimeSpan.FromSeconds(SecondsBetweenMoves * 6));
-        var broken = seats.Where(seat => seat.LastConnected > start).Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds)
+        await Task.Delay(TimeSpan.FromSeconds(OnlineCrowd.SecondsBetweenMoves * 6));
+        var broken = Seats.Values.Where(seat => seat.LastConnected > start).Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds)
             .Order().DefaultIfEmpty().ToArray();
         var waits = string.Join(", ", Shares.Select(share => $"{share:P0} after {broken[(int)((broken.Length - 1) * share)]:F1} s"));
-        Console.WriteLine($"After {what}: {seats.Count(seat => seat.LastConnected > start)} lines were broken and stand again, {waits}; {seats.Count(static seat => !seat.Line.IsConnected)} do not");
-        var still = seats.Count(seat => !seat.Player.Result.IsCompleted && seat.LastNews < start) / 2;
+        Console.WriteLine($"After {what}: {Seats.Values.Count(seat => seat.LastConnected > start)} lines were broken and stand again, {waits}; {Seats.Values.Count(static seat => seat.IsAway)} do not");
+        var still = Seats.Values.Count(seat => !seat.IsOver && seat.Seen.Values.All(seen => seen.Time < start)) / 2;
         if (still > 0) Console.WriteLine($"{still} matches stand still");
         return still;
     }
 
     /// <summary>Compares what players were told with what the database holds.</summary>
-    private static async Task<int> Check(string database, Seat[] seats)
+    private static async Task<int> Check(string database)
     {
         using var cloud = new PostgresDatabase(database);
         var faults = 0;
-        foreach (var seat in seats)
+        foreach (var seat in Seats.Values)
         {
             // The matches go on meanwhile.
-            var known = seat.Accepted.Concat(seat.Seen).ToList();
-            var record = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Player.Terms!.MatchId)))))
+            var known = seat.Accepted.Concat(seat.Seen.Select(static seen => KeyValuePair.Create(seen.Key, seen.Value.Action))).ToList();
+            var record = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Match)))))
                 .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action)
                     ? (number, action)
                     : throw new InvalidOperationException($"{entry.Id} is no action"))
@@ -183,7 +152,7 @@ static class OnlineBench
             if (record.Count > 0 && record.Keys.Max() != record.Count - 1) faults++;
             faults += known.Count(move => !record.TryGetValue(move.Key, out var kept) || kept != move.Value && kept.Kind != DuelActionKind.Left);
         }
-        Console.WriteLine($"{seats.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or doubled");
+        Console.WriteLine($"{Seats.Values.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or doubled");
         return faults;
     }
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud;
@@ -9,7 +10,10 @@ namespace Varnolo.Server;
 /// <summary>What a game can call. A connection signs in once and stays that user.</summary>
 sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, OwnAddresses addresses) : Hub
 {
-    private const string Challenge = "challenge", Account = "account";
+    private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks";
+
+    /// <summary>So many are remembered for each line, and none with a longer name.</summary>
+    private const int MostOwnLocks = 10, LongestOwnLock = 200;
 
     /// <returns>What is to be answered; a text of <see cref="CloudWire"/> that stands already is a <see cref="Written"/>.</returns>
     private delegate Task<object?> Work(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
@@ -73,6 +77,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
         }
         Context.ConnectionAborted.Register(limits.TakeLine(account).Dispose);
+        Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
         Context.Items[Account] = account;
         Limits.Welcome(http);
         return CloudWire.WriteAnswer(account);
@@ -96,7 +101,16 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
-            return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
+            try
+            {
+                return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
+            {
+                // The database has been put back to a time before he came. His game calls again and signs in anew.
+                Context.Abort();
+                throw;
+            }
         });
         if (account != null) _sent = limits.CountSent(account, answer.Length, Context.Abort);
         return answer;
@@ -141,15 +155,44 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private Task<object?> Look(string account, Func<Access, object?> question) =>
         database.Look(session => limits.Measure(account, () => question(new(session, account))));
 
-    private Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks) =>
-        database.Run(
+    private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
+    {
+        await CheckLocks(account, locks);
+        return await database.Run(
             session =>
             {
-                var result = limits.Measure(account, () => work(session, new(session, account)));
-                limits.CountWritten(account, session.Written);
-                return result;
+                try
+                {
+                    return limits.Measure(account, () => work(session, new(session, account)));
+                }
+                finally
+                {
+                    // The database keeps for a while what is undone, too.
+                    limits.CountWritten(account, session.Written);
+                }
             },
             locks);
+    }
+
+    /// <summary>Whoever could lock what is another one's would keep him from it, though he may change nothing there.</summary>
+    private async Task CheckLocks(string account, IReadOnlyCollection<string> locks)
+    {
+        var own = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
+        var others = locks.Where(name => name != CloudLocks.Queue && !own.ContainsKey(name)).ToList();
+        if (others.Count == 0) return;
+        if (own.Count >= MostOwnLocks) own.Clear();
+        await Look(account, access =>
+        {
+            foreach (var name in others)
+            {
+                var isOwn = access.Holds(name);
+                if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account may not do that with {name}");
+                // It stays so for ever.
+                if (isOwn == true && name.Length <= LongestOwnLock) own[name] = true;
+            }
+            return null;
+        });
+    }
 
     private async Task<object?> Write(string account, IReadOnlyDictionary<string, object?> input)
     {
@@ -158,7 +201,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 ? (CloudPath.Parse(path), version)
                 : throw new CloudException(CloudError.InvalidArgument, "That was never read")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
-        var locks = CloudLocks.Of(reads.Select(static read => read.Item1).Concat(writes.Select(static write => write.Path)));
+        // What is only read stays open: else anybody could keep somebody from his own save by asking for it in every call.
+        var locks = CloudLocks.Of(writes.Select(static write => write.Path));
         // A large save takes long, and nobody else could search or play meanwhile.
         if (locks.Count > 1 && locks.Any(CloudLocks.IsShared)) throw new CloudException(CloudError.InvalidArgument, "That cannot be done together");
         return await Change(account, (_, access) => access.TryWrite(reads, writes), locks);

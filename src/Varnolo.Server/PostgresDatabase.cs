@@ -34,6 +34,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private readonly Turns<string> _turns = new();
     private readonly PostgresNews _news;
     private readonly Thread[] _workers;
+    private volatile string? _trouble;
+
+    /// <summary>How many connections were opened since the last one was lost, and how often that happened.</summary>
     private int _connected, _losses;
 
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
@@ -41,13 +44,13 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         _dialect = dialect ?? new PostgresDialect();
         _source = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(connection)
         {
-            MaxPoolSize = Connections + 4,
+            // Each thread keeps its own. What it gives up has to be gone, or it would get the same one again.
+            Pooling = false,
             MaxAutoPrepare = 200,
             Timeout = 5,
             CommandTimeout = 10,
             // What is silent for minutes is forgotten on the way by some networks, and whoever only listens would never hear of it.
             KeepAlive = 30,
-            NoResetOnClose = true,
         });
         using (var first = _source.OpenConnection())
         using (var transaction = first.BeginTransaction())
@@ -123,38 +126,48 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             if (connection == null || losses != Volatile.Read(ref _losses))
             {
                 losses = Volatile.Read(ref _losses);
-                if (connection != null) Interlocked.Decrement(ref _connected);
                 connection?.Dispose();
-                connection = TryOpen(out var isFull);
+                connection = TryOpen();
                 if (connection != null) Interlocked.Increment(ref _connected);
-                else if (isFull && TryLeave(work)) continue;
+                else if (TryLeave(work)) continue;
             }
             work(connection);
-            if (connection is { State: not ConnectionState.Open }) Interlocked.Increment(ref _losses);
+            if (connection is { State: not ConnectionState.Open })
+            {
+                Volatile.Write(ref _connected, 0);
+                Interlocked.Increment(ref _losses);
+            }
         }
         connection?.Dispose();
     }
 
-    private NpgsqlConnection? TryOpen(out bool isFull)
+    private NpgsqlConnection? TryOpen()
     {
-        isFull = false;
         NpgsqlConnection? connection = null;
         try
         {
             connection = _source.OpenConnection();
             using var command = new NpgsqlCommand($"SET idle_in_transaction_session_timeout = {LongestSilence.TotalMilliseconds}", connection);
             command.ExecuteNonQuery();
-            return connection;
+            // One that takes over for another may still be on its way to that.
+            command.CommandText = "SHOW transaction_read_only";
+            if (command.ExecuteScalar() is "off")
+            {
+                _trouble = null;
+                return connection;
+            }
         }
-        catch (Exception exception) when (exception is NpgsqlException or TimeoutException)
+        catch (Exception exception)
         {
-            connection?.Dispose();
-            isFull = exception is PostgresException { SqlState: PostgresErrorCodes.TooManyConnections };
-            return null;
+            // A machine that has no room for another connection says so in ways that are no exception of the database's.
+            if (_trouble != exception.Message) Log.Warning($"[PostgresDatabase] No connection: {exception.Message}");
+            _trouble = exception.Message;
         }
+        connection?.Dispose();
+        return null;
     }
 
-    /// <summary>Where many servers share a database, it has no room for all their connections. Those that there are do the work.</summary>
+    /// <summary>Where many servers share a database, it may have no room for all their connections. Those that there are do the work.</summary>
     private bool TryLeave(Action<NpgsqlConnection?> work)
     {
         if (Volatile.Read(ref _connected) == 0) return false;
@@ -193,6 +206,11 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             {
                 // Somebody was faster; now his work can be seen.
             }
+            catch (PostgresException exception) when (exception.SqlState == PostgresErrorCodes.ReadOnlySqlTransaction)
+            {
+                connection.Close();
+                throw;
+            }
         }
     }
 
@@ -217,6 +235,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown
             or PostgresErrorCodes.CrashShutdown
             or PostgresErrorCodes.CannotConnectNow
+            or PostgresErrorCodes.ReadOnlySqlTransaction
             or WaitedInVain) } failure =>
             new(CloudError.Internal, $"The cloud failed: {failure.MessageText}", failure),
         NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is away", exception),

@@ -40,6 +40,8 @@ sealed partial class PostgresDialect : SqlDialect
 
     public override string NextVersion => "SELECT nextval('versions')";
 
+    public override string TryLock => "SELECT 1 WHERE pg_try_advisory_xact_lock(hashtextextended($0, 0))";
+
     public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
     {
         if (!_translated.TryGetValue(sql, out var text))

@@ -33,7 +33,8 @@ sealed class PostgresNews : IDisposable
 
     public void Send(IReadOnlyList<DocumentChange> changes)
     {
-        foreach (var change in changes) _changes.Add(change);
+        // What is too long anyway needs neither room nor work until its turn.
+        foreach (var change in changes) _changes.Add(change.Text?.Length > LargestLine ? change with { Text = "" } : change);
     }
 
     public void Dispose()

@@ -353,6 +353,21 @@ public sealed class MatchDeskTests : IDisposable
         Assert.False(DuelDocument.IsAnnounced(await _cloud.Documents.Read(DuelDocument.Of(match), Stop), terms, mover));
     }
 
+    [Theory]
+    [InlineData(DuelTerms.CurrentRules)]
+    [InlineData(DuelTerms.OlderBoardRules)]
+    public async Task Nobody_loses_a_match_whose_record_is_damaged(int rules)
+    {
+        var match = await Begin(rules);
+        await _database.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(DuelDocument.Record(match).Child("000"), new Dictionary<string, object?> { ["moveData"] = "?" }));
+            return true;
+        });
+        await Pass(60);
+        Assert.True((await Leave(match, "Ada", "Bo"))?.IsVoid);
+    }
+
     [Fact]
     public async Task A_match_that_both_have_left_ends_and_is_forgotten_a_day_later()
     {

@@ -16,6 +16,7 @@ public sealed class RaceTests : IDisposable
     private sealed class Slowly(SqlDialect dialect) : SqlDialect
     {
         public override string NextVersion => dialect.NextVersion;
+        public override string TryLock => dialect.TryLock;
 
         public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
         {
@@ -92,6 +93,30 @@ public sealed class RaceTests : IDisposable
         await Task.WhenAll(WriteAtOnce(player => DuelDocument.Submit(terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = player })));
         var record = await Look(documents => documents.Find(new(DuelDocument.Record(terms.MatchId))));
         Assert.Equal("000", Assert.Single(record).Id);
+    }
+
+    /// <summary>Else whoever searches would wait with him, and with them everybody else.</summary>
+    [Fact]
+    public async Task Nobody_waits_for_a_name_that_another_one_may_get()
+    {
+        await Open(isPostgres: true);
+        var isWritten = new TaskCompletionSource();
+        using var end = new ManualResetEventSlim();
+        var first = _processes[0].Run(session =>
+        {
+            new Access(session, "Ada").ActAs("Cy");
+            isWritten.TrySetResult();
+            return end.Wait(TimeSpan.FromSeconds(4));
+        });
+        await isWritten.Task;
+        var failure = await Assert.ThrowsAsync<CloudException>(() => _processes[1].Run(static session =>
+        {
+            new Access(session, "Bo").ActAs("Cy");
+            return true;
+        }));
+        end.Set();
+        Assert.True(await first, "He waited");
+        Assert.Equal(CloudError.Unavailable, failure.Code);
     }
 
     [Fact]

@@ -254,6 +254,17 @@ public sealed class FileServerTests : CloudTests
         await end.Task.WaitAsync(CloudWire.Silence * 2, Stop);
     }
 
+    [Fact]
+    public async Task Whom_the_database_has_forgotten_signs_in_again()
+    {
+        var anna = await Connect("anna");
+        await _keeper.Run(static session => session.Execute("DELETE FROM accounts"));
+        await Soon.Succeeds(async () =>
+        {
+            if (await Refusal(anna.Documents.Set(Saves.Child("anna"), new { })) != null) throw new CloudException(CloudError.Unavailable, "Not yet");
+        });
+    }
+
     /// <summary>Else a search for a match could last until the game ends.</summary>
     [Fact]
     public async Task A_server_that_does_not_answer_is_away()
@@ -417,6 +428,53 @@ public sealed class PostgresServerTests : CloudTests
         for (var i = 0; i < 60; i++)
             if (await Refusal(_keeper.Run(static _ => true)) != null) failures++;
         Assert.InRange(failures, 0, 4);
+    }
+
+    [Fact]
+    public async Task A_database_that_can_only_read_for_a_while_is_away_so_long()
+    {
+        await _keeper.Run(static _ => true);
+        await Configure("SET default_transaction_read_only = on");
+        try
+        {
+            CloudError? refusal = null;
+            while (refusal == null) refusal = await Refusal(Write());
+            Assert.Equal((CloudError.Unavailable, CloudError.Unavailable), (refusal, await Refusal(Write())));
+        }
+        finally
+        {
+            await Configure("RESET default_transaction_read_only");
+        }
+        await Soon.Succeeds(Write);
+
+        Task Write() => _keeper.Run(static session => session.Execute("DELETE FROM wins"));
+
+        async Task Configure(string setting)
+        {
+            await using var owner = new NpgsqlConnection(_database);
+            await owner.OpenAsync(Stop);
+            foreach (var order in (string[])[$"ALTER SYSTEM {setting}", "SELECT pg_reload_conf()"])
+            {
+                await using var command = new NpgsqlCommand(order, owner);
+                await command.ExecuteNonQueryAsync(Stop);
+            }
+        }
+    }
+
+    [Fact]
+    public async Task Nobody_can_keep_another_one_from_his_save_by_asking_for_it()
+    {
+        var anna = await Connect("anna");
+        await anna.Documents.Set(Saves.Child("anna"), new { });
+        var bo = await Connect("bo");
+        // A stranger would wait here, too, if he were let in before it is known that he may do nothing there.
+        await _keeper.Run(
+            _ =>
+            {
+                Assert.Equal(CloudError.PermissionDenied, Refusal(bo.Documents.Set(Saves.Child("anna"), new { })).Result);
+                return true;
+            },
+            CloudLocks.Of([Saves.Child("anna")]));
     }
 
     [Fact]

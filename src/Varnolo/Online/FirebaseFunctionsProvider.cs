@@ -18,7 +18,7 @@ internal sealed partial class FirebaseFunctionsProvider() : BaseService(autoInit
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
-            Log.Error($"[Firebase Function] Failed to call function '{functionName}': {exception.Message}");
+            Log.Warning($"[Firebase Function] Failed to call function '{functionName}': {exception.Message}");
             onComplete?.Invoke(false, "could_not_connect_to_firebase");
             return null;
         }

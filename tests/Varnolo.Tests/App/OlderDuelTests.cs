@@ -17,6 +17,8 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Tests.LegacyBoard;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results;
 using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
@@ -73,7 +75,16 @@ public sealed class OlderDuelTests : IDisposable
         _host.Run(() => SitDown(boosts, areFriends
             ? Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, friends.RoomID!, null, null, default, boosts, DuelTerms.OlderBoardRules)
             : Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, boosts, DuelTerms.OlderBoardRules)));
-        RunUntil(() => isFound);
+        var screens = Get<UIService>();
+        _host.Do(() =>
+        {
+            screens.ShowPopup(PopupMenu.SettingsPopup);
+            LegalPages.Show();
+        });
+        RunUntil(() => isFound && screens.CurrentMenu == GameMenu.PvPMatchFound);
+        _host.Run(1);
+        // Nothing that was open lies over the match.
+        Assert.Equal((PopupMenu.None, false), (screens.CurrentPopup, Dialog.IsOpen));
         Play(areFriends, end);
         if (!areFriends) return;
 

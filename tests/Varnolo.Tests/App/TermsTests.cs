@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.Match.Online.Identity;
 using Varnolo.Online;
+using Varnolo.Online.Cloud;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
@@ -74,6 +75,27 @@ public sealed class TermsTests : IDisposable
         Get<UIService>().GoToMenu(GameMenu.Pvp);
         _host.Run(2);
         Assert.Equal(MultiplayerStatus.Connected, multiplayer.Status);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_gone_on_before_the_cloud_answers_is_led_to_no_duel(bool isAway)
+    {
+        var screens = Get<UIService>();
+        screens.GoToMenu(GameMenu.Pvp);
+        _host.Run(2);
+        var cloud = Get<CloudConditions>();
+        cloud.Delay = TimeSpan.FromSeconds(.2);
+        cloud.IsOffline = isAway;
+        _host.Run(() =>
+        {
+            var play = _host.Stage.Scenes.FindFirst<PvPMenu>()!.OnTapAsync();
+            screens.GoToMenu(GameMenu.Saga);
+            return play;
+        });
+        _host.Run(1);
+        Assert.Equal((GameMenu.Saga, PopupMenu.None, null), (screens.CurrentMenu, screens.CurrentPopup, Question));
     }
 
     private void PressPlay()

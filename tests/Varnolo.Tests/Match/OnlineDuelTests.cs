@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Ranks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
@@ -11,6 +12,7 @@ using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
 using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using OnlinePlayer = Varnolo.Tests.Online.OnlinePlayer;
 
@@ -53,6 +55,8 @@ public sealed class OnlineDuelTests : IDisposable
 
     private IPvPService Duels => _run.Get<IPvPService>();
 
+    private int Gems => _run.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
+
     [Fact]
     public void A_duel_ends_alike_on_both_sides_and_pays_what_the_cloud_has_booked()
     {
@@ -91,6 +95,23 @@ public sealed class OnlineDuelTests : IDisposable
         _run = Start();
         RunUntil(() => _run.Player.LastDuelId == held);
         Assert.Equal(20, _run.Player.Trophies);
+    }
+
+    [Fact]
+    public void Steps_reached_while_the_game_was_gone_pay_once_with_the_next_result()
+    {
+        _run.Player.SetTrophies(170);
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => _isFound);
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        var gems = Gems;
+        _run.Get<CloudConditions>().IsOffline = true;
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "He has enough"));
+        RunUntil(() => _run.Get<DuelSettlement>().LastOutcome != null);
+        Assert.Equal((gems + 15, true), (Gems, _run.Player.Trophies < 160));
+        _run.Host.Do(() => _run.Get<DuelRankManager>().RedeemRank(170, 200));
+        Assert.Equal(gems + 15, Gems);
     }
 
     [Fact]
@@ -374,6 +395,41 @@ public sealed class OnlineDuelTests : IDisposable
             var patience = System.Diagnostics.Stopwatch.StartNew();
             RunUntil(() => patience.ElapsedMilliseconds > 200);
         }
+    }
+
+    [Fact]
+    public void Who_has_given_a_room_up_hears_no_more_of_it_in_his_next_search()
+    {
+        var told = new List<string>();
+        var search = _run.Get<MatchmakingManager>();
+        search.OnRoomFull += () => told.Add("There is no such room");
+        search.SubscribeToMatchCancel(() => told.Add("Nobody has come"));
+        var lastMatch = Matchmaker.PointerOf(_run.Player.PlayerId);
+        var friendsRoom = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, OtherId);
+        Write(DocumentWrite.Set(lastMatch, new Dictionary<string, object?>()));
+        Write(DocumentWrite.Set(friendsRoom, new Dictionary<string, object?> { ["room_code"] = "ROOM42", ["rules"] = DuelTerms.CurrentRules }));
+
+        _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
+        _run.Host.Do(() => search.JoinPwFMatch("ROOM42", 3000));
+        // The player's wish to enter is on its way when the friend closes his room.
+        RunUntil(() => !Read(lastMatch).Exists);
+        Write(DocumentWrite.Delete(friendsRoom));
+        var patience = System.Diagnostics.Stopwatch.StartNew();
+        RunUntil(() => patience.ElapsedMilliseconds > 100);
+        _run.Host.Do(() =>
+        {
+            search.CancelFind();
+            search.FindMatch("", 3000);
+        });
+        RunUntil(() => IsInQueue || !search.IsFindingMatch);
+        Assert.Empty(told);
+        Assert.True(search.IsFindingMatch);
+
+        void Write(DocumentWrite write) => BeforeTheGameKnows(() => _keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(write);
+            return true;
+        }));
     }
 
     [Fact]

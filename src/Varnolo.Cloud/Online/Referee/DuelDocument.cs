@@ -110,8 +110,8 @@ public static class DuelDocument
     /// <summary>Whether a win brings the player trophies: he may have beaten this one too often today.</summary>
     public static bool ReadPays(CloudDocument match, DuelTerms terms, string player) => !match.TryGet<bool>(Pays + GetNumber(terms, player), out var pays) || pays;
 
-    /// <summary>How it ended; null while it goes on.</summary>
-    public static DuelResult? ReadResult(CloudDocument match) => !match.TryGet<Timestamp>(EndedAt, out _)
+    /// <summary>How it ended; null while it goes on. A cloud that has lost the match has booked nothing either.</summary>
+    public static DuelResult? ReadResult(CloudDocument match) => !match.Exists ? DuelResult.Void : !match.TryGet<Timestamp>(EndedAt, out _)
         ? null
         : new(
             match.TryGet<string>(Winner, out var winner) ? winner : null,

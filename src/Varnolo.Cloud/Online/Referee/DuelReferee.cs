@@ -22,6 +22,12 @@ public static class DuelReferee
     /// <summary>So long a player may be silent after his time is over.</summary>
     public const float DisconnectBufferSeconds = 15;
 
+    /// <summary>
+    /// So long a player's moves may be late in all of a match, since lines break. From then on a late one comes too late, and his turn
+    /// passes: else he could make each turn longer.
+    /// </summary>
+    public const float LateSecondsToSpare = 30;
+
     /// <summary>Who lets so many turns in a row pass has left.</summary>
     public const int TimeOutsToLose = 3;
 
@@ -45,7 +51,7 @@ public static class DuelReferee
         if (!terms.IsPlayer(sender) || !terms.IsPlayer(wish.Player) || number < 0) return Verdict.Refused;
         if (number < record.Count && record[number].Action == wish) return Verdict.Known;
 
-        var (board, clock) = Replay(terms, started, record, upSince, now);
+        var (board, clock, late) = Replay(terms, started, record, upSince, now);
         if (board.HasEnded) return Verdict.Refused;
         var isAllowed = wish.Kind switch
         {
@@ -55,7 +61,10 @@ public static class DuelReferee
             _ => wish.Player == sender && number == record.Count,
         };
         if (!isAllowed) return Verdict.Refused;
-        if (wish.Kind == DuelActionKind.TimedOut && wish.Player == board.TurnPlayer && CountTimeOuts(record, sender) + 1 >= TimeOutsToLose)
+        var delay = FindDelay(wish, now, clock);
+        if (delay > Tolerance.TotalSeconds && wish.Player == board.TurnPlayer && late.GetValueOrDefault(sender) + delay > LateSecondsToSpare)
+            accepted = new() { Kind = DuelActionKind.TimedOut, Player = sender };
+        if (accepted.Kind == DuelActionKind.TimedOut && accepted.Player == board.TurnPlayer && CountTimeOuts(record, sender) + 1 >= TimeOutsToLose)
             accepted = new() { Kind = DuelActionKind.Left, Player = sender, IsOutOfTime = true };
         if (!board.TryPlay(accepted)) return Verdict.Refused;
         winner = board.Winner;
@@ -70,26 +79,33 @@ public static class DuelReferee
     /// <param name="upSince">Since when players could reach the cloud without a break.</param>
     public static (string Player, DateTime End) FindTurn(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now) =>
-        Replay(terms, started, record, upSince, now) is var (board, clock) && board.TurnPlayer is { } player
+        Replay(terms, started, record, upSince, now) is var (board, clock, _) && board.TurnPlayer is { } player
             ? (player, clock.TurnEnd)
             : throw new InvalidOperationException("The match is over");
 
-    private static (DuelBoard Board, DuelClock Clock) Replay(
+    /// <returns>Also by how many seconds each player's moves have been late.</returns>
+    private static (DuelBoard Board, DuelClock Clock, Dictionary<string, double> Late) Replay(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
     {
         var board = new DuelBoard(terms, terms.Player1);
         var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
+        var late = new Dictionary<string, double>();
         foreach (var (action, at) in record)
         {
+            late[action.Player] = late.GetValueOrDefault(action.Player) + FindDelay(action, at, clock);
             var mover = board.TurnPlayer;
             var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
                 ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Turn(action.Slot)]
                 : 0;
-            if (!board.TryPlay(action)) throw new InvalidOperationException($"[DuelReferee] The record of {terms.MatchId} cannot be played");
+            if (!board.TryPlay(action)) throw new DamagedRecordException(terms.MatchId);
             clock.OnAction(at, stones, goesOn: board.TurnPlayer == mover);
         }
-        return (board, clock);
+        return (board, clock, late);
     }
+
+    /// <summary>By how many seconds a move came after its turn's end. Nobody is blamed for more than the other one had to wait.</summary>
+    private static double FindDelay(DuelAction action, DateTime at, DuelClock clock) =>
+        action.Kind is DuelActionKind.Sow or DuelActionKind.Boost ? Math.Clamp((at - clock.TurnEnd).TotalSeconds, 0, DisconnectBufferSeconds) : 0;
 
     /// <summary>How many turns in a row the player has let pass.</summary>
     private static int CountTimeOuts(IReadOnlyList<RecordedAction> record, string player)

@@ -57,9 +57,12 @@ internal static class MatchDesk
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         var isNumbered = int.TryParse(names[3], out var number);
-        if (!isNumbered && terms.IsForOlderBoard) OlderMatchDesk.Judge(session, match, terms, names[2], names[3], text);
-        else if (!isNumbered || !DuelDocument.TryParse(text, out var wish)) throw NoAction();
-        else if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw Refuse();
+        VoidIfDamaged(session, match, () =>
+        {
+            if (!isNumbered && terms.IsForOlderBoard) OlderMatchDesk.Judge(session, match, terms, names[2], names[3], text);
+            else if (!isNumbered || !DuelDocument.TryParse(text, out var wish)) throw NoAction();
+            else if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw Refuse();
+        });
 
         static CloudException NoAction() => new(CloudError.InvalidArgument, "That is no action");
     }
@@ -79,7 +82,7 @@ internal static class MatchDesk
         var match = documents.Read(write.Path);
         var terms = DuelDocument.ReadTerms(match);
         var player = word == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
-        Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player });
+        VoidIfDamaged(session, match, () => Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player }));
     }
 
     /// <summary>Gives up a match to which not both have come: the player has waited for the other one long enough, or leaves himself.</summary>
@@ -135,7 +138,13 @@ internal static class MatchDesk
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
         if (!match.Exists || DuelDocument.IsForgotten(match)) Remove(session, match);
         else if (DuelDocument.ReadResult(match) != null) Forget(session, match);
-        else if (!TryEndSilent(session, match)) LookAgain(session, id, TimeToReport);
+        else
+        {
+            VoidIfDamaged(session, match, () =>
+            {
+                if (!TryEndSilent(session, match)) LookAgain(session, id, TimeToReport);
+            });
+        }
         return true;
     }
 
@@ -144,6 +153,21 @@ internal static class MatchDesk
 
     private static bool LookAgain(CloudSession session, string id, TimeSpan pause) =>
         session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", id, (session.Now.ToDateTime() + pause).Ticks) > 0;
+
+    /// <summary>Nobody can tell who is right in a match whose record is damaged, so nobody loses it.</summary>
+    private static void VoidIfDamaged(CloudSession session, CloudDocument match, Action judge)
+    {
+        try
+        {
+            judge();
+        }
+        catch (DamagedRecordException exception)
+        {
+            if (DuelDocument.ReadResult(match) != null) throw Refuse();
+            Log.Warning($"[MatchDesk] {exception.Message}");
+            End(session, match, DuelDocument.ReadTerms(match), null);
+        }
+    }
 
     private static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
     {
@@ -191,8 +215,11 @@ internal static class MatchDesk
     {
         var record = new List<RecordedAction>();
         foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
-            if (DuelDocument.TryReadAction(entry, out _, out var action) && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at))
-                record.Add(new(action, at.ToDateTime()));
+            record.Add(DuelDocument.TryReadAction(entry, out var number, out var action)
+                    && number == record.Count
+                    && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at)
+                ? new(action, at.ToDateTime())
+                : throw new DamagedRecordException(matchId));
         return record;
     }
 

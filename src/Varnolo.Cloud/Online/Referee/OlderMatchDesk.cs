@@ -52,10 +52,11 @@ internal static class OlderMatchDesk
     {
         var record = new Dictionary<string, (BoardMove, DateTime)>();
         foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
-            if (entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
+            record[entry.Id] = entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
                     && BoardMove.TryParse(text, out var move)
-                    && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at))
-                record[entry.Id] = (move, at.ToDateTime());
+                    && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at)
+                ? (move, at.ToDateTime())
+                : throw new DamagedRecordException(matchId);
         return record;
     }
 }

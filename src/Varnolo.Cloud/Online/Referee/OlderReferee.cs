@@ -43,7 +43,7 @@ internal static class OlderReferee
         while (record.TryGetValue(board.State.GetHash(), out var next))
         {
             var before = board.State;
-            if (!board.TryPlay(next.Move)) throw new InvalidOperationException($"[OlderReferee] The record of {terms.MatchId} cannot be played");
+            if (!board.TryPlay(next.Move)) throw new DamagedRecordException(terms.MatchId);
             follow?.Invoke(before, board.State, next.At);
         }
         return board;

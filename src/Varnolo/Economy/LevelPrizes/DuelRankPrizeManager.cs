@@ -47,7 +47,8 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     {
         if (Settlement.LastOutcome is not { Type: GameType.PvP } outcome) return;
         var results = new GameResults { Parameters = new() { GameId = outcome.MatchId, Type = GameType.PvP }, Losers = [] };
-        if (!IsPrepared(outcome.MatchId)) OnGameResultPreparation(results);
+        // The older board prepares its results before the trophies are booked.
+        if (GetClaimedPrizes(outcome.MatchId).Count == 0) OnGameResultPreparation(results);
         ClaimPrizes(results);
     }
 
@@ -56,7 +57,8 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
 
     protected override List<Prize> GetPrizes(GameResults results)
     {
-        var prizes = PrizeService.MixAndFilter([[.. DuelRankManager.GetAdvancedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes())]]);
+        // Each step's stays by itself, since each is remembered as given.
+        var prizes = PrizeService.FilterOutUniqueAndClaimed(DuelRankManager.GetReachedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes()));
         Prize.SetPrizeSource(prizes, "Rank Up", "Won in the leagues");
         return prizes;
     }

@@ -53,17 +53,12 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public bool IsPaymentInProgress(IPaymentData payment) => TransactionModule.IsPaymentInProgress(payment.Id);
 
-    /// <summary>Whether something can be bought for money now. If not, the player has been told.</summary>
+    /// <summary>Whether something can be bought for money now. If not, the player has been told, unless he has gone on.</summary>
     public async Task<bool> IsOnline()
     {
-        if (GatewayService.IsCheckingConnectivity) return false;
-        if (await GatewayService.IsOnlineAsync())
-        {
-            await IAPService.Connect();
-            return true;
-        }
-        UIService.ShowPopup(PopupMenu.Offline);
-        return false;
+        if (!await UIService.CanGoOnline(GatewayService)) return false;
+        await IAPService.Connect();
+        return true;
     }
 
     /// <summary>The store takes its time. The player goes on, and hears of it when his things arrive.</summary>

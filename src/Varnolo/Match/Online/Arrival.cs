@@ -32,7 +32,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
         {
             try
             {
-                var result = match.Exists ? DuelDocument.ReadResult(match) : DuelResult.Void;
+                var result = DuelDocument.ReadResult(match);
                 // It may have been given up while the line was away. Whoever came and left at once has lost, and the winner hears of it at the board.
                 if (result is { IsVoid: true }) decided.TrySetResult(null);
                 else if (result != null || DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);

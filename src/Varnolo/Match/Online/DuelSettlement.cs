@@ -153,8 +153,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         var result = new TaskCompletionSource<DuelResult?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = Cloud.Documents.Listen(DuelDocument.Of(matchId), match =>
         {
-            // A cloud that has lost its matches has booked nothing either.
-            if ((match.Exists ? DuelDocument.ReadResult(match) : DuelResult.Void) is { } end) result.TrySetResult(end);
+            if (DuelDocument.ReadResult(match) is { } end) result.TrySetResult(end);
         });
         return await Task.WhenAny(result.Task, Task.Delay(Patience, _clock)) == result.Task ? await result.Task : null;
     }

@@ -78,8 +78,8 @@ internal static class Matchmaker
 
         OperationCanceledException Refuse(string reason)
         {
-            if (reason == InvalidCode) roomFull?.Invoke();
             joinComplete?.Invoke(false, reason);
+            if (reason == InvalidCode) roomFull?.Invoke();
             return new(Cancelled, cancellation);
         }
     }

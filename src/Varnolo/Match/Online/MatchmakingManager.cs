@@ -16,7 +16,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
 
     [Injected] private partial PvPManager PvPManager { get; }
 
-    private CancellationTokenSource? _search;
+    private CancellationTokenSource? _search, _running;
     private Task _last = Task.CompletedTask;
 
     /// <summary>There is not exactly one room with the code.</summary>
@@ -75,7 +75,11 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
 
     public void SubscribeToMatchFound(Action found) => PvPManager.OnFindMatchComplete += found;
 
-    public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += cancelled;
+    /// <summary>A search that ends late says nothing once the player looks for somebody else.</summary>
+    public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += () =>
+    {
+        if (_search == null || _search == _running) cancelled();
+    };
 
     /// <summary>When the program ends, so does the search.</summary>
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Own(new Subscription(() => _search?.Cancel()));
@@ -96,6 +100,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
             {
                 // One that was cancelled may still have to tell the cloud, or have found its match all the same.
                 await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+                _running = search;
                 if (!search.IsCancellationRequested && await find(TimeSpan.FromSeconds(seconds), search.Token) != null) CancelFind();
             }
             finally

@@ -172,9 +172,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 if (Client.Replay().HasEnded) return;
                 var now = adaptor._clock.GetUtcNow();
                 if (_doubt.Next != Client.Next || _doubt.Since == default) _doubt = (Client.Next, now);
-                var result = match.Exists ? DuelDocument.ReadResult(match) : null;
-                if (match.Exists && result == null && now - _doubt.Since < LongestDoubt) return;
-                if (result == null) adaptor.GivenUpMatch = terms.MatchId;
+                var result = DuelDocument.ReadResult(match);
+                if (result == null && now - _doubt.Since < LongestDoubt) return;
+                if (result is not { IsVoid: false }) adaptor.GivenUpMatch = terms.MatchId;
                 var opponent = terms.OtherOf(player);
                 Show(new() { Kind = DuelActionKind.Left, Player = result?.Winner == opponent ? player : opponent });
             }

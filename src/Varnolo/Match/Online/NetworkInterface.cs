@@ -22,7 +22,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private TaskCompletionSource<TBoardMove>? _nextMove;
     private Task _sent = Task.CompletedTask;
 
-    /// <summary>While the cloud is away, a move is sent or asked for again after this time; without it the first failure counts.</summary>
+    /// <summary>While the cloud is away, a move or a farewell is sent, or a move asked for, again after this time; without it the first failure counts.</summary>
     public TimeSpan? RetryPause { get; init; }
 
     public async Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout)
@@ -86,7 +86,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     public Task AbortMatch(string matchId, string playerId)
     {
         StopWaitingForNextMove();
-        return SetPlayerPresent(matchId, playerId, isPresent: false);
+        return Insist(() => SetPlayerPresent(matchId, playerId, isPresent: false));
     }
 
     /// <summary>The callback runs once, however often the document changes.</summary>
@@ -128,22 +128,29 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             ["resultingStateHash"] = diff.GetResultingHash(),
             ["debugState"] = diff.GetResultingStateJson(),
         };
+        try
+        {
+            await Insist(() => db.Set(submission, fields));
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
+        {
+            // The opponent may have left just before, as he who waits for that is told.
+            if (!(await db.Read(GetMatchDocument(matchId))).TryGet<string>(DuelDocument.Winner, out var winner) || winner != diff.PlayerId) throw;
+        }
+    }
+
+    private async Task Insist(Func<Task> send)
+    {
         while (true)
         {
             try
             {
-                await db.Set(submission, fields);
+                await send();
                 return;
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable && RetryPause is { } pause)
             {
                 await Task.Delay(pause, _clock);
-            }
-            catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
-            {
-                // The opponent may have left just before, as he who waits for that is told.
-                if (!(await db.Read(GetMatchDocument(matchId))).TryGet<string>(DuelDocument.Winner, out var winner) || winner != diff.PlayerId) throw;
-                return;
             }
         }
     }

@@ -82,6 +82,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             roomClosed);
     }
 
+    /// <summary>Whoever has given the room up hears no more of it.</summary>
     /// <param name="roomFull">Told when there is no such room, or its owner does not come.</param>
     public Task<string?> JoinPwFMatch(
         TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
@@ -92,17 +93,22 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             roomTimeOut,
             (store, cancellation) => visits++ == MostVisits
                 ? throw new OperationCanceledException("The owner of the room does not come")
-                : Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, roomFull, Follow, cancellation, EquippedBoosts, Rules),
+                : Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, TellFull, Follow, cancellation, EquippedBoosts, Rules),
             manualCancellation,
             () =>
             {
-                if (isIn) roomFull?.Invoke();
+                if (isIn) TellFull();
             });
+
+        void TellFull()
+        {
+            if (!manualCancellation.IsCancellationRequested) roomFull?.Invoke();
+        }
 
         void Follow(bool success, string? reason)
         {
             isIn = success;
-            joinComplete?.Invoke(success, reason);
+            if (!manualCancellation.IsCancellationRequested) joinComplete?.Invoke(success, reason);
         }
     }
 

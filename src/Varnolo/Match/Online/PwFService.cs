@@ -93,16 +93,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
         async Task WatchAdvert()
         {
-            if (!await GatewayService.IsOnlineAsync())
-            {
-                UIService.ShowPopup(PopupMenu.Offline);
-                GoHome();
-            }
-            else if (!await Pay(Payments.WatchAdvert, () => _hasPaidRoom = true))
-            {
-                Log.Error("[PwF] no reward ad available");
-                UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
-            }
+            if (!await UIService.CanGoOnline(GatewayService) || await Pay(Payments.WatchAdvert, () => _hasPaidRoom = true)) return;
+            Log.Error("[PwF] no reward ad available");
+            UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
         }
     }
 
@@ -162,6 +155,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public void CancelFindMatchConfirmed()
     {
         GiveBack();
+        _hasFriendGone = false;
         Rematches.Answer(isWanted: false);
         MatchmakingManager.CancelFind();
         RoomID = "";
@@ -243,6 +237,4 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     }
 
     private void TellClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));
-
-    private void GoHome() => UIService.GoToMenu(GameMenu.PwFHome);
 }

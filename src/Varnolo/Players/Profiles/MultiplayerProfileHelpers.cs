@@ -68,6 +68,8 @@ public static class MultiplayerProfileHelpers
             // The player himself is among them: who has as many is a neighbour, too, and the cloud may count him higher than he knows.
             var above = store.Find(In("").Where(Trophies, Comparison.Greater, trophies).OrderBy(Trophies).Take(count + 1));
             var below = store.Find(In("").Where(Trophies, Comparison.Less, trophies + 1).OrderByDescending(Trophies).Take(count + 1));
+            // Where the line breaks, both fail.
+            await Task.WhenAll(above, below);
             var found = (Above: Read(await above), Below: Read(await below));
             var before = rank;
             rank = await GetPlayerLeaderboardRank(store, trophies, "");

@@ -14,6 +14,7 @@ namespace Varnolo.Ui.Menus;
 internal sealed partial class AccessPointButton : LockableTouchable
 {
     [Injected] private partial IGatewayService GatewayService { get; }
+    [Injected] private partial UIService UIService { get; }
 
     public event Action<PopupMenu>? APButtonAction;
 
@@ -35,10 +36,8 @@ internal sealed partial class AccessPointButton : LockableTouchable
     public override async void Touch()
     {
         base.Touch();
-        // One question at a time: a tap during it is dropped.
-        if (RequiresInternetConnection && GatewayService.IsCheckingConnectivity) return;
-        var isPossible = !RequiresInternetConnection || await GatewayService.IsOnlineAsync();
-        var popup = !isPossible ? PopupMenu.Offline : IsLocked ? LockedPopupMenu : Popups == null ? PopupMenu : Popups().FirstOrDefault();
+        if (RequiresInternetConnection && !await UIService.CanGoOnline(GatewayService)) return;
+        var popup = IsLocked ? LockedPopupMenu : Popups == null ? PopupMenu : Popups().FirstOrDefault();
         if (popup != PopupMenu.None) APButtonAction?.Invoke(popup);
     }
 }

@@ -38,6 +38,8 @@ public abstract partial class OnlineMenu : PlaceMenu
     {
         GiveName();
         Refresh();
+        // Such as one that was still on its way when he tapped.
+        if (IsWaiting) UIService.CloseAllPopups();
         base.EnableView();
     }
 

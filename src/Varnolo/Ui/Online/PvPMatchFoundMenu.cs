@@ -6,6 +6,7 @@ using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Online;
 
@@ -43,7 +44,6 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
                 return;
             }
             // The opponent was there before the player had cancelled, and nobody is left alone, whatever the player has opened since.
-            UIService.CloseAllPopups();
             UIService.GoToMenu(ViewType);
         });
     }
@@ -52,6 +52,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     {
         base.EnableView();
         _shown = double.MaxValue;
+        CloseNotices();
     }
 
     protected override void UpdateView()
@@ -59,6 +60,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         if (_shown == double.MaxValue) _shown = Stage.Clock.Time;
         if (Stage.Clock.Time - _shown < Seconds) return;
         _shown = double.PositiveInfinity;
+        CloseNotices();
         if (!PvPService.LaunchPvPMatch()) UIService.GoToMenu(PvPService.GetDuel().Parameters.Type == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp);
     }
 
@@ -86,6 +88,13 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
             new Label(Phrases.DuelVersus, Words.Bold(Words.Prize)),
         };
         if (isRanked) yield return BuildStakes(opponent);
+    }
+
+    /// <summary>The opponent waits for nobody who still reads, and the board must be seen.</summary>
+    private void CloseNotices()
+    {
+        UIService.CloseAllPopups();
+        Dialog.LeaveAll();
     }
 
     private SceneChange? FindScene() => AvatarService.PlayerAvatarSet?.Scene;

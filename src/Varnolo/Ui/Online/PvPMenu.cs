@@ -38,15 +38,13 @@ public sealed partial class PvPMenu : OnlineMenu
         Own(new Subscription(() => UIService.OnPopupClosed -= RefreshIfShown));
     }
 
-    /// <summary>Looks for an opponent; false when the player is offline or asks too fast.</summary>
+    /// <summary>Looks for an opponent; false when the player is offline or has gone on.</summary>
     public async Task<bool> OnTapAsync()
     {
-        if (GatewayService.IsCheckingConnectivity) return false;
-        var isOnline = await GatewayService.IsOnlineAsync();
-        if (!isOnline) UIService.ShowPopup(PopupMenu.Offline);
-        else if (Lives.HasLives || Lives.IsInfinite) Terms.Display(() => UIService.GoToMenu(GameMenu.PvPMatchMaking));
+        if (!await UIService.CanGoOnline(GatewayService)) return false;
+        if (Lives.HasLives || Lives.IsInfinite) Terms.Display(() => UIService.GoToMenu(GameMenu.PvPMatchMaking));
         else UIService.ShowPopup(PopupMenu.OutOfLives);
-        return isOnline;
+        return true;
     }
 
     protected override void EnableView()

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Parts;
 /// <summary>A panel over everything else, that is gone with the player's answer. It needs no screen to stand in.</summary>
 internal static class Dialog
 {
-    public static bool IsOpen => Stage.Current.Scenes.Persistent.Roots.Any(static node => node.Get<WayOut>() != null);
+    public static bool IsOpen => FindOpen().Any();
 
     /// <param name="escape">The answer of who leaves by Escape.</param>
     /// <param name="build">Makes the panel; what it is given takes the answer.</param>
@@ -31,6 +31,14 @@ internal static class Dialog
             if (answer.TrySetResult(how)) screen.Destroy();
         }
     }
+
+    /// <summary>As Escape does, for what cannot wait for the player.</summary>
+    public static void LeaveAll()
+    {
+        foreach (var open in FindOpen().ToArray()) open.GoBack();
+    }
+
+    private static IEnumerable<WayOut> FindOpen() => Stage.Current.Scenes.Persistent.Roots.Select(static node => node.Get<WayOut>()).OfType<WayOut>();
 
     private sealed class WayOut(Action leave) : Stagelet, IBackTarget
     {

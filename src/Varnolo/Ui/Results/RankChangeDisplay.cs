@@ -39,7 +39,7 @@ public sealed class RankChangeDisplay : Widget
 
     /// <param name="trophies">Before the duel.</param>
     /// <param name="change">By how much they have changed.</param>
-    /// <param name="gems">What new steps have given.</param>
+    /// <param name="gems">What steps have given, also one that was reached before.</param>
     public void ChangeRank(int trophies, int change, int coins, int gems = 0)
     {
         var after = trophies + change;
@@ -52,7 +52,11 @@ public sealed class RankChangeDisplay : Widget
         _coins.CountTo(coins);
         var climbed = LeaguesConfig.GetLeagueFromTrophies(after) - LeaguesConfig.GetLeagueFromTrophies(trophies);
         if (climbed > 0) _way.FillTo(_way.Goal, () => StepUp(after, gems));
-        else ShowWay(after, atOnce: climbed != 0);
+        else
+        {
+            ShowWay(after, atOnce: climbed != 0);
+            ShowPrize(gems);
+        }
         if (climbed < 0) _bump.Play();
     }
 
@@ -81,10 +85,15 @@ public sealed class RankChangeDisplay : Widget
     {
         ShowWay(trophies, atOnce: true);
         _light.Active = true;
-        _prizePlace.Active = gems > 0;
-        _prize.Says = Phrases.DuelGain(gems);
+        ShowPrize(gems);
         _bump.Play();
         _steppedUp.Play();
+    }
+
+    private void ShowPrize(int gems)
+    {
+        _prizePlace.Active = gems > 0;
+        _prize.Says = Phrases.DuelGain(gems);
     }
 
     private void ShowWay(int trophies, bool atOnce)

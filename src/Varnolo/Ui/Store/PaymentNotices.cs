@@ -37,7 +37,7 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
     private async Task ThankInTime(RewardData things)
     {
         await Sprites.Initialize();
-        while (UIService.CurrentMenu is GameMenu.None or GameMenu.Board or GameMenu.GameOver
+        while (UIService.CurrentMenu is GameMenu.None or GameMenu.PvPMatchMaking or GameMenu.PvPMatchFound or GameMenu.Board or GameMenu.GameOver
                 || UIService.CurrentPopup != PopupMenu.None
                 || UIService.IsMenuTransitioning
                 || Dialog.IsOpen)

@@ -5,6 +5,10 @@ namespace Varnolo.Tests.Match.Duels;
 
 public class DuelTests
 {
+    private static readonly int[] Board = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
+    private static readonly DuelTerms Terms = new() { MatchId = "Match", Player1 = "Ada", Player2 = "Bo", StartingPlayer = "Ada", Board = Board, AfterDraw = Board };
+    private static readonly DateTime Start = new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+
     [Fact]
     public void Both_players_and_the_referee_see_one_match_over_any_line()
     {
@@ -18,14 +22,33 @@ public class DuelTests
     [Fact]
     public void After_an_outage_the_turn_begins_anew_also_if_its_player_moves_at_once()
     {
-        int[] board = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
-        var terms = new DuelTerms { MatchId = "Match", Player1 = "Ada", Player2 = "Bo", StartingPlayer = "Ada", Board = board, AfterDraw = board };
-        var start = new DateTime(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
-        var upSince = start.AddSeconds(70);
+        var upSince = Start.AddSeconds(70);
         // The last of the four stones falls into the store, so the turn goes on.
         var record = new[] { new RecordedAction(new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = 2 }, upSince.AddSeconds(1)) };
         Verdict TimeOut(int seconds) => DuelReferee.Judge(
-            terms, start, record, "Ada", 1, new() { Kind = DuelActionKind.TimedOut, Player = "Ada" }, upSince.AddSeconds(seconds), upSince, out _, out _);
+            Terms, Start, record, "Ada", 1, new() { Kind = DuelActionKind.TimedOut, Player = "Ada" }, upSince.AddSeconds(seconds), upSince, out _, out _);
         Assert.Equal((Verdict.Refused, Verdict.Accepted), (TimeOut(20), TimeOut(25)));
+    }
+
+    [Fact]
+    public void Who_moves_late_each_time_soon_loses_his_turns_and_then_the_match()
+    {
+        var record = new List<RecordedAction>();
+        var now = Start;
+        for (string? winner = null; winner == null;)
+        {
+            var (player, end) = DuelReferee.FindTurn(Terms, Start, record, upSince: default, now);
+            now = end.AddSeconds(player == "Ada" ? 14 : -10);
+            DuelAction accepted;
+            var slot = 0;
+            while (DuelReferee.Judge(
+                    Terms, Start, record, player, record.Count, new() { Kind = DuelActionKind.Sow, Player = player, Slot = slot }, now, upSince: default,
+                    out accepted, out winner) != Verdict.Accepted)
+                slot++;
+            record.Add(new(accepted, now));
+        }
+        Assert.Equal(
+            [DuelActionKind.Sow, DuelActionKind.Sow, DuelActionKind.TimedOut, DuelActionKind.TimedOut, DuelActionKind.Left],
+            record.Where(static entry => entry.Action.Player == "Ada").Select(static entry => entry.Action.Kind));
     }
 }

@@ -59,6 +59,14 @@ public sealed class NetworkInterfaceTests
         await Assert.ThrowsAsync<MoveNotMadeException>(() => _line.GetMoveDirectAsync("One", _board.GetHash(), TimeSpan.FromSeconds(10)));
     }
 
+    [Fact]
+    public async Task Whoever_leaves_while_the_cloud_is_away_has_left_when_it_is_back()
+    {
+        _store.Failures = 1;
+        await _line.AbortMatch("One", "Ada");
+        Assert.Equal(["One"], _store.Written);
+    }
+
     private Task Send(BoardState board) => _line.SyncState("One", new StateDiff<BoardState, BoardMove>(board, board, new("Ada", 0)));
 
     private sealed class Store : DocumentStore

@@ -33,6 +33,9 @@ internal sealed class Access
         /// <summary>Further limits to what may be written.</summary>
         public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
 
+        /// <summary>Whether somebody may write here in a player's name before he has done so anywhere else.</summary>
+        public bool TakesNewPlayers { get; init; } = true;
+
         /// <summary>How long the document's path and text may become.</summary>
         public int Largest { get; init; } = DocumentTable.LargestDocument;
 
@@ -70,7 +73,7 @@ internal sealed class Access
         new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
         new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = SpeaksForItself, Instead = MatchDesk.Hear },
         new("active_games/{match}/Actions/{move}", Reads: Who.Players, Writes: Who.Nobody),
-        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { Instead = MatchDesk.Judge },
+        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { TakesNewPlayers = false, Instead = MatchDesk.Judge },
     ];
 
     private readonly CloudSession _session;
@@ -145,6 +148,16 @@ internal sealed class Access
     public IReadOnlyList<string> FindPlayers() =>
         [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
 
+    /// <summary>
+    /// Whether what this lock keeps from others is the account's own: its player's, or a match in which it plays. Null while it is nobody's.
+    /// </summary>
+    public bool? Holds(string name) => CloudPath.Parse(name).Names switch
+    {
+        [FirestoreConstants.ActiveGamesCollectionName, ..] names => PlaysIn(names),
+        [_, var player, ..] => Owns(player),
+        _ => null,
+    };
+
     /// <summary>Makes sure that a function works for the player who called it.</summary>
     public void ActAs(string player)
     {
@@ -159,8 +172,9 @@ internal sealed class Access
     {
         var (rule, names) = Find(write.Path);
         var isAllowed = Is(rule.Writes, rule, names);
-        if (isAllowed == false || isAllowed == null && rule.Writes != Who.Owner || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
-        if (isAllowed == null) Claim(names[rule.PlayerPosition]);
+        var isNew = isAllowed == null && rule.Writes == Who.Owner && rule.TakesNewPlayers;
+        if (isAllowed != true && !isNew || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
+        if (isNew) Claim(names[rule.PlayerPosition]);
         if (rule.Instead != null) rule.Instead(_session, names, write);
         else _documents.Write(write, rule.Largest);
         rule.Then?.Invoke(_session, names, write);
@@ -211,7 +225,7 @@ internal sealed class Access
     {
         Who.Everybody => true,
         Who.Owner => Owns(names[rule.PlayerPosition]),
-        Who.Players => FindSides(names) is { } sides ? sides.Count > 0 : null,
+        Who.Players => PlaysIn(names),
         _ => false,
     };
 
@@ -222,6 +236,8 @@ internal sealed class Access
             "SELECT id FROM accounts WHERE id = $0 UNION ALL SELECT account FROM players WHERE id = $0", static row => row.GetString(0), player);
         return owners is [var owner, ..] ? owner == _account : null;
     }
+
+    private bool? PlaysIn(string[] names) => FindSides(names) is { } sides ? sides.Count > 0 : null;
 
     /// <summary>"player1", "player2" or both, if this account plays there; null where there is no such match.</summary>
     private List<string>? FindSides(string[] names)
@@ -242,6 +258,9 @@ internal sealed class Access
         if (_session.IsShared
                 && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MostPlayers)
             throw new CloudException(CloudError.PermissionDenied, "This account has players enough");
+        // Two who want the same name would wait for each other, and whoever searches with them.
+        if (_session.Query(_session.Dialect.TryLock, static _ => true, $"player {player}").Count == 0)
+            throw new CloudException(CloudError.Unavailable, $"Somebody else is about to be '{player}'");
         _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
     }
 

@@ -11,6 +11,9 @@ internal abstract class SqlDialect
     /// <summary>Answers a number that is larger than all before it.</summary>
     public abstract string NextVersion { get; }
 
+    /// <summary>Answers nothing where other work that has not ended yet has asked for the same name.</summary>
+    public abstract string TryLock { get; }
+
     public abstract DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments);
 
     /// <summary>What <see cref="GetJson"/> and its sisters need to find a value inside a document.</summary>

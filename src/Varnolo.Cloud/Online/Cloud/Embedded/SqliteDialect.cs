@@ -31,6 +31,8 @@ internal sealed class SqliteDialect : SqlDialect
 
     public override string NextVersion => "UPDATE versions SET last = last + 1 RETURNING last";
 
+    public override string TryLock => "SELECT 1";
+
     public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
     {
         var command = connection.CreateCommand();

@@ -37,7 +37,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
     private Task? _work;
-    private TaskCompletionSource _connected = NewSource();
+    private TaskCompletionSource _connected = NewSource(), _closed = NewSource();
     private volatile HubConnection? _connection;
     private string? _trouble;
 
@@ -94,7 +94,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
             var trouble = _helpless ??= time;
-            if (HasOtherServers && trouble.Elapsed > _patience * MostTrouble) _ = connection.StopAsync(CancellationToken.None);
+            if (HasOtherServers && trouble.Elapsed > _patience * MostTrouble && connection == _connection) _closed.TrySetResult();
             throw;
         }
     }
@@ -160,7 +160,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             throw new CloudException(CloudError.FailedPrecondition, "Beyond this machine and its own network only https is safe");
 
         await using var connection = Build(address);
-        var closed = NewSource();
+        var closed = _closed = NewSource();
         connection.Closed += _ =>
         {
             closed.TrySetResult();

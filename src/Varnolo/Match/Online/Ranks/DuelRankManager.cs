@@ -21,8 +21,6 @@ public interface RankRedeemedListener
 /// </summary>
 public sealed partial class DuelRankManager() : BaseService(autoInitialize: true)
 {
-    private const int LongestClimb = 100;
-
     private readonly List<RankRedeemedListener> _listeners = [];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -72,21 +70,15 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         TriggerRankRedeemedListeners();
     }
 
-    /// <summary>The steps that the last duel has led up, in the order of climbing.</summary>
-    public List<DuelSubRank> GetAdvancedDuelSubRanks()
-    {
-        var steps = new List<DuelSubRank>();
-        if (_newRank <= _heldRank || DuelRankList.AreInSameRank(_heldRank, _newRank)) return steps;
-        var step = DuelRankList.GetDuelSubRank(_heldRank);
-        var target = DuelRankList.GetDuelSubRank(_newRank);
-        while (steps.Count < LongestClimb && !ReferenceEquals(step.SubRank, target.SubRank))
-        {
-            step = DuelRankList.GetNextDuelSubRank(step);
-            if (step.SubRank == null) break;
-            steps.Add(step);
-        }
-        return steps;
-    }
+    /// <summary>
+    /// The steps up to the highest one on which the player stood before the last duel or after it. An earlier duel may have led
+    /// there whose end the game has not seen.
+    /// </summary>
+    public IEnumerable<DuelSubRank> GetReachedDuelSubRanks() =>
+        from league in DuelRankList.Ranks
+        from step in league.SubRanks
+        where step.BaseValue <= Math.Max(_heldRank, _newRank)
+        select new DuelSubRank(league, step);
 
     public void AddRankRedeemedListener(RankRedeemedListener listener)
     {

@@ -1,0 +1,19 @@
+using Varnolo.Online;
+
+namespace Varnolo.Ui.Navigation;
+
+/// <summary>Leads the player to what needs the line. To find out about it can take seconds, in which he may go on to something else.</summary>
+internal static class GoingOnline
+{
+    /// <summary>
+    /// Whether the player can be led there now. If the line is away, he has been told so; if he has gone elsewhere, he wants neither any more.
+    /// </summary>
+    public static async Task<bool> CanGoOnline(this UIService screens, IGatewayService gateway)
+    {
+        var asked = (screens.CurrentMenu, screens.CurrentPopup);
+        var isOnline = await gateway.IsOnlineAsync();
+        if (asked != (screens.CurrentMenu, screens.CurrentPopup)) return false;
+        if (!isOnline) screens.ShowPopup(PopupMenu.Offline);
+        return isOnline;
+    }
+}
