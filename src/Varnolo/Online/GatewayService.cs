@@ -10,9 +10,22 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
 
     [Injected] private partial TimeService TimeService { get; }
 
+    public bool IsCheckingConnectivity { get; private set; }
+
     public bool IsOnline() => TimeService.GetCurrentConnectedStatus();
 
-    public Task<bool> IsOnlineAsync() => TimeService.GetIsConnectedAsync(trySyncTime: true);
+    public async Task<bool> IsOnlineAsync()
+    {
+        IsCheckingConnectivity = true;
+        try
+        {
+            return await TimeService.GetIsConnectedAsync(trySyncTime: true);
+        }
+        finally
+        {
+            IsCheckingConnectivity = false;
+        }
+    }
 
     public async Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService)
     {

@@ -34,4 +34,7 @@ public interface IGatewayService : IService
 
     /// <summary>Whether the game was online when it last looked.</summary>
     bool IsOnline();
+
+    /// <summary>Whether somebody is finding out just now.</summary>
+    bool IsCheckingConnectivity { get; }
 }

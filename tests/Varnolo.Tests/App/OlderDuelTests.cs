@@ -184,10 +184,20 @@ public sealed class OlderDuelTests : IDisposable
     /// <summary>The stage's time runs faster than the clock, and the cloud needs some of the clock's.</summary>
     private void RunUntil(Func<bool> condition)
     {
-        for (var patience = System.Diagnostics.Stopwatch.StartNew(); !condition(); Thread.Sleep(1))
+        var context = SynchronizationContext.Current;
+        // What follows from a move that the condition makes comes back to the stage's thread, as in the game.
+        SynchronizationContext.SetSynchronizationContext(_host.Stage.MainThread);
+        try
         {
-            Assert.True(patience.Elapsed.TotalSeconds < 90, $"It takes too long: {Board.State} against {_other.State}");
-            _host.Step(3);
+            for (var patience = System.Diagnostics.Stopwatch.StartNew(); !condition(); Thread.Sleep(1))
+            {
+                Assert.True(patience.Elapsed.TotalSeconds < 90, $"It takes too long: {Board.State} against {_other.State}");
+                _host.Step(3);
+            }
+        }
+        finally
+        {
+            SynchronizationContext.SetSynchronizationContext(context);
         }
     }
 }

@@ -98,6 +98,17 @@ public sealed class TermsTests : IDisposable
         Assert.Equal((GameMenu.Saga, PopupMenu.None, null), (screens.CurrentMenu, screens.CurrentPopup, Question));
     }
 
+    [Fact]
+    public void Whoever_looks_for_an_opponent_has_no_notice_in_front_of_him()
+    {
+        var screens = Get<UIService>();
+        screens.ShowPopup(PopupMenu.PwfCreateRoomError);
+        _host.Run(.1f);
+        screens.GoToMenu(GameMenu.PvPMatchMaking);
+        _host.Run(1);
+        Assert.Equal((GameMenu.PvPMatchMaking, PopupMenu.None), (screens.CurrentMenu, screens.CurrentPopup));
+    }
+
     private void PressPlay()
     {
         _host.Run(_host.Stage.Scenes.FindFirst<PvPMenu>()!.OnTapAsync);

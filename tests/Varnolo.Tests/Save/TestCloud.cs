@@ -26,6 +26,8 @@ abstract class TestService : IService
 /// <summary>One machine's way to the cloud.</summary>
 sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFirestoreProvider, IPlayerIdProvider
 {
+    public bool IsCheckingConnectivity => false;
+
     Task<string> IPlayerIdProvider.Initialize() => Task.FromResult("mira");
     Task<string> IValueInitializationService<string>.Initialize() => Task.FromResult("mira");
 

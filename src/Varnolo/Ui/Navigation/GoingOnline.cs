@@ -7,9 +7,11 @@ internal static class GoingOnline
 {
     /// <summary>
     /// Whether the player can be led there now. If the line is away, he has been told so; if he has gone elsewhere, he wants neither any more.
+    /// One question at a time: a tap during it is dropped.
     /// </summary>
     public static async Task<bool> CanGoOnline(this UIService screens, IGatewayService gateway)
     {
+        if (gateway.IsCheckingConnectivity) return false;
         var asked = (screens.CurrentMenu, screens.CurrentPopup);
         var isOnline = await gateway.IsOnlineAsync();
         if (asked != (screens.CurrentMenu, screens.CurrentPopup)) return false;

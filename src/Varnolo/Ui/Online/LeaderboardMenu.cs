@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.Match.Online;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -10,6 +11,8 @@ namespace Varnolo.Ui.Online;
 /// <summary>Who has the most trophies, in the world and in the player's country. His own row is always in sight.</summary>
 internal sealed partial class LeaderboardMenu : OnlineMenu
 {
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
+
     private readonly Task<LeaderboardPage?>?[] _asked = new Task<LeaderboardPage?>?[2];
     private readonly LeaderboardPage?[] _pages = new LeaderboardPage?[2];
     private int _open;
@@ -31,7 +34,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
     {
         Array.Clear(_pages);
         base.EnableView();
-        (_asked[0], _asked[1]) = (Leaderboards.Load(""), Player.CountryName.Length > 0 ? Leaderboards.Load(Player.CountryName) : null);
+        (_asked[0], _asked[1]) = (Ask(0), Player.CountryName.Length > 0 ? Ask(1) : null);
     }
 
     protected override void UpdateView()
@@ -39,10 +42,19 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         for (var i = 0; i < _asked.Length; i++)
         {
             if (_asked[i] is not { IsCompleted: true } answer) continue;
-            _asked[i] = null;
-            _pages[i] = answer.IsCompletedSuccessfully && answer.Result is { } page ? page : new([], null);
-            if (i == _open) Show();
+            var page = answer.IsCompletedSuccessfully && answer.Result is { } found ? found : new([], null);
+            // The cloud may be away just now.
+            _asked[i] = page.Entries.Count > 0 ? null : Ask(i, RetryPause);
+            var isNews = _pages[i] == null || page.Entries.Count > 0;
+            _pages[i] = page;
+            if (isNews && i == _open) Show();
         }
+    }
+
+    private async Task<LeaderboardPage?> Ask(int page, TimeSpan pause = default)
+    {
+        await Task.Delay(pause, GameClock.Instance);
+        return await Leaderboards.Load(page == 0 ? "" : Player.CountryName);
     }
 
     protected override IEnumerable<Stagenode> Build()

@@ -90,6 +90,13 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
         return end == first ? 0 : (float)(value - first) / (end - first);
     }
 
+    public bool AreInSameRank(int value1, int value2)
+    {
+        var first = GetDuelSubRank(value1);
+        var second = GetDuelSubRank(value2);
+        return ReferenceEquals(first.DuelRank, second.DuelRank) && ReferenceEquals(first.SubRank, second.SubRank);
+    }
+
     /// <summary>The one with the largest key that is not above the value; the last one when all are above it.</summary>
     internal static T? FindClosest<T>(IReadOnlyList<T> list, Func<T, int> key, int value) where T : class
     {

@@ -21,6 +21,8 @@ public interface RankRedeemedListener
 /// </summary>
 public sealed partial class DuelRankManager() : BaseService(autoInitialize: true)
 {
+    private const int LongestClimb = 100;
+
     private readonly List<RankRedeemedListener> _listeners = [];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -68,6 +70,22 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         _heldRank = before;
         _newRank = after;
         TriggerRankRedeemedListeners();
+    }
+
+    /// <summary>The steps that the last duel has led up, in the order of climbing.</summary>
+    public List<DuelSubRank> GetAdvancedDuelSubRanks()
+    {
+        var steps = new List<DuelSubRank>();
+        if (_newRank <= _heldRank || DuelRankList.AreInSameRank(_heldRank, _newRank)) return steps;
+        var step = DuelRankList.GetDuelSubRank(_heldRank);
+        var target = DuelRankList.GetDuelSubRank(_newRank);
+        while (steps.Count < LongestClimb && !ReferenceEquals(step.SubRank, target.SubRank))
+        {
+            step = DuelRankList.GetNextDuelSubRank(step);
+            if (step.SubRank == null) break;
+            steps.Add(step);
+        }
+        return steps;
     }
 
     /// <summary>
