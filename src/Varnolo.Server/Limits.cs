@@ -5,6 +5,7 @@ using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Connections.Features;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.SignalR;
+using Npgsql;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
@@ -151,10 +152,10 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
             Use(GetMilliseconds());
             return result;
         }
-        catch (CloudException exception)
+        catch (Exception exception) when (exception is CloudException or PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable })
         {
             // Other failures are the database's, and no player shall pay for its bad hours.
-            Use(GetMilliseconds() + (exception.Code == CloudError.PermissionDenied ? PriceOfTrespass : 0));
+            Use(GetMilliseconds() + (exception is CloudException { Code: CloudError.PermissionDenied } ? PriceOfTrespass : 0));
             throw;
         }
 

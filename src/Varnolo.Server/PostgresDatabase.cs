@@ -25,6 +25,12 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// </summary>
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
 
+    /// <summary>
+    /// So long work may wait for what other work has changed and not yet finished. What it has locked by name waits with it, and for
+    /// the queue that would be everybody.
+    /// </summary>
+    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(.5);
+
     /// <summary>What the database says to such a server when it is back.</summary>
     private const string WaitedInVain = "25P03";
 
@@ -214,7 +220,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         }
     }
 
-    /// <summary>Locks always in the same order, and answers the database's time once all are held.</summary>
+    /// <summary>Locks always in the same order, and answers the database's time once all are held. From then on nothing is waited for any longer.</summary>
     private static Timestamp Lock(NpgsqlConnection connection, IReadOnlyCollection<string> names)
     {
         var keys = names.Select(static name => BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(name))))
@@ -222,11 +228,12 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             .Order()
             .ToList();
         using var command = new NpgsqlCommand(
-            $"SELECT {string.Concat(keys.Select(static (_, i) => $"pg_advisory_xact_lock(${i + 1}), "))}clock_timestamp()", connection);
+            $"SELECT {string.Concat(keys.Select(static (_, i) => $"pg_advisory_xact_lock(${i + 1}), "))}set_config('lock_timeout', '{LongestWait.TotalMilliseconds}', true), clock_timestamp()",
+            connection);
         foreach (var key in keys) command.Parameters.Add(new NpgsqlParameter<long> { TypedValue = key });
         using var reader = command.ExecuteReader();
         reader.Read();
-        return Timestamp.From(reader.GetDateTime(keys.Count));
+        return Timestamp.From(reader.GetDateTime(keys.Count + 1));
     }
 
     private static CloudException Translate(Exception exception) => exception switch
@@ -236,6 +243,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             or PostgresErrorCodes.CrashShutdown
             or PostgresErrorCodes.CannotConnectNow
             or PostgresErrorCodes.ReadOnlySqlTransaction
+            or PostgresErrorCodes.LockNotAvailable
             or WaitedInVain) } failure =>
             new(CloudError.Internal, $"The cloud failed: {failure.MessageText}", failure),
         NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is away", exception),

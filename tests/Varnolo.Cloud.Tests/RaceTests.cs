@@ -120,6 +120,30 @@ public sealed class RaceTests : IDisposable
     }
 
     [Fact]
+    public async Task Nobody_waits_long_for_what_another_one_has_not_finished()
+    {
+        await Open(isPostgres: true);
+        var isWritten = new TaskCompletionSource();
+        using var end = new ManualResetEventSlim();
+        var first = Touch(0, () =>
+        {
+            isWritten.SetResult();
+            return end.Wait(TimeSpan.FromSeconds(4));
+        });
+        await isWritten.Task;
+        var failure = await Assert.ThrowsAsync<CloudException>(() => Touch(1, static () => true));
+        end.Set();
+        Assert.True(await first, "He waited");
+        Assert.Equal(CloudError.Unavailable, failure.Code);
+
+        Task<bool> Touch(int process, Func<bool> then) => _processes[process].Run(session =>
+        {
+            session.Execute("UPDATE accounts SET secret = secret");
+            return then();
+        });
+    }
+
+    [Fact]
     public async Task Whoever_has_waited_for_somebody_comes_after_him()
     {
         await Open(isPostgres: true);

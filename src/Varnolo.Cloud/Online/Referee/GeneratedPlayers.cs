@@ -45,8 +45,8 @@ internal static class GeneratedPlayers
 
     private static void Fill(CloudSession session, string country, long day)
     {
-        // Others may be filling it just now. Whoever has waited for them finds it done.
-        var isMine = session.Execute("""
+        // Others may be filling it just now, or have done so since the question.
+        var isMine = session.TryLock($"board {country}") && session.Execute("""
             INSERT INTO generated_boards (country, day) VALUES ($0, $1)
             ON CONFLICT (country) DO UPDATE SET day = excluded.day WHERE generated_boards.day <> excluded.day
             """, country, day) > 0;

@@ -258,9 +258,7 @@ internal sealed class Access
         if (_session.IsShared
                 && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MostPlayers)
             throw new CloudException(CloudError.PermissionDenied, "This account has players enough");
-        // Two who want the same name would wait for each other, and whoever searches with them.
-        if (_session.Query(_session.Dialect.TryLock, static _ => true, $"player {player}").Count == 0)
-            throw new CloudException(CloudError.Unavailable, $"Somebody else is about to be '{player}'");
+        if (!_session.TryLock($"player {player}")) throw new CloudException(CloudError.Unavailable, $"Somebody else is about to be '{player}'");
         _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
     }
 

@@ -25,6 +25,12 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
         return command.ExecuteNonQuery();
     }
 
+    /// <summary>
+    /// Makes sure until the end of the work that nobody else does the same. It never waits: two who did so for one another would keep
+    /// everybody from what they have locked.
+    /// </summary>
+    public bool TryLock(string name) => Query(Dialect.TryLock, static _ => true, name).Count > 0;
+
     /// <inheritdoc cref="Execute"/>
     public List<T> Query<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> arguments)
     {
