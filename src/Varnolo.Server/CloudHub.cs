@@ -65,8 +65,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     {
         var http = Context.GetHttpContext()!;
         var isAskedFor = Context.Items.Remove(Challenge, out var challenge) && !Context.Items.ContainsKey(Account);
-        if (!addresses.Contains(address, http))
-            throw new CloudException(CloudError.Unauthenticated, "The server does not know that it is called so; --name tells it");
+        if (!addresses.Contains(address, http)) throw addresses.Refuse(address, http);
         if (!isAskedFor || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
             throw new CloudException(CloudError.Unauthenticated, "The sign-in is not valid here");
         var isKnown = await database.Look(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);

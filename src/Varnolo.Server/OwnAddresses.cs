@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Security.Cryptography.X509Certificates;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Server;
@@ -14,6 +15,9 @@ namespace Varnolo.Server;
 /// <param name="certificate">It stands for its names.</param>
 sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
 {
+    private const int MostRefusedToTell = 5;
+
+    private readonly HashSet<string> _refused = [];
     private readonly string[] _named = [.. named?.Addresses.Select(static address => address.Authority) ?? []];
 
     /// <summary>Another machine, near another player, may be called the same; so they count only where the operator has named none.</summary>
@@ -25,14 +29,26 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
         if (!Uri.TryCreate($"{call.Request.Scheme}://{address}", UriKind.Absolute, out var called)
                 // A game signs no more than this, and whatever followed could stand for another server.
                 || !called.Authority.Equals(address, StringComparison.OrdinalIgnoreCase)
-                || called.Port != call.Connection.LocalPort
                 || call.Connection is not { LocalIpAddress: { } here, RemoteIpAddress: { } caller })
             return false;
+        // Whoever has the certificate's key is that name, and what comes for it may be passed on to another port.
         if (IsInCertificate(called.Host)) return true;
+        if (called.Port != call.Connection.LocalPort) return false;
         var isNear = PrivateNetwork.Contains(caller);
         return IPAddress.TryParse(called.DnsSafeHost, out var host)
             ? host.Equals(here.IsIPv4MappedToIPv6 ? here.MapToIPv4() : here) && (isNear || !PrivateNetwork.Contains(here))
             : isNear && _machine.Contains(called.Host, StringComparer.OrdinalIgnoreCase);
+    }
+
+    /// <summary>The player only reads that nobody can be reached, so whoever looks after the server hears of it here.</summary>
+    public CloudException Refuse(string address, HttpContext call)
+    {
+        var isNear = call.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller);
+        if (isNear && Uri.TryCreate($"http://{address}", UriKind.Absolute, out var called) && called.Authority == address)
+            lock (_refused)
+                if (_refused.Count < MostRefusedToTell && _refused.Add(address))
+                    Log.Warning($"Somebody has called this server {address}. If that is right, start it with --name {call.Request.Scheme}://{address}");
+        return new(CloudError.Unauthenticated, "The server does not know that it is called so; --name tells it");
     }
 
     private bool IsInCertificate(string host)

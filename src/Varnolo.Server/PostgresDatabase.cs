@@ -244,6 +244,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             or PostgresErrorCodes.CannotConnectNow
             or PostgresErrorCodes.ReadOnlySqlTransaction
             or PostgresErrorCodes.LockNotAvailable
+            or PostgresErrorCodes.DeadlockDetected
             or WaitedInVain) } failure =>
             new(CloudError.Internal, $"The cloud failed: {failure.MessageText}", failure),
         NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is away", exception),

@@ -40,7 +40,10 @@ sealed partial class PostgresDialect : SqlDialect
 
     public override string NextVersion => "SELECT nextval('versions')";
 
-    public override string TryLock => "SELECT 1 WHERE pg_try_advisory_xact_lock(hashtextextended($0, 0))";
+    // Two numbers are never one of the named locks, and nobody finds another name with the same two.
+    public override string TryLock => """
+        SELECT 1 WHERE pg_try_advisory_xact_lock(('x' || substr(md5($0), 1, 8))::bit(32)::integer, ('x' || substr(md5($0), 9, 8))::bit(32)::integer)
+        """;
 
     public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
     {

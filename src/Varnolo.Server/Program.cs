@@ -7,6 +7,7 @@ if (ServerOptions.Parse(args) is not { } options)
     Console.Error.WriteLine(ServerOptions.Usage);
     return 2;
 }
+using var log = Log.AddSink(new OperatorLog());
 CloudServer server;
 try
 {

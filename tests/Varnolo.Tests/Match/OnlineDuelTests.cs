@@ -1,4 +1,5 @@
 using Varnolo.Boards;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
@@ -11,6 +12,8 @@ using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
@@ -133,6 +136,43 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.True(_run.Get<IBoardGameService>().IsMatchRunning);
         PlayToTheEnd();
         Assert.Equal(Seat.Turn(_other.Board!.Stones), Stones);
+    }
+
+    [Fact]
+    public void A_boost_that_came_too_late_is_given_back()
+    {
+        var ware = _run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("boost_swap_item")!;
+        var swap = (Powerup)ware.Stagelet!;
+        _run.Player.AddMultiWare(ware.OfAmount(1));
+        _run.Player.Loadout.SetBoosts([swap]);
+        var amount = _run.Player.GetPowerupAmount(swap);
+        var friends = _run.Get<IPwFService>();
+        Find(friends.PayWithFree, EnterRoom(friends));
+        Launch();
+        // A boost costs a stone.
+        RunUntil(() =>
+        {
+            if (!IsOwnTurn) return false;
+            if (Stones[6] > 0) return true;
+            Sow();
+            return false;
+        });
+
+        _run.Get<CloudConditions>().IsOffline = true;
+        var match = Duels.GetDuel().Parameters.Terms!.MatchId;
+        var boost = BoostMoves.Create(BoostType.Swap, _run.Player.PlayerId, Array.FindIndex(Stones, static stones => stones > 0), Core.LastGameMatchData!.MatchParameters)!;
+        Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.Boost, boost), forceMove: true));
+        RunUntil(() => _run.Player.GetPowerupAmount(swap) == amount - 1);
+        BeforeTheGameKnows(() => _keeper.Run(session =>
+        {
+            var documents = new DocumentTable(session);
+            var number = documents.Find(new(DuelDocument.Record(match))).Count;
+            var late = new DuelAction { Kind = DuelActionKind.TimedOut, Player = _run.Player.PlayerId };
+            MatchDesk.Record(documents, documents.Read(DuelDocument.Of(match)), DuelDocument.Write(number), Newtonsoft.Json.JsonConvert.SerializeObject(late));
+            return true;
+        }));
+        _run.Get<CloudConditions>().IsOffline = false;
+        RunUntil(() => _run.Player.GetPowerupAmount(swap) == amount);
     }
 
     [Fact]

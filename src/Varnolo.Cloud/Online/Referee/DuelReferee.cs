@@ -23,10 +23,10 @@ public static class DuelReferee
     public const float DisconnectBufferSeconds = 15;
 
     /// <summary>
-    /// So long a player's moves may be late in all of a match, since lines break. From then on a late one comes too late, and his turn
+    /// So long a player's moves may be late in all of a match, since lines break and boards lag behind. From then on a late one comes too late, and his turn
     /// passes: else he could make each turn longer.
     /// </summary>
-    public const float LateSecondsToSpare = 30;
+    public const float LateSecondsToSpare = 60;
 
     /// <summary>Who lets so many turns in a row pass has left.</summary>
     public const int TimeOutsToLose = 3;
@@ -61,8 +61,7 @@ public static class DuelReferee
             _ => wish.Player == sender && number == record.Count,
         };
         if (!isAllowed) return Verdict.Refused;
-        var delay = FindDelay(wish, now, clock);
-        if (delay > Tolerance.TotalSeconds && wish.Player == board.TurnPlayer && late.GetValueOrDefault(sender) + delay > LateSecondsToSpare)
+        if (wish.Player == board.TurnPlayer && wish.Kind is DuelActionKind.Sow or DuelActionKind.Boost && IsTooLate(late.GetValueOrDefault(sender), now, clock))
             accepted = new() { Kind = DuelActionKind.TimedOut, Player = sender };
         if (accepted.Kind == DuelActionKind.TimedOut && accepted.Player == board.TurnPlayer && CountTimeOuts(record, sender) + 1 >= TimeOutsToLose)
             accepted = new() { Kind = DuelActionKind.Left, Player = sender, IsOutOfTime = true };
@@ -83,6 +82,13 @@ public static class DuelReferee
             ? (player, clock.TurnEnd)
             : throw new InvalidOperationException("The match is over");
 
+    /// <param name="late">By how many seconds his moves have been late before.</param>
+    internal static bool IsTooLate(double late, DateTime now, DuelClock clock) =>
+        FindDelay(now, clock) is var delay && delay > Tolerance.TotalSeconds && late + delay > LateSecondsToSpare;
+
+    /// <summary>By how many seconds a move came after its turn's end. Nobody is blamed for more than the other one had to wait.</summary>
+    internal static double FindDelay(DateTime at, DuelClock clock) => Math.Clamp((at - clock.TurnEnd).TotalSeconds, 0, DisconnectBufferSeconds);
+
     /// <returns>Also by how many seconds each player's moves have been late.</returns>
     private static (DuelBoard Board, DuelClock Clock, Dictionary<string, double> Late) Replay(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
@@ -92,7 +98,8 @@ public static class DuelReferee
         var late = new Dictionary<string, double>();
         foreach (var (action, at) in record)
         {
-            late[action.Player] = late.GetValueOrDefault(action.Player) + FindDelay(action, at, clock);
+            if (action.Kind is DuelActionKind.Sow or DuelActionKind.Boost)
+                late[action.Player] = late.GetValueOrDefault(action.Player) + FindDelay(at, clock);
             var mover = board.TurnPlayer;
             var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
                 ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Turn(action.Slot)]
@@ -102,10 +109,6 @@ public static class DuelReferee
         }
         return (board, clock, late);
     }
-
-    /// <summary>By how many seconds a move came after its turn's end. Nobody is blamed for more than the other one had to wait.</summary>
-    private static double FindDelay(DuelAction action, DateTime at, DuelClock clock) =>
-        action.Kind is DuelActionKind.Sow or DuelActionKind.Boost ? Math.Clamp((at - clock.TurnEnd).TotalSeconds, 0, DisconnectBufferSeconds) : 0;
 
     /// <summary>How many turns in a row the player has let pass.</summary>
     private static int CountTimeOuts(IReadOnlyList<RecordedAction> record, string player)

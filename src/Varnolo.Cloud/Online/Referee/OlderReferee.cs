@@ -30,10 +30,28 @@ internal static class OlderReferee
     public static (string? Player, DateTime End) FindTurn(
         DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince, DateTime now)
     {
-        var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
-        var board = Replay(
-            terms, record, (before, after, at) => clock.OnAction(at, CountMoved(before, after), goesOn: before.ActivePlayedId == after.ActivePlayedId));
+        var (board, clock, _) = Replay(terms, started, record, upSince, now);
         return (board.Winner == null ? board.State.ActivePlayedId : null, clock.TurnEnd);
+    }
+
+    /// <summary>Whether a move of the player would come too late now, as too many before it have.</summary>
+    public static bool IsTooLate(
+        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string player, DateTime upSince, DateTime now) =>
+        Replay(terms, started, record, upSince, now) is var (_, clock, late) && DuelReferee.IsTooLate(late.GetValueOrDefault(player), now, clock);
+
+    /// <returns>Also by how many seconds each player's moves have been late.</returns>
+    private static (OlderDuelBoard Board, DuelClock Clock, Dictionary<string, double> Late) Replay(
+        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince, DateTime now)
+    {
+        var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
+        var late = new Dictionary<string, double>();
+        var board = Replay(terms, record, (before, after, at) =>
+        {
+            var mover = before.ActivePlayedId!;
+            late[mover] = late.GetValueOrDefault(mover) + DuelReferee.FindDelay(at, clock);
+            clock.OnAction(at, CountMoved(before, after), goesOn: mover == after.ActivePlayedId);
+        });
+        return (board, clock, late);
     }
 
     private static OlderDuelBoard Replay(

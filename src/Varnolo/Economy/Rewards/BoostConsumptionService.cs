@@ -7,7 +7,10 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.Rewards;
 
-/// <summary>Takes a boost from the player's stock whenever it is played in a match. Perks stay, and what a lesson has lent goes first.</summary>
+/// <summary>
+/// Takes a boost from the player's stock whenever it is played in a match, and gives back what the referee has refused. Perks stay, and
+/// what a lesson has lent goes first.
+/// </summary>
 internal sealed partial class BoostConsumptionService() : BaseService(autoInitialize: true), IMoveListener
 {
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
@@ -15,6 +18,7 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     [Injected] private partial ISaveGame SaveGame { get; }
 
     private readonly HashSet<string?> _lent = [];
+    private readonly List<Powerup> _used = [];
     private PlayerProfile _playerProfile = null!;
 
     public bool IsBusy => false;
@@ -25,9 +29,11 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     {
         if (processedMove.MovePlayed.MoveData is StartMatchMoveData start)
         {
+            _used.Clear();
             _lent.Clear();
             _lent.UnionWith(start.MatchParameters.FindLentBoosts());
         }
+        if (processedMove.MovePlayed.MoveData is ContinueMoveData { IsCorrection: true } or EndMatchMoveData) ReturnRefused();
         if (processedMove.MovePlayed.MoveData is not BoostMoveData move
                 || BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) != true
                 || match?.PlayerId != move.PlayerId)
@@ -37,7 +43,27 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
         var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(powerup => powerup.ID == id);
         if (boost == null || !_playerProfile.HasPowerupAvailable(boost)) return;
         _playerProfile.ConsumePowerup(boost);
+        if (!boost.IsPerk) _used.Add(boost);
         SaveGame.ScheduleSave();
+    }
+
+    /// <summary>The board has been laid anew by the referee's record. What is missing there has done nothing.</summary>
+    private void ReturnRefused()
+    {
+        if (_used.Count == 0 || BoardGameService.VarnoloCoreService?.TryGetCurrentMatchData(out var match) != true) return;
+        var played = (
+            from round in match!.PlayedRounds
+            from turn in round.Turns
+            from move in turn.Moves
+            let boost = move.MovePlayed.MoveData as BoostMoveData
+            where boost?.PlayerId == match.MatchParameters.PlayerId
+            select GameParameterOperations.ConvertBoostTypeToBoostId(boost.BoostType)).ToList();
+        foreach (var boost in _used.Where(boost => !played.Remove(boost.ID)).ToArray())
+        {
+            _used.Remove(boost);
+            _playerProfile.ReturnPowerup(boost);
+            SaveGame.ScheduleSave();
+        }
     }
 
     protected override async Task OnInitialize()

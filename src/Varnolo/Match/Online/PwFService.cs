@@ -220,7 +220,14 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private async Task<bool> Pay(Func<Task<bool>> pay, Action giveBack)
     {
+        var page = UIService.CurrentMenu;
         var isPaid = await pay();
+        if (isPaid && UIService.CurrentMenu != page)
+        {
+            // He has gone on, and would never see the room.
+            giveBack();
+            return true;
+        }
         if (isPaid)
         {
             _giveBack = giveBack;

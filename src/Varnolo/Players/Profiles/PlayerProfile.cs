@@ -229,6 +229,9 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         else Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
     }
 
+    /// <summary>Gives back what was used up in vain.</summary>
+    public void ReturnPowerup(Powerup powerup) => MultiWareInventory.AddMultiWare(FindCounted(powerup) with { Amount = 1 });
+
     /// <summary>Gives the perk to who has opened a star box and lacks it.</summary>
     public void TryForcePerkToPlayer(AssetRepository assets)
     {

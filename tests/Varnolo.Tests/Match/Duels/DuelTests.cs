@@ -48,7 +48,7 @@ public class DuelTests
             record.Add(new(accepted, now));
         }
         Assert.Equal(
-            [DuelActionKind.Sow, DuelActionKind.Sow, DuelActionKind.TimedOut, DuelActionKind.TimedOut, DuelActionKind.Left],
+            [.. Enumerable.Repeat(DuelActionKind.Sow, 4), DuelActionKind.TimedOut, DuelActionKind.TimedOut, DuelActionKind.Left],
             record.Where(static entry => entry.Action.Player == "Ada").Select(static entry => entry.Action.Kind));
     }
 }

@@ -153,7 +153,7 @@ internal sealed class Access
     /// </summary>
     public bool? Holds(string name) => CloudPath.Parse(name).Names switch
     {
-        [FirestoreConstants.ActiveGamesCollectionName, ..] names => PlaysIn(names),
+        [FirestoreConstants.ActiveGamesCollectionName, _, ..] names => PlaysIn(names),
         [_, var player, ..] => Owns(player),
         _ => null,
     };
