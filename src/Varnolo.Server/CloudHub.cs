@@ -8,7 +8,7 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>What a game can call. A connection signs in once and stays that user.</summary>
-sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, OwnAddresses addresses) : Hub
+sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, OwnAddresses addresses, RemoteValues values) : Hub
 {
     private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks";
 
@@ -30,15 +30,19 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Look(account, static access => access.FindPlayers()),
         [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),
         [nameof(CloudRequest.Call)] = static (hub, account, input) => hub.Call(account, input),
-        [nameof(CloudRequest.Values)] = static async (hub, _, _) =>
-            (await hub.Database.Look(static session => session.Query(
-                    "SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1)))))
-                .ToDictionary(static value => value.Key, static value => value.Text),
-        [nameof(CloudRequest.File)] = static async (hub, _, input) =>
-            await hub.Database.Look(session => session.Query(
-                    "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path"))) is [var content]
+        [nameof(CloudRequest.Values)] = static async (hub, account, _) =>
+        {
+            hub._turnToSend = await hub.Limits.WaitToSend(account);
+            return new Written(await hub.Values.GetAnswer());
+        },
+        [nameof(CloudRequest.File)] = static async (hub, account, input) =>
+        {
+            hub._turnToSend = await hub.Limits.WaitToSend(account);
+            return await hub.Database.Look(session => hub.Limits.Measure(account, () => session.Query(
+                    "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path")))) is [var content]
                 ? Convert.ToBase64String(content)
-                : throw new CloudException(CloudError.NotFound, "There is no such file in the cloud"),
+                : throw new CloudException(CloudError.NotFound, "There is no such file in the cloud");
+        },
         [nameof(CloudRequest.Listen)] = static (hub, account, input) => hub.Listen(account, input, isCollection: false),
         [nameof(CloudRequest.ListenAll)] = static (hub, account, input) => hub.Listen(account, input, isCollection: true),
         [nameof(CloudRequest.End)] = static (hub, _, input) =>
@@ -48,10 +52,12 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         },
     };
 
-    private IDisposable? _sent;
+    private IDisposable? _sent, _turnToSend;
 
     private ICloudDatabase Database => database;
     private Switchboard Switchboard => switchboard;
+    private Limits Limits => limits;
+    private RemoteValues Values => values;
 
     public string Greet()
     {
@@ -125,6 +131,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     protected override void Dispose(bool disposing)
     {
         _sent?.Dispose();
+        _turnToSend?.Dispose();
         base.Dispose(disposing);
     }
 

@@ -74,7 +74,7 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!));
-        builder.Services.AddSingleton<Switchboard>().AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new OwnAddresses(options.Names, certificate?.Own));
+        builder.Services.AddSingleton<RemoteValues>().AddSingleton<Switchboard>().AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new OwnAddresses(options.Names, certificate?.Own));
         builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = LongestFarewell);
         builder.Services.AddSignalR(signalR =>
         {

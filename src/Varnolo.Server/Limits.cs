@@ -6,6 +6,7 @@ using Microsoft.AspNetCore.Connections.Features;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.SignalR;
 using Npgsql;
+using Stagix;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
@@ -47,6 +48,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// <summary>A game has one, and for a moment another one when it calls again. What comes by each lies in the memory before anybody counts it.</summary>
     private const int LinesOfOne = 10;
 
+    private static readonly TimeSpan TimeToSend = TimeSpan.FromSeconds(2);
+
     /// <summary>So many calls of one player may wait until he has his turn.</summary>
     private const int MostWaiting = 200;
 
@@ -84,7 +87,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     private readonly Turns<(string Account, bool IsWriting)> _turns = new();
     private readonly Shares<(string Account, bool IsWriting)> _waiting = new(MostWaiting);
     private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne), _accounts = new(LinesOfOne);
-    private readonly Crowd _movers = new(1), _writers = new(1), _readers = new(2), _room = new(LettersAtOnce);
+    private readonly Crowd _movers = new(1), _writers = new(1), _readers = new(2), _senders = new(4), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -126,6 +129,22 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         if (codes.Count > 0) Count(_searches, account, codes.Count);
         // Whoever enters a room learns whether there is one, too.
         if (codes.Count(static code => code.Length > 0) is > 0 and var rooms) Count(_roomCodes, account, rooms);
+    }
+
+    /// <summary>
+    /// What the operator gives to everybody may be long, and a few words ask for it; so few get it at a time. Whoever does not take it
+    /// soon makes room for others all the same.
+    /// </summary>
+    /// <returns>To be disposed when his game has taken it.</returns>
+    public async Task<IDisposable> WaitToSend(string account)
+    {
+        var turn = await _senders.Enter(_letters.GetRank(account));
+        var end = new Timer(_ => turn.Dispose(), null, TimeToSend, Timeout.InfiniteTimeSpan);
+        return new Subscription(() =>
+        {
+            end.Dispose();
+            turn.Dispose();
+        });
     }
 
     /// <summary>What was sent to the player counts like what he has sent.</summary>

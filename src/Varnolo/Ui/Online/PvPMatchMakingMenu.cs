@@ -30,7 +30,11 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     public override void Init()
     {
-        OnTransitionOnCompleted += PvPService.StartFindMatch;
+        OnTransitionOnCompleted += () =>
+        {
+            // A friend may have come to the room that was just being left, and nobody would end a second search.
+            if (_leaves == double.MaxValue) PvPService.StartFindMatch();
+        };
         base.Init();
         PvPService.SubscribeToMatchFound(TransitionState);
     }

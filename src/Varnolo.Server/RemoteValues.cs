@@ -1,0 +1,31 @@
+using System.Diagnostics;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Remote;
+
+namespace Varnolo.Server;
+
+/// <summary>What replaces tables from afar. Everybody asks for it at his start and gets the same, which may be a megabyte long.</summary>
+sealed class RemoteValues(ICloudDatabase database)
+{
+    private static readonly TimeSpan Age = TimeSpan.FromSeconds(5);
+
+    private readonly Lock _lock = new();
+    private Task<string>? _answer;
+    private long _since;
+
+    /// <summary>As a text of <see cref="CloudWire"/>.</summary>
+    public Task<string> GetAnswer()
+    {
+        lock (_lock)
+        {
+            if (_answer is not (null or { IsFaulted: true }) && Stopwatch.GetElapsedTime(_since) < Age) return _answer;
+            _since = Stopwatch.GetTimestamp();
+            return _answer = Read();
+        }
+    }
+
+    private async Task<string> Read() => CloudWire.WriteAnswer(
+        (await database.Look(static session => session.Query(
+            "SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1)))))
+        .ToDictionary(static value => value.Key, static value => value.Text));
+}
