@@ -30,19 +30,12 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Look(account, static access => access.FindPlayers()),
         [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),
         [nameof(CloudRequest.Call)] = static (hub, account, input) => hub.Call(account, input),
-        [nameof(CloudRequest.Values)] = static async (hub, account, _) =>
-        {
-            hub._turnToSend = await hub.Limits.WaitToSend(account);
-            return new Written(await hub.Values.GetAnswer());
-        },
+        [nameof(CloudRequest.Values)] = static async (hub, _, _) => new Written(await hub.Values.GetAnswer()),
         [nameof(CloudRequest.File)] = static async (hub, account, input) =>
-        {
-            hub._turnToSend = await hub.Limits.WaitToSend(account);
-            return await hub.Database.Look(session => hub.Limits.Measure(account, () => session.Query(
+            await hub.Database.Look(session => hub.Limits.Measure(account, () => session.Query(
                     "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path")))) is [var content]
                 ? Convert.ToBase64String(content)
-                : throw new CloudException(CloudError.NotFound, "There is no such file in the cloud");
-        },
+                : throw new CloudException(CloudError.NotFound, "There is no such file in the cloud"),
         [nameof(CloudRequest.Listen)] = static (hub, account, input) => hub.Listen(account, input, isCollection: false),
         [nameof(CloudRequest.ListenAll)] = static (hub, account, input) => hub.Listen(account, input, isCollection: true),
         [nameof(CloudRequest.End)] = static (hub, _, input) =>
@@ -106,6 +99,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
+            _turnToSend = await limits.WaitToSend(account, kind, input, patience.Token);
             try
             {
                 return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);

@@ -9,6 +9,7 @@ using Npgsql;
 using Stagix;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 
@@ -47,6 +48,11 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
 
     /// <summary>A game has one, and for a moment another one when it calls again. What comes by each lies in the memory before anybody counts it.</summary>
     private const int LinesOfOne = 10;
+
+    /// <summary>Of long answers, so many letters are made at a time. What the operator gives to everybody may be as long as all level tables.</summary>
+    private const int LettersToSend = 6 * 1024 * 1024, LongestGift = LettersToSend / 4;
+
+    private static readonly string Saves = FirestoreConstants.UserSavesCollectionName.Trim('/');
 
     private static readonly TimeSpan TimeToSend = TimeSpan.FromSeconds(2);
 
@@ -87,7 +93,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     private readonly Turns<(string Account, bool IsWriting)> _turns = new();
     private readonly Shares<(string Account, bool IsWriting)> _waiting = new(MostWaiting);
     private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne), _accounts = new(LinesOfOne);
-    private readonly Crowd _movers = new(1), _writers = new(1), _readers = new(2), _senders = new(4), _room = new(LettersAtOnce);
+    private readonly Crowd _movers = new(1), _writers = new(1), _readers = new(2), _toSend = new(LettersToSend), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -132,13 +138,20 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     }
 
     /// <summary>
-    /// What the operator gives to everybody may be long, and a few words ask for it; so few get it at a time. Whoever does not take it
-    /// soon makes room for others all the same.
+    /// A few words may ask for a long answer, which takes several times its length until it is on its way; so few are made at a time.
+    /// Whoever does not take his soon makes room for others all the same.
     /// </summary>
-    /// <returns>To be disposed when his game has taken it.</returns>
-    public async Task<IDisposable> WaitToSend(string account)
+    /// <returns>To be disposed when his game has taken it; null where the answer is short.</returns>
+    public async Task<IDisposable?> WaitToSend(string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
     {
-        var turn = await _senders.Enter(_letters.GetRank(account));
+        var length = kind switch
+        {
+            nameof(CloudRequest.Values) or nameof(CloudRequest.File) => LongestGift,
+            nameof(CloudRequest.Read) or nameof(CloudRequest.Listen) when LiesIn(input, Saves) => Access.MostSaved,
+            _ => 0,
+        };
+        if (length == 0) return null;
+        var turn = await _toSend.Enter(_letters.GetRank(account), length, cancellation);
         var end = new Timer(_ => turn.Dispose(), null, TimeToSend, Timeout.InfiniteTimeSpan);
         return new Subscription(() =>
         {

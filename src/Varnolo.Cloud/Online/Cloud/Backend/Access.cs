@@ -57,7 +57,7 @@ internal sealed class Access
     private const int MostPlayers = 5, MostSessions = 100, LargestSession = 500;
 
     /// <summary>So long the saves of all players of an account may be together: three times what the largest one has.</summary>
-    private const int MostSaved = 384 * 1024;
+    internal const int MostSaved = 384 * 1024;
 
     /// <summary>An opponent's requests and paths name the player too, and must have room for that. No game has longer ids.</summary>
     private const int LongestPlayer = 128;

@@ -22,6 +22,7 @@ internal sealed class SqliteDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS generated_boards (country TEXT PRIMARY KEY, day INTEGER NOT NULL);
         CREATE TABLE IF NOT EXISTS matches (id TEXT PRIMARY KEY, look_at INTEGER NOT NULL);
         CREATE INDEX IF NOT EXISTS matches_by_time ON matches (look_at);
+        CREATE INDEX IF NOT EXISTS players_by_account ON players (account);
         CREATE TABLE IF NOT EXISTS wins (winner TEXT NOT NULL, loser TEXT NOT NULL, day INTEGER NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (winner, loser));
         CREATE TABLE IF NOT EXISTS bot_duels (player TEXT PRIMARY KEY, match TEXT NOT NULL, change INTEGER NOT NULL, at INTEGER NOT NULL);
         CREATE TABLE IF NOT EXISTS rests (account TEXT PRIMARY KEY, until INTEGER NOT NULL);
