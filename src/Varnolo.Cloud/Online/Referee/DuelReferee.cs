@@ -23,8 +23,8 @@ public static class DuelReferee
     public const float DisconnectBufferSeconds = 15;
 
     /// <summary>
-    /// So long a player's moves may be late in all of a match, since lines break and boards lag behind. From then on a late one comes too late, and his turn
-    /// passes: else he could make each turn longer.
+    /// So long a player's moves may be late in all of a match, since lines break and boards lag behind. From then on a late one comes
+    /// too late, and his turn passes: else he could make each turn longer.
     /// </summary>
     public const float LateSecondsToSpare = 60;
 

@@ -18,7 +18,10 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     [Injected] private partial ISaveGame SaveGame { get; }
 
     private readonly HashSet<string?> _lent = [];
+
+    /// <summary>In the running duel. Elsewhere nobody refuses anything.</summary>
     private readonly List<Powerup> _used = [];
+    private string? _duel;
     private PlayerProfile _playerProfile = null!;
 
     public bool IsBusy => false;
@@ -30,6 +33,7 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
         if (processedMove.MovePlayed.MoveData is StartMatchMoveData start)
         {
             _used.Clear();
+            _duel = start.MatchParameters is { Metadata: PvPMatchMetadata, MatchId: var duel } ? duel : null;
             _lent.Clear();
             _lent.UnionWith(start.MatchParameters.FindLentBoosts());
         }
@@ -43,16 +47,19 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
         var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(powerup => powerup.ID == id);
         if (boost == null || !_playerProfile.HasPowerupAvailable(boost)) return;
         _playerProfile.ConsumePowerup(boost);
-        if (!boost.IsPerk) _used.Add(boost);
+        if (_duel != null && !boost.IsPerk) _used.Add(boost);
         SaveGame.ScheduleSave();
     }
 
     /// <summary>The board has been laid anew by the referee's record. What is missing there has done nothing.</summary>
     private void ReturnRefused()
     {
-        if (_used.Count == 0 || BoardGameService.VarnoloCoreService?.TryGetCurrentMatchData(out var match) != true) return;
+        if (_used.Count == 0
+                || BoardGameService.VarnoloCoreService?.TryGetCurrentMatchData(out var match) != true
+                || match!.MatchParameters.MatchId != _duel)
+            return;
         var played = (
-            from round in match!.PlayedRounds
+            from round in match.PlayedRounds
             from turn in round.Turns
             from move in turn.Moves
             let boost = move.MovePlayed.MoveData as BoostMoveData
