@@ -111,7 +111,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 throw;
             }
         });
-        if (account != null) _sent = limits.CountSent(account, answer.Length, Context.Abort);
+        if (account != null) _sent = limits.CountSent(account, answer.Length, FindEnd());
         return answer;
     }
 
@@ -127,6 +127,23 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         _sent?.Dispose();
         _turnToSend?.Dispose();
         base.Dispose(disposing);
+    }
+
+    /// <summary>What ends the line at once. The library would wait for ten seconds for a game that takes nothing, with all that it has not taken.</summary>
+    private Action FindEnd()
+    {
+        var line = Context.GetHttpContext()!;
+        return () =>
+        {
+            try
+            {
+                line.Abort();
+            }
+            catch (ObjectDisposedException)
+            {
+                // It has ended by itself.
+            }
+        };
     }
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
@@ -222,7 +239,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         try
         {
             return new Written(CloudWire.WriteAnswer(
-                await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, Context.Abort)));
+                await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, FindEnd())));
         }
         finally
         {
