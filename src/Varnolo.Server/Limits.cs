@@ -148,6 +148,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         {
             nameof(CloudRequest.Values) or nameof(CloudRequest.File) => LongestGift,
             nameof(CloudRequest.Read) or nameof(CloudRequest.Listen) when LiesIn(input, Saves) => Access.MostSaved,
+            nameof(CloudRequest.Find) when LiesIn(input, Saves) || LiesIn(input, FirestoreConstants.PlayerCardsCollectionName) =>
+                CardTable.LongestShown * (int)Math.Clamp(input.GetValueOrDefault("limit") as long? ?? CardTable.MostAtOnce, 1, CardTable.MostAtOnce),
             _ => 0,
         };
         if (length == 0) return null;
