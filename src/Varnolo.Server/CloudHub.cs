@@ -45,7 +45,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         },
     };
 
-    private IDisposable? _sent, _turnToSend;
+    private IDisposable? _sent;
+    private Crowd.Place? _roomToSend;
 
     private ICloudDatabase Database => database;
     private Switchboard Switchboard => switchboard;
@@ -99,7 +100,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
-            _turnToSend = await limits.WaitToSend(account, kind, input, patience.Token);
+            _roomToSend = await limits.WaitToSend(account, kind, input, patience.Token);
             try
             {
                 return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
@@ -111,6 +112,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 throw;
             }
         });
+        _roomToSend?.KeepOnly(answer.Length);
         if (account != null) _sent = limits.CountSent(account, answer.Length, FindEnd());
         return answer;
     }
@@ -125,7 +127,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     protected override void Dispose(bool disposing)
     {
         _sent?.Dispose();
-        _turnToSend?.Dispose();
+        _roomToSend?.Dispose();
         base.Dispose(disposing);
     }
 

@@ -52,6 +52,8 @@ sealed class CloudServer : IAsyncDisposable
             // One line for each connection that is one too many.
             .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
+        // When another server has gone, all its games call here at once, and the system lets those wait for seconds who find no place to knock.
+        builder.WebHost.UseSockets(static sockets => sockets.Backlog = MostSilent);
         builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxConcurrentConnections = MostSilent;

@@ -1,18 +1,36 @@
-using Stagix;
-
 namespace Varnolo.Server;
 
 /// <summary>Lets so many in at a time. Who has used least goes first, so whoever asks for much is passed by everybody else.</summary>
 /// <param name="room">For so much in all; whoever is larger has all of it.</param>
 sealed class Crowd(int room)
 {
+    /// <summary>The room that somebody has, until it is disposed.</summary>
+    public sealed class Place(Crowd crowd, int size) : IDisposable
+    {
+        private int _size = size;
+
+        public void Dispose() => KeepOnly(0);
+
+        /// <summary>Gives back what was not needed after all.</summary>
+        public void KeepOnly(int size)
+        {
+            lock (crowd._waiting)
+            {
+                if (size >= _size) return;
+                crowd._left += _size - size;
+                _size = size;
+                crowd.LetIn();
+            }
+        }
+    }
+
     private readonly PriorityQueue<(TaskCompletionSource Turn, int Size), double> _waiting = new();
     private readonly int _all = room;
     private int _left = room;
 
     /// <param name="rank">The lowest goes first.</param>
     /// <returns>His turn, which ends when it is disposed.</returns>
-    public async Task<IDisposable> Enter(double rank, int size = 1, CancellationToken cancellation = default)
+    public async Task<Place> Enter(double rank, int size = 1, CancellationToken cancellation = default)
     {
         size = Math.Min(size, _all);
         var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -22,16 +40,7 @@ sealed class Crowd(int room)
             LetIn();
         }
         await using (cancellation.Register(() => turn.TrySetCanceled(cancellation))) await turn.Task;
-        return new Subscription(() => Leave(size));
-    }
-
-    private void Leave(int size)
-    {
-        lock (_waiting)
-        {
-            _left += size;
-            LetIn();
-        }
+        return new(this, size);
     }
 
     private void LetIn()

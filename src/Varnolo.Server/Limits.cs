@@ -141,23 +141,21 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// A few words may ask for a long answer, which takes several times its length until it is on its way; so few are made at a time.
     /// Whoever does not take his soon makes room for others all the same.
     /// </summary>
-    /// <returns>To be disposed when his game has taken it; null where the answer is short.</returns>
-    public async Task<IDisposable?> WaitToSend(string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
+    /// <returns>To be made as small as the answer, and disposed when his game has taken it; null where no answer is long.</returns>
+    public async Task<Crowd.Place?> WaitToSend(string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
     {
         var length = kind switch
         {
             nameof(CloudRequest.Values) or nameof(CloudRequest.File) => LongestGift,
             nameof(CloudRequest.Read) or nameof(CloudRequest.Listen) when LiesIn(input, Saves) => Access.MostSaved,
+            nameof(CloudRequest.Find) when LiesIn(input, Saves) || LiesIn(input, FirestoreConstants.PlayerCardsCollectionName) =>
+                CardTable.LongestShown * (int)Math.Clamp(input.GetValueOrDefault("limit") as long? ?? CardTable.MostAtOnce, 1, CardTable.MostAtOnce),
             _ => 0,
         };
         if (length == 0) return null;
-        var turn = await _toSend.Enter(_letters.GetRank(account), length, cancellation);
-        var end = new Timer(_ => turn.Dispose(), null, TimeToSend, Timeout.InfiniteTimeSpan);
-        return new Subscription(() =>
-        {
-            end.Dispose();
-            turn.Dispose();
-        });
+        var place = await _toSend.Enter(_letters.GetRank(account), length, cancellation);
+        _ = Task.Delay(TimeToSend, CancellationToken.None).ContinueWith(_ => place.Dispose(), TaskScheduler.Default);
+        return place;
     }
 
     /// <summary>What was sent to the player counts like what he has sent.</summary>

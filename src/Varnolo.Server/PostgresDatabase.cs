@@ -196,7 +196,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         {
             try
             {
-                using var transaction = connection.BeginTransaction();
+                using var transaction = Begin(connection);
                 var session = new CloudSession(connection, _dialect, Lock(connection, locks), isShared: true);
                 var result = work(session);
                 transaction.Commit();
@@ -217,6 +217,20 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
                 connection.Close();
                 throw;
             }
+        }
+    }
+
+    private static NpgsqlTransaction Begin(NpgsqlConnection connection)
+    {
+        try
+        {
+            return connection.BeginTransaction();
+        }
+        catch (Exception exception)
+        {
+            // The last work ended in the middle and could not even be undone, as when the memory is full. A new connection knows nothing of it.
+            connection.Close();
+            throw new CloudException(CloudError.Unavailable, "The database is away", exception);
         }
     }
 

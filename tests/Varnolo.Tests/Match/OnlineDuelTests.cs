@@ -331,6 +331,26 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void A_duel_given_up_in_an_outage_is_settled_without_the_next_one()
+    {
+        var settlement = _run.Get<DuelSettlement>();
+        Find(Search, _other.Enter());
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _lastMatch = _other.Terms!.MatchId;
+        _run.Get<CloudConditions>().IsOffline = true;
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody answers"));
+        RunUntil(() => settlement.LastOutcome != null);
+        _run.Get<CloudConditions>().IsOffline = false;
+
+        var next = Pair(Search);
+        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(next, OtherId)]));
+        _run.Host.Run(settlement.FollowBook);
+        Assert.Equal("", _run.Player.HeldDuelId);
+        Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(next.MatchId))));
+    }
+
+    [Fact]
     public void A_duel_of_which_the_cloud_knows_nothing_more_ends_and_costs_nothing()
     {
         var lives = _run.Get<Lives>().Count;

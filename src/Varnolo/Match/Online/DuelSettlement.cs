@@ -71,7 +71,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         var known = Player.Trophies;
         // The cloud was away before.
-        if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches());
+        if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
         try
         {
             var booked = (await MultiplayerProfileHelpers.GetUserMultiplayerProfile(Cloud.Documents, PlayerId)).Trophies;
@@ -109,7 +109,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
         _left = Player.HeldDuelId;
-        LeftMatches = SettleLeftMatches();
+        LeftMatches = SettleLeftMatches(hasJustStarted: true);
         LeftMatches.LogFailure("[DuelSettlement] A match that was left is not settled");
     }
 
@@ -129,7 +129,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         LastOutcome = new(matchId, type, isWon, trophies, Player.Trophies, coins) { IsVoid = result is { IsVoid: true } };
         Log.Info($"[DuelSettlement] {LastOutcome}");
         OnSettled?.Invoke(LastOutcome);
-        if (duel.IsRemoteGame) await ForgetMatch();
+        if (duel.IsRemoteGame) await ForgetMatch(matchId);
     }
 
     private async Task<(int Trophies, int Coins)> SettleStakes(OnlineDuel duel, DuelResult? result, string matchId, bool isWon)
@@ -182,15 +182,20 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
     }
 
-    private async Task SettleLeftMatches()
+    private async Task SettleLeftMatches(bool hasJustStarted)
     {
         var held = Player.HeldDuelId;
         try
         {
-            var isKnown = Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left);
-            foreach (var match in ((string[])[left.MatchId ?? "", held]).Distinct().Where(match => match != "" && match != Player.LastDuelId))
-                await SettleLeft(match);
-            if (isKnown) await ForgetMatch();
+            // Later, what the cloud has noted for the player may be his next match.
+            var noted = hasJustStarted && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)
+                ? left.MatchId ?? ""
+                : "";
+            foreach (var match in ((string[])[noted, held]).Distinct().Where(static match => match != ""))
+            {
+                if (match != Player.LastDuelId) await SettleLeft(match);
+                await ForgetMatch(match);
+            }
             _left = "";
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
@@ -234,11 +239,18 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
     }
 
-    private async Task ForgetMatch()
+    private async Task ForgetMatch(string matchId)
     {
         try
         {
-            await Cloud.Documents.Write([DocumentWrite.Delete(Matchmaker.PointerOf(PlayerId))]);
+            await Cloud.Documents.RunTransaction(async transaction =>
+            {
+                var pointer = Matchmaker.PointerOf(PlayerId);
+                // He may be in another one by now.
+                var isNoted = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == matchId;
+                if (isNoted) transaction.Write(DocumentWrite.Delete(pointer));
+                return isNoted;
+            });
         }
         catch (CloudException exception)
         {

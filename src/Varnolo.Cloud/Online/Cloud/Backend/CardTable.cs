@@ -13,7 +13,10 @@ internal sealed class CardTable(CloudSession session)
 
     private const string Columns = "player, card, trophies, version", Shown = "card IS NOT NULL";
 
-    private const int MostAtOnce = 200;
+    internal const int MostAtOnce = 200;
+
+    /// <summary>So many letters a game is sent at most for one of them.</summary>
+    internal const int LongestShown = 6 * 1024;
 
     /// <summary>So many letters a player may claim it with: several times what the longest has when only what belongs there is left.</summary>
     private const int LongestCard = 16 * 1024;

@@ -92,9 +92,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     /// <param name="isReading">Whether the work only reads, and keeps nobody else from writing.</param>
     public T RunNow<T>(Func<CloudSession, T> work, bool isReading = false)
     {
-        _connection ??= Open();
-        using var transaction = _connection.BeginTransaction(deferred: isReading);
-        var session = OpenSession(_connection);
+        using var transaction = Begin(isReading);
+        var session = OpenSession(_connection!);
         var result = work(session);
         transaction.Commit();
         if (session.Changes.Count > 0) OnChange?.Invoke(session.Changes);
@@ -121,14 +120,37 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     private T LookNow<T>(Func<CloudSession, T> question)
     {
         if (!_readers.TryTake(out var reader)) reader = Connect("PRAGMA query_only = ON;");
+        var isSound = true;
         try
         {
             using var transaction = reader.BeginTransaction(deferred: true);
             return question(OpenSession(reader));
         }
+        catch (Exception exception) when (exception is not CloudException)
+        {
+            isSound = false;
+            throw;
+        }
         finally
         {
-            _readers.Add(reader);
+            if (isSound) _readers.Add(reader);
+            else reader.Dispose();
+        }
+    }
+
+    private SqliteTransaction Begin(bool isReading)
+    {
+        _connection ??= Open();
+        try
+        {
+            return _connection.BeginTransaction(deferred: isReading);
+        }
+        catch (InvalidOperationException) when (path != null)
+        {
+            // The last work ended in the middle and could not even be undone, as when the memory is full.
+            _connection.Dispose();
+            _connection = Open();
+            return _connection.BeginTransaction(deferred: isReading);
         }
     }
 
