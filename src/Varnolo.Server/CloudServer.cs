@@ -20,6 +20,9 @@ sealed class CloudServer : IAsyncDisposable
     /// <summary>So many may be about to say what they want. Without an end to them, whoever says nothing could take all that the system has.</summary>
     private const int MostSilent = 10_000;
 
+    /// <summary>So many bytes are taken from a line before anybody wants them. With the library's megabyte, few lines would fill the memory.</summary>
+    private const int MostUnread = 64 * 1024;
+
     /// <summary>No game waits longer until its line stands.</summary>
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
 
@@ -53,10 +56,11 @@ sealed class CloudServer : IAsyncDisposable
             .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
         // When another server has gone, all its games call here at once, and the system lets those wait for seconds who find no place to knock.
-        builder.WebHost.UseSockets(static sockets => sockets.Backlog = MostSilent);
+        builder.WebHost.UseSockets(static sockets => (sockets.Backlog, sockets.MaxReadBufferSize) = (MostSilent, MostUnread));
         builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxConcurrentConnections = MostSilent;
+            kestrel.Limits.MaxRequestBufferSize = MostUnread;
             kestrel.Limits.KeepAliveTimeout = LongestSilence;
             kestrel.Limits.RequestHeadersTimeout = LongestSilence;
             var limits = kestrel.ApplicationServices.GetRequiredService<Limits>();
@@ -81,7 +85,8 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = LargestMessage;
-            signalR.MaximumParallelInvocationsPerClient = 4;
+            // The library reads one more call than it may begin, however long that is, and keeps it until a game takes its answers.
+            signalR.MaximumParallelInvocationsPerClient = 1;
             signalR.ClientTimeoutInterval = CloudWire.Silence;
             signalR.KeepAliveInterval = CloudWire.KeepAlive;
             signalR.AddFilter<Limits>();
@@ -91,7 +96,7 @@ sealed class CloudServer : IAsyncDisposable
             json.PayloadSerializerOptions.Converters.Add(new TextInPieces());
         });
         // Of two protocols with one name, the later one counts.
-        builder.Services.AddSingleton<IHubProtocol, PlainCalls>();
+        builder.Services.AddHttpContextAccessor().AddSingleton<IHubProtocol, PlainCalls>();
 
         var application = builder.Build();
         // A web server in front on the same machine may say who has called it, and how.

@@ -12,24 +12,60 @@ namespace Varnolo.Server;
 /// Reads what games send, and ends a line on which there is much around what a call is about. Its id and name are said again in
 /// the answer, and all of it lies in the memory until that is taken, where nobody counts it.
 /// </summary>
-sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options) : BoundedProtocol(options, CloudServer.LargestMessage)
+sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor calls) : BoundedProtocol(options, CloudServer.LargestMessage)
 {
+    /// <summary>A line on which something has been said.</summary>
+    /// <param name="all">What lies on all lines.</param>
+    private sealed class Line(Untaken all, HttpContext call) : IDisposable
+    {
+        private readonly List<IDisposable> _pieces = [];
+        private int _length;
+
+        /// <summary>So many bytes of a call lie here.</summary>
+        public void Hold(int length)
+        {
+            if (length <= _length) return;
+            _pieces.Add(all.Add(call.TraceIdentifier, length - _length, call.Abort));
+            _length = length;
+        }
+
+        public void Dispose()
+        {
+            foreach (var piece in _pieces) piece.Dispose();
+            _pieces.Clear();
+            _length = 0;
+        }
+    }
+
     /// <summary>So many letters. Games number their calls, and may say by which longer piece of work they were made.</summary>
     private const int MostAround = 1024;
 
-    /// <summary>The lines on which something has been said, by what stands for each of them here.</summary>
-    private readonly ConditionalWeakTable<IInvocationBinder, PlainCalls> _lines = [];
+    /// <summary>Of the memory, calls may fill so much that are still on their way. Whoever says only half of a long one would have it lie here.</summary>
+    private const int PartForHalves = 16;
+
+    private readonly Untaken _halves = new((int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / PartForHalves));
+
+    /// <summary>By what stands for each of them here.</summary>
+    private readonly ConditionalWeakTable<IInvocationBinder, Line> _lines = [];
 
     public override bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
         // The library minds no silence before a first ping. Whoever never sends one could leave half a long message here for ever.
-        if (!_lines.TryGetValue(binder, out _))
+        if (!_lines.TryGetValue(binder, out var line))
         {
-            _lines.Add(binder, this);
+            var call = calls.HttpContext!;
+            line = new(_halves, call);
+            _lines.Add(binder, line);
+            call.Response.RegisterForDispose(line);
             message = PingMessage.Instance;
             return true;
         }
-        if (!base.TryParseMessage(ref input, binder, out message)) return false;
+        if (!base.TryParseMessage(ref input, binder, out message))
+        {
+            line.Hold((int)input.Length);
+            return false;
+        }
+        line.Dispose();
         if (!IsPlain(message)) throw new InvalidDataException("No game calls like that");
         return true;
     }

@@ -1,3 +1,4 @@
+using System.Buffers;
 using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
@@ -10,6 +11,9 @@ public static class PlayerCards
     /// leaderboard is sent a hundred cards, and must not wait long for them.
     /// </summary>
     private const int LongestText = 64, LongestId = 32, LongestList = 16;
+
+    /// <summary>Other letters would take several times their room on the way to everybody who looks at a leaderboard.</summary>
+    private static readonly SearchValues<char> IdLetters = SearchValues.Create("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789 _-#./:()");
 
     private static readonly HashSet<string> Fields = [.. typeof(MultiplayerProfile).GetProperties().Select(static property => property.Name)];
 
@@ -43,5 +47,5 @@ public static class PlayerCards
 
     private static string? Clean(string? text, int maxLength) => text == null ? null : PlayerNames.Clean(text, maxLength);
 
-    private static bool IsId(string? text) => text is { Length: <= LongestId } && !text.AsSpan().ContainsAnyExceptInRange(' ', '~');
+    private static bool IsId(string? text) => text is { Length: <= LongestId } && !text.AsSpan().ContainsAnyExcept(IdLetters);
 }

@@ -101,6 +101,24 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void What_was_won_against_a_bot_while_the_cloud_was_away_is_booked_later()
+    {
+        var settlement = _run.Get<DuelSettlement>();
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => _isFound);
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _run.Get<CloudConditions>().IsOffline = true;
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(Duels.GetDuel().OpponentProfile!.PlayerId, "He has enough"));
+        RunUntil(() => settlement.LastOutcome != null);
+        Assert.True(settlement.LastOutcome!.IsWon && _run.Player.Trophies > 0);
+
+        _run.Get<CloudConditions>().IsOffline = false;
+        _run.Host.Run(settlement.FollowBook);
+        Assert.Equal(settlement.LastOutcome.Total, _run.Player.Trophies);
+    }
+
+    [Fact]
     public void Steps_reached_while_the_game_was_gone_pay_once_with_the_next_result()
     {
         _run.Player.SetTrophies(170);

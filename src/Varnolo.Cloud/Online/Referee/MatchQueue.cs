@@ -19,7 +19,7 @@ internal static class MatchQueue
     private const int RoomCodeLength = 6, LongestCode = 64;
 
     // Without letters and digits that look alike.
-    private const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    internal const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 
     // Whoever waits longer is gone: his game would have taken the entry back.
     private static readonly TimeSpan SearchPatience = TimeSpan.FromSeconds(30), RoomPatience = TimeSpan.FromSeconds(180);
@@ -65,6 +65,8 @@ internal static class MatchQueue
         Wait(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
     }
+
+    public static bool IsRoomCode(string code) => code.Length == RoomCodeLength && code.All(RoomCodeLetters.Contains);
 
     /// <summary>By which rules whoever waits there plays.</summary>
     public static int ReadRules(CloudDocument entry) => entry.TryGet<long>(Rules, out var rules) ? (int)rules : DuelTerms.FirstRules;

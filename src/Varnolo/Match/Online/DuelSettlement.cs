@@ -26,7 +26,7 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 /// Writes down what follows from a duel. The cloud books the trophies, so its word counts; a match whose end nobody here
 /// has heard of is settled at the next start.
 /// </summary>
-public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener
+public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener, FindingMatchUpdatedListener
 {
     /// <summary>So long the results wait for the cloud.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
@@ -39,6 +39,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial PvPManager PvPManager { get; }
+    [Injected] private partial MatchmakingManager MatchmakingManager { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
@@ -70,8 +71,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     public async Task<bool> FollowBook()
     {
         var known = Player.Trophies;
-        // The cloud was away before.
-        if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
+        await SettleLate();
         try
         {
             var booked = (await MultiplayerProfileHelpers.GetUserMultiplayerProfile(Cloud.Documents, PlayerId)).Trophies;
@@ -93,6 +93,12 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Begin(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId);
     }
 
+    void FindingMatchUpdatedListener.OnFindingMatchUpdated(bool isFindingMatch)
+    {
+        // The next duel would take its place.
+        if (isFindingMatch) SettleLate().LogFailure("[DuelSettlement] The last duel is not settled");
+    }
+
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) { }
 
     void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results)
@@ -108,9 +114,17 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         await Task.WhenAll(PvPManager.Initialize(), Stakes.Initialize());
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
+        MatchmakingManager.AddFindingMatchUpdatedListener(this);
         _left = Player.HeldDuelId;
         LeftMatches = SettleLeftMatches(hasJustStarted: true);
         LeftMatches.LogFailure("[DuelSettlement] A match that was left is not settled");
+    }
+
+    /// <summary>Settles what could not be while the cloud was away.</summary>
+    private async Task SettleLate()
+    {
+        if (Player.UnbookedDuel is { } duel && await BookBotDuel(duel) is var (_, total)) Player.SetTrophies(total);
+        if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
     }
 
     private void Begin(string matchId, GameType type, bool isWon)
@@ -140,7 +154,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             Stakes.Release();
             return default;
         }
-        if ((duel.IsRemoteGame ? result?.Of(PlayerId) : await BookBotDuel(matchId, isWon, opponentTrophies)) is var (change, total))
+        if ((duel.IsRemoteGame ? result?.Of(PlayerId) : await BookBotDuel(new(matchId, isWon, opponentTrophies))) is var (change, total))
             return Stakes.Settle(matchId, isWon, change, total);
         if (!duel.IsRemoteGame || isWon) return Stakes.Settle(matchId, isWon, opponentTrophies);
         _left = matchId;
@@ -158,17 +172,19 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         return await Task.WhenAny(result.Task, Task.Delay(Patience, _clock)) == result.Task ? await result.Task : null;
     }
 
-    private async Task<(int Change, int Total)?> BookBotDuel(string matchId, bool isWon, int opponentTrophies)
+    private async Task<(int Change, int Total)?> BookBotDuel(UnbookedDuel duel)
     {
+        Player.UnbookedDuel = duel;
         try
         {
             var request = new Dictionary<string, object?>
             {
-                [FirebaseFunctionParameterConstants.QueuePlayerId] = PlayerId, ["matchId"] = matchId, ["isWon"] = isWon,
-                ["opponentTrophies"] = opponentTrophies,
+                [FirebaseFunctionParameterConstants.QueuePlayerId] = PlayerId, ["matchId"] = duel.MatchId, ["isWon"] = duel.IsWon,
+                ["opponentTrophies"] = duel.OpponentTrophies,
             };
             var answer = await Cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel, request)
                 .WaitAsync(Patience, _clock);
+            if (Player.UnbookedDuel == duel) Player.UnbookedDuel = null;
             return answer is IReadOnlyDictionary<string, object?> booked
                     && booked.GetValueOrDefault("change") is long change
                     && booked.GetValueOrDefault("trophies") is long total
@@ -217,7 +233,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
                 return;
             }
             // A bot was left alone, and nobody else knows of it.
-            var (change, total) = await BookBotDuel(matchId, isWon: false, Player.Trophies)
+            var (change, total) = await BookBotDuel(new(matchId, IsWon: false, Player.Trophies))
                 ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(isWon: false, Player.Trophies)));
             Stakes.SettleLate(matchId, isWon: false, change, total);
             return;

@@ -30,6 +30,9 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
 
     public bool IsFindingMatch => _search != null;
 
+    /// <summary>Ends when those before the running search have nothing more to tell the cloud.</summary>
+    public Task EarlierSearches { get; private set; } = Task.CompletedTask;
+
     public void AddFindingMatchUpdatedListener(FindingMatchUpdatedListener listener)
     {
         if (!_listeners.Contains(listener)) _listeners.Add(listener);
@@ -91,6 +94,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         if (IsFindingMatch) return;
         var search = _search = new();
         TriggerFindingMatchUpdatedListeners(true);
+        EarlierSearches = _last;
         _last = Run(_last);
         _last.LogFailure("[MatchmakingManager] The search has failed");
 

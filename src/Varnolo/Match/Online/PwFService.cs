@@ -4,6 +4,7 @@ using Varnolo.Core.Timing;
 using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
+using Varnolo.Online.Referee;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
 using Varnolo.Tracking;
@@ -106,8 +107,11 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         async Task RequestRoom()
         {
             RoomID = null;
-            _opened = GameClock.Instance.GetTimestamp();
+            var opened = _opened = GameClock.Instance.GetTimestamp();
             MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
+            // One that was cancelled would take this room for its own, and out of the cloud.
+            await MatchmakingManager.EarlierSearches.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            if (RoomID != null || opened != _opened) return;
             var isCreated = false;
             var reason = "";
             var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?>
@@ -122,9 +126,10 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
                 reason = why;
             });
             // The line may have been away for one of the two alone, and a room without a search leads nowhere.
-            if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is { } code && MatchmakingManager.IsFindingMatch)
+            if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is string code && MatchQueue.IsRoomCode(code)
+                && MatchmakingManager.IsFindingMatch)
             {
-                RoomID = $"{code}";
+                RoomID = code;
                 OnRoomCodeReceived?.Invoke();
             }
             else if (RoomID == null)

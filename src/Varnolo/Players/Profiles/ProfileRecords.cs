@@ -13,6 +13,12 @@ internal sealed class SerializableLook
     [JsonProperty("traits")] public List<TraitValue> Traits { get; set; } = [];
 }
 
+/// <summary>A duel against a bot, of whose end the cloud has not heard yet.</summary>
+public sealed record UnbookedDuel(
+    [property: JsonProperty("matchId")] string MatchId,
+    [property: JsonProperty("isWon")] bool IsWon,
+    [property: JsonProperty("opponentTrophies")] int OpponentTrophies);
+
 /// <summary>Counts the games of one kind.</summary>
 public sealed class InGameStats
 {

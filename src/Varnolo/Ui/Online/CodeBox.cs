@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Online.Referee;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -8,8 +9,7 @@ namespace Varnolo.Ui.Online;
 /// <summary>A socket for each letter of a room's code. It takes typing and what was copied, with whatever stands around the code.</summary>
 internal sealed class CodeBox : Widget
 {
-    /// <summary>What codes are made of: nothing that looks like something else.</summary>
-    public const string Letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    public const string Letters = MatchQueue.RoomCodeLetters;
 
     private const float Gap = 16;
 

@@ -13,7 +13,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// <param name="isShared">See <see cref="CloudSession"/>.</param>
 internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bool isShared = false, SqlDialect? dialect = null) : ICloudDatabase, IDisposable
 {
-    private const int CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6;
+    private const int WrongUse = 1, CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6;
 
     private const int Readers = 4;
 
@@ -145,7 +145,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         {
             return _connection.BeginTransaction(deferred: isReading);
         }
-        catch (InvalidOperationException) when (path != null)
+        catch (Exception exception) when (path != null && exception is InvalidOperationException or SqliteException { SqliteErrorCode: WrongUse })
         {
             // The last work ended in the middle and could not even be undone, as when the memory is full.
             _connection.Dispose();
