@@ -427,7 +427,7 @@ public sealed class OnlineDuelTests : IDisposable
 
     [Theory]
     [InlineData(.1f)]
-    [InlineData(30)]
+    [InlineData(120)]
     public void Who_wanted_no_rematch_has_no_say_in_the_next_search(float secondsToWait)
     {
         var friends = _run.Get<IPwFService>();
@@ -453,13 +453,20 @@ public sealed class OnlineDuelTests : IDisposable
             Assert.Empty(log.Errors);
         }
         RunUntil(() => DuelDocument.ReadAnswer(Read(DuelDocument.Of(_other.Terms!.MatchId)), _other.Terms, _run.Player.PlayerId) == false);
+        _run.Get<CloudConditions>().IsOffline = secondsToWait > 1;
         _run.Host.Do(() =>
         {
             rematches.Open();
             rematches.Answer(isWanted: true);
             search.FindRematch(_other.Terms!.MatchId, secondsToWait);
         });
-        if (secondsToWait > 1) Answer(isWanted: false);
+        if (secondsToWait > 1)
+        {
+            _run.Host.Run(1);
+            _run.Get<CloudConditions>().IsOffline = false;
+            RunUntil(() => IsInQueue);
+            Answer(isWanted: false);
+        }
         RunUntil(() => !search.IsFindingMatch);
         _run.Host.Do(Search);
         RunUntil(() => IsInQueue);

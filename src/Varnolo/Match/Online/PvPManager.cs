@@ -112,11 +112,26 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
-    /// <summary>Asks whoever was the last opponent for another match.</summary>
+    /// <summary>Asks whoever was the last opponent for another match. He waits, so a line that is away for a moment is no answer.</summary>
     public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation) =>
         FindFriend(
             timeOut,
-            (store, cancellation) => Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts, Rules),
+            async (store, cancellation) =>
+            {
+                while (true)
+                {
+                    try
+                    {
+                        return await Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts, Rules);
+                    }
+                    catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+                    {
+                        await Task.Delay(RetryPause, _clock, cancellation)
+                            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+                        if (cancellation.IsCancellationRequested) throw;
+                    }
+                }
+            },
             manualCancellation,
             roomClosed);
 

@@ -5,6 +5,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 
@@ -95,6 +96,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     {
         UIService.CloseAllPopups();
         Dialog.LeaveAll();
+        UIManager.Instance?.GachaBoxOpenDisplay?.CutShort();
     }
 
     private SceneChange? FindScene() => AvatarService.PlayerAvatarSet?.Scene;

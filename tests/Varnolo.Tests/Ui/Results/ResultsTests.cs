@@ -226,6 +226,12 @@ public sealed class ResultsTests : IDisposable
         }
         Assert.Equal((3, gems + 60), (most, Gems));
 
+        chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
+        Host.Run(3);
+        show.CutShort();
+        Assert.Equal((false, gems += 120), (show.IsShowingGachaBoxOpening, Gems));
+        gems -= 60;
+
         // Who leaves in the middle of a show finds all of it at the next start.
         chests.OpenBox(chests.GetChest("boss", 30));
         Host.Run(2);

@@ -34,6 +34,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
     private readonly Curtain _curtain = new();
     private readonly ClipPlayer _dusk = new(Dusk), _breath = new(Breath);
     private readonly Stagenode _goOn, _content;
+    private Stageroutine? _show;
     private bool _isTapped;
 
     public ChestShow()
@@ -62,7 +63,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
     public void Play(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied, Action ended)
     {
         Node.Active = IsShowing = true;
-        var show = StartRoutine(Show(chests, source, emptied));
+        var show = _show = StartRoutine(Show(chests, source, emptied));
         if (show.IsDone) End();
         else show.Ended += _ => End();
 
@@ -72,6 +73,12 @@ internal sealed class ChestShow : Stagelet, IBackTarget
             if (!IsDestroyed) Node.Active = false;
             ended();
         }
+    }
+
+    public void CutShort()
+    {
+        foreach (var card in _chest.Cards.Children.ToArray()) card.DestroyNow();
+        _show?.Stop();
     }
 
     /// <summary>Escape goes on, as a tap does.</summary>

@@ -36,6 +36,12 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         if (!_show.IsShowing) ShowNext();
     }
 
+    /// <summary>For what cannot wait. All that is in the chests is the player's.</summary>
+    public void CutShort()
+    {
+        while (_show.IsShowing) _show.CutShort();
+    }
+
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         GachaManager.AddOpenGachaBoxListener(this);
