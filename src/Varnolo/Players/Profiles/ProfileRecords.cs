@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Avatars.Rig;
+using Varnolo.Match.Duels;
 
 namespace Varnolo.Players.Profiles;
 
@@ -18,6 +19,13 @@ public sealed record UnbookedDuel(
     [property: JsonProperty("matchId")] string MatchId,
     [property: JsonProperty("isWon")] bool IsWon,
     [property: JsonProperty("opponentTrophies")] int OpponentTrophies);
+
+/// <summary>The moves that have won a duel, as long as its referee has not accepted them.</summary>
+/// <param name="Number">The place of the first one in the duel's record.</param>
+public sealed record UnsentMoves(
+    [property: JsonProperty("matchId")] string MatchId,
+    [property: JsonProperty("number")] int Number,
+    [property: JsonProperty("moves")] DuelAction[] Moves);
 
 /// <summary>Counts the games of one kind.</summary>
 public sealed class InGameStats
