@@ -330,7 +330,7 @@ public sealed class OnlineDuelTests : IDisposable
     {
         _run.Player.SetTrophies(30);
         var lives = _run.Get<Lives>().Count;
-        TakeBoost();
+        var boosts = TakeBoost();
         Find(Search, _other.Enter());
         Launch();
         PlayBoost();
@@ -343,7 +343,7 @@ public sealed class OnlineDuelTests : IDisposable
         }
         else _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody moves"));
         RunUntil(() => _run.Player.HeldDuelId == "");
-        Assert.Equal((30, lives), (_run.Player.Trophies, _run.Get<Lives>().Count));
+        Assert.Equal((30, lives, boosts), (_run.Player.Trophies, _run.Get<Lives>().Count, Boosts));
     }
 
     [Fact]

@@ -139,6 +139,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private void Begin(string matchId, GameType type, bool isWon)
     {
         LastOutcome = null;
+        Player.SpentBoosts?.IsPlaying = false;
         if (isWon && NetworkAdaptor.Unsent is { } moves && moves.MatchId == matchId)
         {
             // Whoever closes the game now has won all the same.
@@ -159,6 +160,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;
         // The other one may have left just before the player did.
         if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
+        if (result is { IsVoid: true }) ReturnBoosts(matchId);
         var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, result, matchId, isWon) : default;
         LastOutcome = new(matchId, type, isWon, trophies, Player.Trophies, coins) { IsVoid = result is { IsVoid: true }, IsLate = isLate };
         Log.Info($"[DuelSettlement] {LastOutcome}");
@@ -257,6 +259,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         var match = await Cloud.Documents.Read(DuelDocument.Of(matchId));
         if (!match.Exists)
         {
+            ReturnBoosts(matchId);
             if (matchId != Player.HeldDuelId || matchId == _unsure) return;
             if (Player.HeldDuelMeetsPerson)
             {
@@ -277,7 +280,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
                 await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
             match = await Cloud.Documents.Read(match.Path);
         }
-        if (DuelDocument.IsFriendMatch(match) || matchId == _unsure || DuelDocument.ReadResult(match) is not { } result) return;
+        if (matchId == _unsure || DuelDocument.ReadResult(match) is not { } result) return;
+        if (result.IsVoid) ReturnBoosts(matchId);
+        if (DuelDocument.IsFriendMatch(match)) return;
         if (result.IsVoid)
         {
             Stakes.ReleaseLate(matchId);
@@ -300,6 +305,13 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             Log.Info($"[DuelSettlement] Refused: the last moves of {matchId}: {exception.Message}");
         }
         if (Player.UnsentMoves == rest) Player.UnsentMoves = null;
+    }
+
+    private void ReturnBoosts(string matchId)
+    {
+        if (Player.SpentBoosts is not { } duel || duel.MatchId != matchId) return;
+        foreach (var boost in duel.Boosts.ToArray()) Player.ReturnBoost(boost);
+        SaveGame.ScheduleSave();
     }
 
     private async Task ForgetMatch(string matchId)
