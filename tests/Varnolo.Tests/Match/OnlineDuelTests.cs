@@ -274,6 +274,27 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.False(_isFound);
     }
 
+    [Fact]
+    public void Whoever_comes_as_the_line_breaks_is_known_once_it_is_back()
+    {
+        var terms = Pair(Search);
+        var conditions = _run.Get<CloudConditions>();
+        IDisposable? listening = null;
+        // The game hears of it in the same moment, and asks for his card next.
+        _run.Host.Do(() => listening = _run.Get<ICloud>().Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
+        {
+            if (DuelDocument.FindAbsent(match).Length == 0) conditions.IsOffline = true;
+        }));
+        BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
+        RunUntil(() => conditions.IsOffline);
+        listening!.Dispose();
+        var patience = System.Diagnostics.Stopwatch.StartNew();
+        RunUntil(() => patience.Elapsed.TotalSeconds > .5);
+        conditions.IsOffline = false;
+        RunUntil(() => _isFound);
+        Assert.Equal("Bo", Duels.GetDuel().OpponentProfile!.Username);
+    }
+
     [Theory]
     [InlineData("board", """[50000,4,4,4,4,4,0,4,4,4,4,4,4,0]""")]
     [InlineData("turnSeconds", """{"@number":"NaN"}""")]
