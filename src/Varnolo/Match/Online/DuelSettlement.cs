@@ -176,9 +176,11 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             Stakes.Release();
             return default;
         }
-        if ((duel.IsRemoteGame ? result?.Of(PlayerId) : await BookBotDuel(new(matchId, isWon, opponentTrophies))) is var (change, total))
-            return Stakes.Settle(matchId, isWon, change, total);
-        if (!duel.IsRemoteGame || isWon) return Stakes.Settle(matchId, isWon, opponentTrophies);
+        if (result != null) return Stakes.Settle(matchId, isWon, result.Of(PlayerId).Change, result.Of(PlayerId).Total);
+        if (!duel.IsRemoteGame)
+            return await BookBotDuel(new(matchId, isWon, opponentTrophies)) is var (change, total)
+                ? Stakes.Settle(matchId, isWon, change, total)
+                : Stakes.Settle(matchId, isWon, opponentTrophies);
         _left = matchId;
         return Stakes.SettleForNow(matchId, opponentTrophies);
     }
