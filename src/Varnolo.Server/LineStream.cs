@@ -20,7 +20,7 @@ sealed class LineStream(Stream line, Func<bool> isGuest) : Stream
     /// <summary>In bytes, ten times what a game needs for it.</summary>
     private const int MostOfGuest = 16 * 1024;
 
-    private int _heard;
+    private long _heard;
 
     public override bool CanRead => true;
     public override bool CanWrite => true;
@@ -31,8 +31,8 @@ sealed class LineStream(Stream line, Func<bool> isGuest) : Stream
     public override async ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default)
     {
         var length = await line.ReadAsync(buffer, cancellationToken);
-        if (_heard <= MostOfGuest) _heard += length;
-        else if (isGuest()) throw new IOException("Nobody says so much before he signs in");
+        _heard += length;
+        if (_heard > MostOfGuest && isGuest()) throw new IOException("Nobody says so much before he signs in");
         return length;
     }
 
