@@ -96,11 +96,13 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
             using var turn = await limits.WaitForTurn(account, isWriting, patience.Token);
             // Whoever waits here takes no room from the others.
-            using var late = await limits.LetOthersPass(account, isWriting, request.Length, patience.Token);
+            using var lateWriter = isWriting ? await limits.LetOthersPass(account, isWriting, request.Length, patience.Token) : null;
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             _roomToSend = await limits.WaitToSend(account, kind, input, patience.Token);
+            // Who has a place among the readers waits for nothing but the database.
+            using var lateReader = isWriting ? null : await limits.LetOthersPass(account, isWriting, request.Length, patience.Token);
             try
             {
                 return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);

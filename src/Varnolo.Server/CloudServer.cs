@@ -87,6 +87,7 @@ sealed class CloudServer : IAsyncDisposable
             signalR.MaximumReceiveMessageSize = LargestMessage;
             // The library reads one more call than it may begin, however long that is, and keeps it until a game takes its answers.
             signalR.MaximumParallelInvocationsPerClient = 1;
+            signalR.HandshakeTimeout = LongestSilence;
             signalR.ClientTimeoutInterval = CloudWire.Silence;
             signalR.KeepAliveInterval = CloudWire.KeepAlive;
             signalR.AddFilter<Limits>();

@@ -30,8 +30,11 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         private readonly Timer _timer = new(_ => connection.Abort(), null, time, Timeout.InfiniteTimeSpan);
         private IDisposable? _right = right;
 
+        public bool IsGone { get; private set; }
+
         public void Dispose()
         {
+            IsGone = true;
             _timer.Dispose();
             Interlocked.Exchange(ref _right, null)?.Dispose();
         }
@@ -265,16 +268,27 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     public IDisposable TakeLine(string account) => _accounts.TryTake(account) ?? throw Refuse("lines");
 
     /// <summary>Somebody has signed in, and the connection may last.</summary>
-    public static void Welcome(HttpContext line) => ((Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!).Dispose();
+    public static void Welcome(HttpContext line) => FindGuest(line).Dispose();
 
     /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
     public async Task CountLine(HttpContext context, RequestDelegate next)
     {
         var stranger = FindStranger(context.Connection.RemoteIpAddress);
         using var line = stranger == null ? null : _lines.TryTake(stranger);
-        if (stranger != null && line == null) context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
-        else await next(context);
+        if (stranger != null && line == null)
+        {
+            context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
+            return;
+        }
+        if (context.Features.Get<IHttpUpgradeFeature>() is { } web)
+        {
+            var guest = FindGuest(context);
+            context.Features.Set<IHttpUpgradeFeature>(new LineStream.Upgrade(web, () => !guest.IsGone));
+        }
+        await next(context);
     }
+
+    private static Guest FindGuest(HttpContext line) => (Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!;
 
     /// <summary>Who calls from the internet; null for friends in the same network.</summary>
     private static string? FindStranger(IPAddress? caller)

@@ -38,7 +38,7 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
     }
 
     /// <summary>So many letters. Games number their calls, and may say by which longer piece of work they were made.</summary>
-    private const int MostAround = 1024;
+    private const int MostAround = 256;
 
     /// <summary>Of the memory, calls may fill so much that are still on their way. Whoever says only half of a long one would have it lie here.</summary>
     private const int PartForHalves = 16;

@@ -208,8 +208,10 @@ public sealed class MatchDeskTests : IDisposable
         Task<double> Left() => _database.Run(static session => (Rests.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes);
     }
 
-    [Fact]
-    public async Task A_room_is_open_again_when_the_friend_does_not_come_and_closes_with_its_owner()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_room_is_open_again_when_the_friend_does_not_come_and_closes_with_its_owner(bool isFriendFaster)
     {
         await _cloud.Account.SignInAnonymously(Stop);
         var code = (string)(await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 3 }))["roomID"]!;
@@ -217,6 +219,7 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Null(await FindMatch(_cloud, "Ada"));
         var match = await Search(_stranger, "Bo", code);
         Assert.Equal(match, await FindMatch(_cloud, "Ada"));
+        if (isFriendFaster) await Void(_stranger, "Bo", match!, isLeaving: true);
         Assert.True(await Void(_cloud, "Ada", match!, isLeaving: true));
         Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Bo", code)));
     }

@@ -116,8 +116,8 @@ public sealed class FileServerTests : CloudTests
     /// <summary>All of it would lie in the memory until the answer is taken.</summary>
     [Theory]
     [InlineData(1, 0, false)]
-    [InlineData(100_000, 0, true)]
-    [InlineData(1, 100_000, true)]
+    [InlineData(1000, 0, true)]
+    [InlineData(1, 1000, true)]
     [InlineData(1, 0, true, ""","streamIds":["a"]""")]
     [InlineData(1, 0, true, ""","type":77""")]
     public async Task A_call_with_much_around_it_ends_the_line(int id, int name, bool isEnd, string more = "")
@@ -132,6 +132,19 @@ public sealed class FileServerTests : CloudTests
         while (!answer.Contains(IsAnswer) && !answer.Contains(IsEnd))
             answer += Encoding.UTF8.GetString(buffer.AsSpan(0, (await line.ReceiveAsync(buffer, Stop)).Count));
         Assert.Equal(isEnd, answer.Contains(IsEnd));
+    }
+
+    [Fact]
+    public async Task A_line_on_which_much_is_said_before_anybody_signs_in_ends()
+    {
+        using var line = new ClientWebSocket();
+        await line.ConnectAsync(new($"{_server.Addresses.First().Replace("http", "ws")}{CloudWire.Route}"), Stop);
+        var greeting = $$"""{"protocol":"json","version":1,"more":"{{new string('x', 100_000)}}"}""" + "\u001e";
+        await Assert.ThrowsAnyAsync<WebSocketException>(async () =>
+        {
+            await line.SendAsync(Encoding.UTF8.GetBytes(greeting), WebSocketMessageType.Text, true, Stop);
+            await line.ReceiveAsync(new byte[10], Stop);
+        });
     }
 
     [Fact]

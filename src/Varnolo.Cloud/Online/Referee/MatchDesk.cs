@@ -96,8 +96,12 @@ internal static class MatchDesk
         if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
         if (DuelDocument.ReadResult(match) is { } result)
         {
-            // He had cancelled, but his line was away.
-            if (isLeaving && result.IsVoid) Rests.Excuse(session, player);
+            if (isLeaving && result.IsVoid)
+            {
+                // He had cancelled, but his line was away.
+                Rests.Excuse(session, player);
+                if (player == terms.Player1) MatchQueue.CloseAgain(session, match, player);
+            }
             return result.IsVoid;
         }
         var absent = DuelDocument.FindAbsent(match);

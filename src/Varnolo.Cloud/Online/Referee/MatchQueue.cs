@@ -107,6 +107,16 @@ internal static class MatchQueue
         Wait(session, Read(session, terms.Player1, room));
     }
 
+    /// <summary>The friend had gone again, but the owner does not wait any longer either.</summary>
+    public static void CloseAgain(CloudSession session, CloudDocument match, string owner)
+    {
+        var documents = new DocumentTable(session);
+        if (match.TryGet<string>($"{DuelDocument.Room}.{RoomCode}", out var code)
+                && documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var open)
+                && open == code)
+            documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
+    }
+
     /// <summary>Whether the player was sent to that match, and neither has settled it since nor gone on to something else.</summary>
     public static bool IsLast(CloudSession session, string player, string match) =>
         new DocumentTable(session).Read(Pointers.Child(player))

@@ -111,7 +111,10 @@ internal static class Matchmaker
     public static async Task<string?> LeaveQueue(IDocumentStore store, string playerId)
     {
         await store.Delete(EntryOf(playerId));
-        return TryReadMatchInstanceFromDocument(await store.Read(PointerOf(playerId), CancellationToken.None), out var match) ? match.MatchId : null;
+        if (TryReadMatchInstanceFromDocument(await store.Read(PointerOf(playerId), CancellationToken.None), out var match)) return match.MatchId;
+        // A friend may have come and gone meanwhile, which has opened the room again.
+        await store.Delete(EntryOf(playerId));
+        return null;
     }
 
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)

@@ -1,0 +1,58 @@
+using Microsoft.AspNetCore.Http.Features;
+
+namespace Varnolo.Server;
+
+/// <summary>
+/// What is said on a line. Whoever has not signed in has little to say, and the library would keep half a megabyte of it for each line
+/// before it says anything to the server.
+/// </summary>
+/// <param name="isGuest">Whether nobody has signed in yet.</param>
+sealed class LineStream(Stream line, Func<bool> isGuest) : Stream
+{
+    /// <summary>When it is taken over from the web.</summary>
+    public sealed class Upgrade(IHttpUpgradeFeature web, Func<bool> isGuest) : IHttpUpgradeFeature
+    {
+        public bool IsUpgradableRequest => web.IsUpgradableRequest;
+
+        public async Task<Stream> UpgradeAsync() => new LineStream(await web.UpgradeAsync(), isGuest);
+    }
+
+    /// <summary>In bytes, ten times what a game needs for it.</summary>
+    private const int MostOfGuest = 16 * 1024;
+
+    private long _heard;
+
+    public override bool CanRead => true;
+    public override bool CanWrite => true;
+    public override bool CanSeek => false;
+    public override long Length => throw new NotSupportedException();
+    public override long Position { get => throw new NotSupportedException(); set => throw new NotSupportedException(); }
+
+    public override async ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default)
+    {
+        var length = await line.ReadAsync(buffer, cancellationToken);
+        _heard += length;
+        if (_heard > MostOfGuest && isGuest()) throw new IOException("Nobody says so much before he signs in");
+        return length;
+    }
+
+    public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default) => line.WriteAsync(buffer, cancellationToken);
+
+    public override Task FlushAsync(CancellationToken cancellationToken) => line.FlushAsync(cancellationToken);
+
+    public override void Flush() => line.Flush();
+
+    public override int Read(byte[] buffer, int offset, int count) => throw new NotSupportedException();
+
+    public override void Write(byte[] buffer, int offset, int count) => throw new NotSupportedException();
+
+    public override long Seek(long offset, SeekOrigin origin) => throw new NotSupportedException();
+
+    public override void SetLength(long value) => throw new NotSupportedException();
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing) line.Dispose();
+        base.Dispose(disposing);
+    }
+}
