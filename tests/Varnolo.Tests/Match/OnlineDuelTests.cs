@@ -60,6 +60,8 @@ public sealed class OnlineDuelTests : IDisposable
 
     private int Gems => _run.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
 
+    private int Coins => _run.Get<IWalletDataProvider>().GetAmount(WalletConst.CoinID);
+
     [Fact]
     public void A_duel_ends_alike_on_both_sides_and_pays_what_the_cloud_has_booked()
     {
@@ -118,6 +120,40 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(settlement.LastOutcome.Total, _run.Player.Trophies);
     }
 
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void A_victory_of_which_the_cloud_has_not_heard_waits_for_its_word(bool quitsTheGame, bool comesTooLate)
+    {
+        var (lives, coins) = (_run.Get<Lives>().Count, Coins);
+        MeetBeforeTheLastMove();
+        _run.Get<CloudConditions>().IsOffline = true;
+        _run.Host.Do(() => Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(
+            new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = 5, StoneCount = 1 }))));
+        RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
+        if (!quitsTheGame)
+        {
+            var patience = System.Diagnostics.Stopwatch.StartNew();
+            RunUntil(() => patience.Elapsed.TotalSeconds > 5);
+            Assert.Equal((null, coins), (_run.Get<DuelSettlement>().LastOutcome, Coins));
+        }
+        else _run.Leave();
+
+        if (comesTooLate) EndMatch(winner: OtherId);
+        if (quitsTheGame) _run = Start();
+        _run.Get<CloudConditions>().IsOffline = false;
+        RunUntil(() => _run.Player.HeldDuelId == "");
+        _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
+        var result = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!;
+        Assert.Equal(comesTooLate ? OtherId : _run.Player.PlayerId, result.Winner);
+        var total = result.Of(_run.Player.PlayerId).Total;
+        Assert.Equal(
+            comesTooLate ? (total, lives - 1, coins) : (total, lives, coins + LeaguesConfig.GetCoinRewardForLeague(total)),
+            (_run.Player.Trophies, _run.Get<Lives>().Count, Coins));
+    }
+
     [Fact]
     public void Steps_reached_while_the_game_was_gone_pay_once_with_the_next_result()
     {
@@ -159,28 +195,12 @@ public sealed class OnlineDuelTests : IDisposable
     [Fact]
     public void A_boost_that_came_too_late_is_given_back()
     {
-        var ware = _run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("boost_swap_item")!;
-        var swap = (Powerup)ware.Stagelet!;
-        _run.Player.AddMultiWare(ware.OfAmount(1));
-        _run.Player.Loadout.SetBoosts([swap]);
-        var amount = _run.Player.GetPowerupAmount(swap);
+        var amount = TakeBoost();
         var friends = _run.Get<IPwFService>();
         Find(friends.PayWithFree, EnterRoom(friends));
         Launch();
-        // A boost costs a stone.
-        RunUntil(() =>
-        {
-            if (!IsOwnTurn) return false;
-            if (Stones[6] > 0) return true;
-            Sow();
-            return false;
-        });
-
-        _run.Get<CloudConditions>().IsOffline = true;
+        PlayBoost(isLineAway: true);
         var match = Duels.GetDuel().Parameters.Terms!.MatchId;
-        var boost = BoostMoves.Create(BoostType.Swap, _run.Player.PlayerId, Array.FindIndex(Stones, static stones => stones > 0), Core.LastGameMatchData!.MatchParameters)!;
-        Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.Boost, boost), forceMove: true));
-        RunUntil(() => _run.Player.GetPowerupAmount(swap) == amount - 1);
         BeforeTheGameKnows(() => _keeper.Run(session =>
         {
             var documents = new DocumentTable(session);
@@ -190,7 +210,7 @@ public sealed class OnlineDuelTests : IDisposable
             return true;
         }));
         _run.Get<CloudConditions>().IsOffline = false;
-        RunUntil(() => _run.Player.GetPowerupAmount(swap) == amount);
+        RunUntil(() => Boosts == amount);
     }
 
     [Fact]
@@ -254,6 +274,27 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.False(_isFound);
     }
 
+    [Fact]
+    public void Whoever_comes_as_the_line_breaks_is_known_once_it_is_back()
+    {
+        var terms = Pair(Search);
+        var conditions = _run.Get<CloudConditions>();
+        IDisposable? listening = null;
+        // The game hears of it in the same moment, and asks for his card next.
+        _run.Host.Do(() => listening = _run.Get<ICloud>().Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
+        {
+            if (DuelDocument.FindAbsent(match).Length == 0) conditions.IsOffline = true;
+        }));
+        BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
+        RunUntil(() => conditions.IsOffline);
+        listening!.Dispose();
+        var patience = System.Diagnostics.Stopwatch.StartNew();
+        RunUntil(() => patience.Elapsed.TotalSeconds > .5);
+        conditions.IsOffline = false;
+        RunUntil(() => _isFound);
+        Assert.Equal("Bo", Duels.GetDuel().OpponentProfile!.Username);
+    }
+
     [Theory]
     [InlineData("board", """[50000,4,4,4,4,4,0,4,4,4,4,4,4,0]""")]
     [InlineData("turnSeconds", """{"@number":"NaN"}""")]
@@ -310,15 +351,12 @@ public sealed class OnlineDuelTests : IDisposable
     {
         _run.Player.SetTrophies(30);
         var lives = _run.Get<Lives>().Count;
+        var boosts = TakeBoost();
         Find(Search, _other.Enter());
         Launch();
-        RunUntil(() => IsOwnTurn);
-        var match = Read(DuelDocument.Of(_other.Terms!.MatchId));
-        _run.Host.Run(() => _keeper.Run(session =>
-        {
-            MatchDesk.End(session, match, _other.Terms, null);
-            return true;
-        }));
+        PlayBoost();
+        _lastMatch = _other.Terms!.MatchId;
+        EndMatch(winner: null);
         if (quitsTheGame)
         {
             _run.Leave();
@@ -326,7 +364,7 @@ public sealed class OnlineDuelTests : IDisposable
         }
         else _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody moves"));
         RunUntil(() => _run.Player.HeldDuelId == "");
-        Assert.Equal((30, lives), (_run.Player.Trophies, _run.Get<Lives>().Count));
+        Assert.Equal((30, lives, boosts), (_run.Player.Trophies, _run.Get<Lives>().Count, Boosts));
     }
 
     [Fact]
@@ -608,6 +646,65 @@ public sealed class OnlineDuelTests : IDisposable
         return DuelDocument.ReadTerms(Read(DuelDocument.Of(_lastMatch!)));
     }
 
+    /// <summary>The player meets Bo at a board where the pit beside his store wins.</summary>
+    private void MeetBeforeTheLastMove()
+    {
+        var terms = Pair(Search);
+        var board = new Dictionary<string, object?>
+        {
+            [DuelDocument.Board] = new[] { 1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24 },
+            [FirestoreConstants.StartingPlayerIdFieldName] = _run.Player.PlayerId,
+        };
+        BeforeTheGameKnows(async () =>
+        {
+            await _keeper.Run(session =>
+            {
+                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(terms.MatchId), board));
+                return true;
+            });
+            await _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]);
+        });
+        RunUntil(() => _isFound);
+        Launch();
+        RunUntil(() => IsOwnTurn);
+    }
+
+    /// <param name="winner">Null for a match that does not count.</param>
+    private void EndMatch(string? winner)
+    {
+        var match = Read(DuelDocument.Of(_lastMatch!));
+        BeforeTheGameKnows(() => _keeper.Run(session =>
+        {
+            MatchDesk.End(session, match, DuelDocument.ReadTerms(match), winner);
+            return true;
+        }));
+    }
+
+    /// <returns>How many the player has of it.</returns>
+    private int TakeBoost()
+    {
+        _run.Player.AddMultiWare(BoostWare.OfAmount(1));
+        _run.Player.Loadout.SetBoosts([(Powerup)BoostWare.Stagelet!]);
+        return Boosts;
+    }
+
+    private void PlayBoost(bool isLineAway = false)
+    {
+        // It costs a stone.
+        RunUntil(() =>
+        {
+            if (!IsOwnTurn) return false;
+            if (Stones[6] > 0) return true;
+            Sow();
+            return false;
+        });
+        var amount = Boosts;
+        _run.Get<CloudConditions>().IsOffline = isLineAway;
+        var boost = BoostMoves.Create(BoostType.Swap, _run.Player.PlayerId, Array.FindIndex(Stones, static stones => stones > 0), Core.LastGameMatchData!.MatchParameters)!;
+        Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.Boost, boost), forceMove: true));
+        RunUntil(() => Boosts == amount - 1);
+    }
+
     private void LeaveMatch() => _run.Host.Run(() => Matchmaker.TryVoidMatch(_cloud.Functions, OtherId, _lastMatch!, isLeaving: true));
 
     private static void BeforeTheGameKnows(Func<Task> work) => Task.Run(work).Wait();
@@ -617,6 +714,10 @@ public sealed class OnlineDuelTests : IDisposable
 
     /// <summary>What the cloud has told the other side.</summary>
     private DuelResult Result => _other.Result.GetAwaiter().GetResult();
+
+    private Ware BoostWare => _run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("boost_swap_item")!;
+
+    private int Boosts => _run.Player.GetPowerupAmount((Powerup)BoostWare.Stagelet!);
 
     private int[] Stones => Core.LastGameMatchData.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : [];
 

@@ -87,7 +87,7 @@ static class OnlineEntries
         new("friends-join", "on the way into another one", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFJoinMatchmaking, 0) },
         .. new[]
         {
-            PopupMenu.PvpInfo, PopupMenu.PvpUnlock, PopupMenu.PwfInfo, PopupMenu.PwfUnlock, PopupMenu.PwfRoomFull, PopupMenu.PwfRoomClosed, PopupMenu.DuelVoid,
+            PopupMenu.PvpInfo, PopupMenu.PvpUnlock, PopupMenu.PwfInfo, PopupMenu.PwfUnlock, PopupMenu.PwfRoomFull, PopupMenu.PwfRoomClosed, PopupMenu.DuelVoid, PopupMenu.DuelLate,
             PopupMenu.PwfCreateRoomError, PopupMenu.PwfConnectionError, PopupMenu.PwfInvalidRoomCode, PopupMenu.PwfRoomCloseConfirm, PopupMenu.OutdatedGame, PopupMenu.OutdatedFriend, PopupMenu.OtherBoard,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", GameEntries.BuildGame, 1) { Play = host => { Open(host, GameMenu.PwFHome, 0); Get<UIService>().ShowPopup(popup); } }),
     ];

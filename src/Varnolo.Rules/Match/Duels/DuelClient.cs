@@ -28,6 +28,9 @@ public sealed class DuelClient(DuelTerms terms, string player)
     /// <summary>Whether the board shows what the referee has not yet written down.</summary>
     public bool IsWaiting => _own.Count > 0;
 
+    /// <summary>All that he has not; the first one is to be <see cref="Next"/>.</summary>
+    public IReadOnlyList<DuelAction> Waiting => _own;
+
     /// <summary>The player has moved, and the board shows it.</summary>
     public void MoveOwn(DuelAction action)
     {

@@ -18,10 +18,6 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     [Injected] private partial ISaveGame SaveGame { get; }
 
     private readonly HashSet<string?> _lent = [];
-
-    /// <summary>In the running duel. Elsewhere nobody refuses anything.</summary>
-    private readonly List<Powerup> _used = [];
-    private string? _duel;
     private PlayerProfile _playerProfile = null!;
 
     public bool IsBusy => false;
@@ -32,8 +28,6 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     {
         if (processedMove.MovePlayed.MoveData is StartMatchMoveData start)
         {
-            _used.Clear();
-            _duel = start.MatchParameters is { Metadata: PvPMatchMetadata, MatchId: var duel } ? duel : null;
             _lent.Clear();
             _lent.UnionWith(start.MatchParameters.FindLentBoosts());
         }
@@ -47,16 +41,15 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
         var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(powerup => powerup.ID == id);
         if (boost == null || !_playerProfile.HasPowerupAvailable(boost)) return;
         _playerProfile.ConsumePowerup(boost);
-        if (_duel != null && !boost.IsPerk) _used.Add(boost);
         SaveGame.ScheduleSave();
     }
 
     /// <summary>The board has been laid anew by the referee's record. What is missing there has done nothing.</summary>
     private void ReturnRefused()
     {
-        if (_used.Count == 0
+        if (_playerProfile.SpentBoosts is not { Boosts.Count: > 0 } duel
                 || BoardGameService.VarnoloCoreService?.TryGetCurrentMatchData(out var match) != true
-                || match!.MatchParameters.MatchId != _duel)
+                || match!.MatchParameters.MatchId != duel.MatchId)
             return;
         var played = (
             from round in match.PlayedRounds
@@ -65,10 +58,9 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
             let boost = move.MovePlayed.MoveData as BoostMoveData
             where boost?.PlayerId == match.MatchParameters.PlayerId
             select GameParameterOperations.ConvertBoostTypeToBoostId(boost.BoostType)).ToList();
-        foreach (var boost in _used.Where(boost => !played.Remove(boost.ID)).ToArray())
+        foreach (var boost in duel.Boosts.Where(boost => !played.Remove(boost)).ToArray())
         {
-            _used.Remove(boost);
-            _playerProfile.ReturnPowerup(boost);
+            _playerProfile.ReturnBoost(boost);
             SaveGame.ScheduleSave();
         }
     }

@@ -20,6 +20,9 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 
     /// <summary>The cloud has given the match up, or knows nothing of it any more.</summary>
     public bool IsVoid { get; init; }
+
+    /// <summary>The player had won on his board, and the cloud has told the end only when it was back.</summary>
+    public bool IsLate { get; init; }
 }
 
 /// <summary>
@@ -31,10 +34,15 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>So long the results wait for the cloud.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
+    private static readonly TimeSpan PauseForGame = TimeSpan.FromSeconds(1);
+
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     /// <summary>The duel that an earlier run of the game has left, or that the cloud has not yet told the end of.</summary>
     private string _left = "";
+
+    /// <summary>The duel that the player has won here, while the cloud does not say so.</summary>
+    private string? _unsure;
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -45,6 +53,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial INetworkAdaptor NetworkAdaptor { get; }
     [Injected] private partial ICloud Cloud { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
 
     /// <summary>All that follows from a duel is written down.</summary>
     public event Action<DuelOutcome>? OnSettled;
@@ -130,17 +139,30 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private void Begin(string matchId, GameType type, bool isWon)
     {
         LastOutcome = null;
+        Player.SpentBoosts?.IsPlaying = false;
+        if (isWon && NetworkAdaptor.Unsent is { } moves && moves.MatchId == matchId)
+        {
+            // Whoever closes the game now has won all the same.
+            Player.UnsentMoves = moves;
+            SaveGame.ScheduleSave();
+        }
         Settle(matchId, type, isWon).LogFailure("[DuelSettlement] The duel is not settled");
     }
 
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
-        var result = !duel.IsRemoteGame ? null : NetworkAdaptor.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId);
+        var result = !duel.IsRemoteGame ? null : NetworkAdaptor.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId, Patience);
+        var isLate = result == null && isWon && duel.IsRemoteGame && type == GameType.PvP;
+        if (isLate) result = await AwaitLateResult(matchId);
+        // The next duel has taken its place.
+        if (isLate && Player.HeldDuelId != matchId) return;
+        if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;
         // The other one may have left just before the player did.
         if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
+        if (result is { IsVoid: true }) ReturnBoosts(matchId);
         var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, result, matchId, isWon) : default;
-        LastOutcome = new(matchId, type, isWon, trophies, Player.Trophies, coins) { IsVoid = result is { IsVoid: true } };
+        LastOutcome = new(matchId, type, isWon, trophies, Player.Trophies, coins) { IsVoid = result is { IsVoid: true }, IsLate = isLate };
         Log.Info($"[DuelSettlement] {LastOutcome}");
         OnSettled?.Invoke(LastOutcome);
         if (duel.IsRemoteGame) await ForgetMatch(matchId);
@@ -154,22 +176,35 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             Stakes.Release();
             return default;
         }
-        if ((duel.IsRemoteGame ? result?.Of(PlayerId) : await BookBotDuel(new(matchId, isWon, opponentTrophies))) is var (change, total))
-            return Stakes.Settle(matchId, isWon, change, total);
-        if (!duel.IsRemoteGame || isWon) return Stakes.Settle(matchId, isWon, opponentTrophies);
+        if (result != null) return Stakes.Settle(matchId, isWon, result.Of(PlayerId).Change, result.Of(PlayerId).Total);
+        if (!duel.IsRemoteGame)
+            return await BookBotDuel(new(matchId, isWon, opponentTrophies)) is var (change, total)
+                ? Stakes.Settle(matchId, isWon, change, total)
+                : Stakes.Settle(matchId, isWon, opponentTrophies);
         _left = matchId;
         return Stakes.SettleForNow(matchId, opponentTrophies);
     }
 
+    /// <summary>Until the cloud has the last moves, the duel is held as if it still went on.</summary>
+    private async Task<DuelResult?> AwaitLateResult(string matchId)
+    {
+        _left = _unsure = matchId;
+        var result = await AwaitResult(matchId, Timeout.InfiniteTimeSpan);
+        // A level that was begun meanwhile has set a life of its own aside.
+        while (GameModeManager.IsInGame) await Task.Delay(PauseForGame, _clock);
+        _unsure = null;
+        return result;
+    }
+
     /// <summary>What the referee has booked; null when he does not answer in time.</summary>
-    private async Task<DuelResult?> AwaitResult(string matchId)
+    private async Task<DuelResult?> AwaitResult(string matchId, TimeSpan patience)
     {
         var result = new TaskCompletionSource<DuelResult?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = Cloud.Documents.Listen(DuelDocument.Of(matchId), match =>
         {
             if (DuelDocument.ReadResult(match) is { } end) result.TrySetResult(end);
         });
-        return await Task.WhenAny(result.Task, Task.Delay(Patience, _clock)) == result.Task ? await result.Task : null;
+        return await Task.WhenAny(result.Task, Task.Delay(patience, _clock)) == result.Task ? await result.Task : null;
     }
 
     private async Task<(int Change, int Total)?> BookBotDuel(UnbookedDuel duel)
@@ -222,10 +257,12 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     private async Task SettleLeft(string matchId)
     {
+        await SendRest(matchId);
         var match = await Cloud.Documents.Read(DuelDocument.Of(matchId));
         if (!match.Exists)
         {
-            if (matchId != Player.HeldDuelId) return;
+            ReturnBoosts(matchId);
+            if (matchId != Player.HeldDuelId || matchId == _unsure) return;
             if (Player.HeldDuelMeetsPerson)
             {
                 // They have met in another cloud, or this one has lost their match.
@@ -245,7 +282,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
                 await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
             match = await Cloud.Documents.Read(match.Path);
         }
-        if (DuelDocument.IsFriendMatch(match) || DuelDocument.ReadResult(match) is not { } result) return;
+        if (matchId == _unsure || DuelDocument.ReadResult(match) is not { } result) return;
+        if (result.IsVoid) ReturnBoosts(matchId);
+        if (DuelDocument.IsFriendMatch(match)) return;
         if (result.IsVoid)
         {
             Stakes.ReleaseLate(matchId);
@@ -253,6 +292,28 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
         var booked = result.Of(PlayerId);
         Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
+    }
+
+    /// <summary>The last moves may have won the match. The referee knows what he has, and whether they come too late.</summary>
+    private async Task SendRest(string matchId)
+    {
+        if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId) return;
+        try
+        {
+            for (var i = 0; i < rest.Moves.Length; i++) await Cloud.Documents.Write([DuelDocument.Submit(matchId, PlayerId, rest.Number + i, rest.Moves[i])]);
+        }
+        catch (CloudException exception) when (exception.Code is CloudError.FailedPrecondition or CloudError.NotFound)
+        {
+            Log.Info($"[DuelSettlement] Refused: the last moves of {matchId}: {exception.Message}");
+        }
+        if (Player.UnsentMoves == rest) Player.UnsentMoves = null;
+    }
+
+    private void ReturnBoosts(string matchId)
+    {
+        if (Player.SpentBoosts is not { } duel || duel.MatchId != matchId) return;
+        foreach (var boost in duel.Boosts.ToArray()) Player.ReturnBoost(boost);
+        SaveGame.ScheduleSave();
     }
 
     private async Task ForgetMatch(string matchId)

@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
@@ -24,6 +25,9 @@ internal interface INetworkAdaptor : IService
 
     /// <summary>The match about which the cloud has said nothing more. It counts for nobody.</summary>
     string? GivenUpMatch { get; }
+
+    /// <summary>What the referee has not yet accepted of the player's moves; null when he has them all.</summary>
+    UnsentMoves? Unsent { get; }
 
     /// <summary>Whether the line has been away for so long that the player should know.</summary>
     bool IsReconnecting { get; }

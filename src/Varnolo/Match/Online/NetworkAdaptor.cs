@@ -6,6 +6,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
@@ -33,6 +34,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
     public DuelTerms? Terms => _line?.Terms;
 
     public string? GivenUpMatch { get; private set; }
+
+    public UnsentMoves? Unsent => _line is { Client: { IsWaiting: true } client, Terms: var terms } ? new(terms.MatchId, client.Next, [.. client.Waiting]) : null;
 
     public bool IsReconnecting => _line?.LostSince is { } since && _clock.GetUtcNow() - since >= SilentAbsence;
 

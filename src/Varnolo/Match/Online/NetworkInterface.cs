@@ -21,8 +21,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private IDisposable? _abortGameListener;
     private TaskCompletionSource<TBoardMove>? _nextMove;
     private Task _sent = Task.CompletedTask;
+    private bool _hasLeft;
 
-    /// <summary>While the cloud is away, a move or a farewell is sent, or a move asked for, again after this time; without it the first failure counts.</summary>
+    /// <summary>While the cloud is away, whatever it is to hear or to tell is tried again after this time; without it the first failure counts.</summary>
     public TimeSpan? RetryPause { get; init; }
 
     public async Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout)
@@ -72,20 +73,22 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         }
     }
 
-    public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => db.RunTransaction(async transaction =>
+    public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => Insist(() => db.RunTransaction(async transaction =>
     {
         var pointer = Matchmaker.PointerOf(playerId);
         // The player may be in another match by now.
         if (Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == activeMatchId)
             transaction.Write(DocumentWrite.Update(pointer, new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null }));
         return true;
-    });
+    }));
 
-    public Task ConnectToMatch(string matchId, string playerId) => SetPlayerPresent(matchId, playerId, isPresent: true);
+    public Task ConnectToMatch(string matchId, string playerId) =>
+        Insist(() => _hasLeft ? Task.CompletedTask : SetPlayerPresent(matchId, playerId, isPresent: true));
 
     public Task AbortMatch(string matchId, string playerId)
     {
         StopWaitingForNextMove();
+        _hasLeft = true;
         return Insist(() => SetPlayerPresent(matchId, playerId, isPresent: false));
     }
 
@@ -135,7 +138,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
         {
             // The opponent may have left just before, as he who waits for that is told.
-            if (!(await db.Read(GetMatchDocument(matchId))).TryGet<string>(DuelDocument.Winner, out var winner) || winner != diff.PlayerId) throw;
+            string? winner = null;
+            await Insist(async () => (await db.Read(GetMatchDocument(matchId))).TryGet(DuelDocument.Winner, out winner));
+            if (winner != diff.PlayerId) throw;
         }
     }
 

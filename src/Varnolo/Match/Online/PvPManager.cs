@@ -27,6 +27,9 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1);
 
+    /// <summary>So long a line that breaks now keeps the opponent's card back, before the duel begins without it.</summary>
+    private static readonly TimeSpan PatienceForCard = TimeSpan.FromSeconds(4);
+
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly AvatarView _pvpOpponentAvatarView = new("character_you_stagemold", "Dawn");
 
@@ -252,7 +255,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         MultiplayerProfile card;
         try
         {
-            card = await MultiplayerProfileHelpers.GetUserMultiplayerProfile(store, opponent);
+            card = await ReadCard(store, opponent);
         }
         catch (Exception exception) when (exception is InvalidOperationException or CloudException)
         {
@@ -262,6 +265,22 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         if (string.IsNullOrWhiteSpace(card.Name)) card.Name = PlayerNames.MakeUp(opponent);
         card.Trophies = trophies;
         return new(card, opponent, _pvpOpponentAvatarView, Player.DefaultInventory, Assets.Resource!);
+    }
+
+    private async Task<MultiplayerProfile> ReadCard(IDocumentStore store, string player)
+    {
+        var asked = _clock.GetUtcNow();
+        while (true)
+        {
+            try
+            {
+                return await MultiplayerProfileHelpers.GetUserMultiplayerProfile(store, player);
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && _clock.GetUtcNow() - asked < PatienceForCard)
+            {
+                await Task.Delay(RetryPause, _clock);
+            }
+        }
     }
 
     private (MatchConfig, DuelTerms) StartBotMatch(LeagueData league)

@@ -64,6 +64,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var costsLife = type == GameType.PvP;
         if (costsLife && !Stakes.TryReserve(terms.MatchId)) Log.Warning("[PvPService] The duel begins without a life to lose");
         CharacterManager.Player.HeldDuelMeetsPerson = duel.IsRemoteGame;
+        CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsPlaying = true } : null;
         // The older board has a line of its own.
         var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
         if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);

@@ -91,6 +91,8 @@ public sealed partial class PlayerProfile
     /// <summary>It was left, and that has cost a life. If the cloud says that it was won, the life comes back.</summary>
     [JsonProperty("heldDuelHasCostLife")] public bool HeldDuelHasCostLife { get; set; }
     [JsonProperty("unbookedDuel")] public UnbookedDuel? UnbookedDuel { get; set; }
+    [JsonProperty("spentBoosts")] public SpentBoosts? SpentBoosts { get; set; }
+    [JsonProperty("unsentMoves")] public UnsentMoves? UnsentMoves { get; set; }
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
     [JsonProperty("PlayerReviewRequested")] internal int PlayerReviewRequested { get; set; }
     [JsonProperty("termsVersion")] internal int TermsVersion { get; set; }

@@ -225,12 +225,21 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public void ConsumePowerup(Powerup powerup)
     {
         if (powerup.IsPerk) return;
-        if (HasPowerupAvailable(powerup)) MultiWareInventory.RemoveMultiWare(FindCounted(powerup) with { Amount = 1 });
-        else Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
+        if (!HasPowerupAvailable(powerup))
+        {
+            Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
+            return;
+        }
+        MultiWareInventory.RemoveMultiWare(FindCounted(powerup) with { Amount = 1 });
+        if (SpentBoosts is { IsPlaying: true } duel) duel.Boosts.Add(powerup.ID);
     }
 
-    /// <summary>Gives back what was used up in vain.</summary>
-    public void ReturnPowerup(Powerup powerup) => MultiWareInventory.AddMultiWare(FindCounted(powerup) with { Amount = 1 });
+    /// <summary>Gives back, once, what was used up in vain in the last duel.</summary>
+    public void ReturnBoost(string id)
+    {
+        if (SpentBoosts?.Boosts.Remove(id) == true && _assets.GetComponent<Powerup>(id) is { } boost)
+            MultiWareInventory.AddMultiWare(FindCounted(boost) with { Amount = 1 });
+    }
 
     /// <summary>Gives the perk to who has opened a star box and lacks it.</summary>
     public void TryForcePerkToPlayer(AssetRepository assets)

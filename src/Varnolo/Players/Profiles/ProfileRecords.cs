@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Avatars.Rig;
+using Varnolo.Match.Duels;
 
 namespace Varnolo.Players.Profiles;
 
@@ -18,6 +19,20 @@ public sealed record UnbookedDuel(
     [property: JsonProperty("matchId")] string MatchId,
     [property: JsonProperty("isWon")] bool IsWon,
     [property: JsonProperty("opponentTrophies")] int OpponentTrophies);
+
+/// <summary>The boosts that were used in the last duel against a person. They come back if it does not count.</summary>
+public sealed record SpentBoosts([property: JsonProperty("matchId")] string MatchId, [property: JsonProperty("boosts")] List<string> Boosts)
+{
+    /// <summary>What is used later belongs to another match.</summary>
+    [JsonIgnore] public bool IsPlaying { get; set; }
+}
+
+/// <summary>The moves that have won a duel, as long as its referee has not accepted them.</summary>
+/// <param name="Number">The place of the first one in the duel's record.</param>
+public sealed record UnsentMoves(
+    [property: JsonProperty("matchId")] string MatchId,
+    [property: JsonProperty("number")] int Number,
+    [property: JsonProperty("moves")] DuelAction[] Moves);
 
 /// <summary>Counts the games of one kind.</summary>
 public sealed class InGameStats

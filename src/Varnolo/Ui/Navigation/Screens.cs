@@ -68,6 +68,7 @@ public enum PopupMenu
     PwfRoomFull,
     PwfRoomClosed,
     DuelVoid,
+    DuelLate,
     PwfCreateRoomError,
     PwfRoomCloseConfirm,
     PwfConnectionError,

@@ -16,6 +16,7 @@ public static class OnlineViews
         new PwFHomeMenu(), new PwFRoomGenMatchmakingMenu(), new PwFJoinMatchmakingMenu(), new PvPMatchFoundMenu(),
         new NoticePopup(PopupMenu.PvpInfo, Phrases.DuelTitle, Phrases.DuelInfo, Duel),
         new NoticePopup(PopupMenu.DuelVoid, Phrases.DuelTitle, Phrases.DuelVoid, Duel),
+        new NoticePopup(PopupMenu.DuelLate, Phrases.DuelTitle, Phrases.ScoreYouAway, Duel),
         new NoticePopup(PopupMenu.PvpUnlock, Phrases.DuelOpen, Phrases.DuelOpenText, Duel) { LeadsTo = static _ => GameMenu.Pvp, IsOffer = true },
         new NoticePopup(PopupMenu.PwfInfo, Phrases.FriendsTitle, Phrases.FriendsInfo, Friends),
         new NoticePopup(PopupMenu.PwfUnlock, Phrases.FriendsOpen, Phrases.FriendsOpenText, Friends) { LeadsTo = static _ => GameMenu.PwFHome, IsOffer = true },

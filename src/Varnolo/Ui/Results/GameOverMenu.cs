@@ -85,9 +85,14 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
 
     private void Follow(DuelOutcome outcome)
     {
-        if (_currentView is not OnlineResults view || !outcome.IsVoid && view.ShouldShow(outcome.IsWon, outcome.Type)) return;
-        Clear();
-        SetResultsScreen();
+        if (_currentView is OnlineResults view && UIService.CurrentMenu == ViewType)
+        {
+            if (!outcome.IsVoid && view.ShouldShow(outcome.IsWon, outcome.Type)) return;
+            Clear();
+            SetResultsScreen();
+        }
+        // He has gone on as the winner.
+        else if (outcome.IsLate && (outcome.IsVoid || !outcome.IsWon)) UIService.ShowPopup(outcome.IsVoid ? PopupMenu.DuelVoid : PopupMenu.DuelLate);
     }
 
     private void SetResultsScreen()
@@ -108,7 +113,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             }
             // Whoever gives a duel up may have won it already: the other one can have gone just before, and the referee knows.
             if (duel.IsWon != results.IsWinner)
-                results = results with { IsWinner = duel.IsWon, Score = duel.IsWon ? results.Score.AfterOpponentLeft() : results.Score };
+                results = results with { IsWinner = duel.IsWon, Score = duel.IsWon ? results.Score.AfterOpponentLeft() : results.Score.AfterSilence() };
         }
         _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
         if (_currentView == null)

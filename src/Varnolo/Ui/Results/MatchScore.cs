@@ -53,6 +53,9 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
     /// <summary>The board does not know of it.</summary>
     public MatchScore AfterOpponentLeft() => this with { Story = Phrases.ScoreTheyLeft(OpponentName), HasOpponentLeft = true };
 
+    /// <summary>The board shows a victory that came too late.</summary>
+    public MatchScore AfterSilence() => this with { Story = Phrases.ScoreYouAway };
+
     private static CombinedText TellLead(int lead, CombinedText name) =>
         lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
 

@@ -116,6 +116,7 @@ internal abstract partial class DuelResults : OnlineResults
 
     private readonly RankChangeDisplay _change = new();
     private double _begun;
+    private bool _isWaiting;
 
     [Injected] private partial DuelSettlement Settlement { get; }
 
@@ -125,22 +126,36 @@ internal abstract partial class DuelResults : OnlineResults
     protected override void AddOutcome()
     {
         _begun = Stage.Clock.Time;
+        _isWaiting = false;
         _change.Display(PvPService.UserTrophyCount);
         // The cloud books the trophies, and what it says is shown.
         AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _begun > LongestWait, () =>
         {
-            if (Settlement.LastOutcome is { } outcome)
-                _change.ChangeRank(
-                    outcome.Before,
-                    outcome.Change,
-                    outcome.Coins,
-                    LeaguePrizes.GetClaimedPrizes(outcome.MatchId).Sum(static prize => prize.CurrencyAmount.IntValue));
+            _isWaiting = !TryShowChange();
+            if (_isWaiting) _change.Wait();
         });
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (_isWaiting) _isWaiting = !TryShowChange();
     }
 
     protected override float OutcomeHeight => 260;
 
     protected override IEnumerable<Stagenode> BuildOutcome() => [_change.In(Rect.Around(0, -220, 800, 240))];
+
+    private bool TryShowChange()
+    {
+        if (Settlement.LastOutcome is not { } outcome) return false;
+        _change.ChangeRank(
+            outcome.Before,
+            outcome.Change,
+            outcome.Coins,
+            LeaguePrizes.GetClaimedPrizes(outcome.MatchId).Sum(static prize => prize.CurrencyAmount.IntValue));
+        return true;
+    }
 }
 
 internal sealed class VictoryPvP() : DuelResults(isVictory: true);

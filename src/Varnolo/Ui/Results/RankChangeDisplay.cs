@@ -37,6 +37,9 @@ public sealed class RankChangeDisplay : Widget
         ShowWay(trophies, atOnce: true);
     }
 
+    /// <summary>The cloud has yet to tell what has changed.</summary>
+    public void Wait() => _next.Says = Phrases.DuelReconnecting;
+
     /// <param name="trophies">Before the duel.</param>
     /// <param name="change">By how much they have changed.</param>
     /// <param name="gems">What steps have given, also one that was reached before.</param>

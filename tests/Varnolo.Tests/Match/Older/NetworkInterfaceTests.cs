@@ -59,12 +59,21 @@ public sealed class NetworkInterfaceTests
         await Assert.ThrowsAsync<MoveNotMadeException>(() => _line.GetMoveDirectAsync("One", _board.GetHash(), TimeSpan.FromSeconds(10)));
     }
 
-    [Fact]
-    public async Task Whoever_leaves_while_the_cloud_is_away_has_left_when_it_is_back()
+    [Theory]
+    [InlineData("comes", "One")]
+    [InlineData("leaves", "One")]
+    [InlineData("is done", "Ada")]
+    public async Task What_a_player_does_while_the_cloud_is_away_is_known_when_it_is_back(string what, string written)
     {
+        _store.Match = new Dictionary<string, object?> { ["Match"] = new Dictionary<string, object?> { ["id"] = "One", ["opponentId"] = "Bo" } };
         _store.Failures = 1;
-        await _line.AbortMatch("One", "Ada");
-        Assert.Equal(["One"], _store.Written);
+        await (what switch
+        {
+            "comes" => _line.ConnectToMatch("One", "Ada"),
+            "leaves" => _line.AbortMatch("One", "Ada"),
+            _ => _line.CleanUpPlayerMatch("One", "Ada"),
+        });
+        Assert.Equal([written], _store.Written);
     }
 
     private Task Send(BoardState board) => _line.SyncState("One", new StateDiff<BoardState, BoardMove>(board, board, new("Ada", 0)));
