@@ -77,6 +77,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
         Context.ConnectionAborted.Register(limits.TakeLine(account).Dispose);
         Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
+        http.Items[PlainCalls.Player] = account;
         Context.Items[Account] = account;
         Limits.Welcome(http);
         return CloudWire.WriteAnswer(account);
@@ -133,22 +134,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         base.Dispose(disposing);
     }
 
-    /// <summary>What ends the line at once. The library would wait for ten seconds for a game that takes nothing, with all that it has not taken.</summary>
-    private Action FindEnd()
-    {
-        var line = Context.GetHttpContext()!;
-        return () =>
-        {
-            try
-            {
-                line.Abort();
-            }
-            catch (ObjectDisposedException)
-            {
-                // It has ended by itself.
-            }
-        };
-    }
+    private Action FindEnd() => Limits.FindEnd(Context.GetHttpContext()!);
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
 

@@ -5,6 +5,7 @@ using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.SignalR;
 using Microsoft.AspNetCore.SignalR.Protocol;
+using Microsoft.Extensions.Logging.Console;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Cloud.Remote;
@@ -25,6 +26,8 @@ sealed class CloudServer : IAsyncDisposable
 
     /// <summary>No game waits longer until its line stands.</summary>
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
+
+    private static readonly TimeSpan LongestSend = TimeSpan.FromSeconds(30);
 
     /// <summary>Games call again at once, and some still get a line from a server that is ending. It does not wait for them.</summary>
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
@@ -54,6 +57,8 @@ sealed class CloudServer : IAsyncDisposable
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None)
             // One line for each connection that is one too many.
             .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
+        // Else players would wait for a window that takes nothing for a while.
+        builder.Services.Configure<ConsoleLoggerOptions>(static console => console.QueueFullMode = ConsoleLoggerQueueFullMode.DropWrite);
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
         // When another server has gone, all its games call here at once, and the system lets those wait for seconds who find no place to knock.
         builder.WebHost.UseSockets(static sockets => (sockets.Backlog, sockets.MaxReadBufferSize) = (MostSilent, MostUnread));
@@ -107,7 +112,12 @@ sealed class CloudServer : IAsyncDisposable
         application.Use(RefusePages);
         application.Use(application.Services.GetRequiredService<Limits>().CountLine);
         // Other lines last from one call to the next, and nobody could count them.
-        application.MapHub<CloudHub>(CloudWire.Route, static line => line.Transports = HttpTransportType.WebSockets);
+        application.MapHub<CloudHub>(CloudWire.Route, static line =>
+        {
+            line.Transports = HttpTransportType.WebSockets;
+            // Tables that the operator gives to everybody take a while on a thin line.
+            line.TransportSendTimeout = LongestSend;
+        });
         await application.StartAsync();
         return new(application);
     }

@@ -270,6 +270,19 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// <summary>Somebody has signed in, and the connection may last.</summary>
     public static void Welcome(HttpContext line) => FindGuest(line).Dispose();
 
+    /// <summary>What ends the line at once. The library would wait for long for a game that takes nothing, with all that it has not taken.</summary>
+    public static Action FindEnd(HttpContext line) => () =>
+    {
+        try
+        {
+            line.Abort();
+        }
+        catch (ObjectDisposedException)
+        {
+            // It has ended by itself.
+        }
+    };
+
     /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
     public async Task CountLine(HttpContext context, RequestDelegate next)
     {

@@ -17,8 +17,8 @@ sealed class LineStream(Stream line, Func<bool> isGuest) : Stream
         public async Task<Stream> UpgradeAsync() => new LineStream(await web.UpgradeAsync(), isGuest);
     }
 
-    /// <summary>In bytes, ten times what a game needs for it.</summary>
-    private const int MostOfGuest = 16 * 1024;
+    /// <summary>In bytes, several times what a game needs for it.</summary>
+    private const int MostOfGuest = 4 * 1024;
 
     private long _heard;
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using LogLevel = Stagix.LogLevel;
 
 namespace Varnolo.Server;
@@ -5,15 +6,36 @@ namespace Varnolo.Server;
 /// <summary>Tells whoever looks after the server what goes wrong, but never so much that strangers could fill his disk with it.</summary>
 sealed class OperatorLog : Stagix.ILogSink
 {
-    private const int LongestLine = 300;
+    private const int LongestLine = 300, MostWaiting = 100;
 
-    private readonly Allowance _lines = new("lines", 200, TimeSpan.FromHours(1));
+    /// <summary>Each class has its own lines, so what strangers bring about in one keeps no other from being heard.</summary>
+    private readonly Allowance _lines = new("lines", 50, TimeSpan.FromHours(1));
+
+    private readonly BlockingCollection<string> _waiting = new(MostWaiting);
+
+    public OperatorLog() => new Thread(Tell) { IsBackground = true, Name = "Log" }.Start();
 
     public void Write(LogLevel level, string message, Exception? exception)
     {
-        if (level == LogLevel.Info || !_lines.TryUse("", 1)) return;
+        if (level == LogLevel.Info || !_lines.TryUse(message[0] == '[' ? message.Split(']')[0] : "", 1)) return;
         // Some of it was written by strangers.
         var letters = $"{message}{(exception == null ? "" : $": {exception.Message}")}".Take(LongestLine).Select(static letter => char.IsControl(letter) ? ' ' : letter);
-        Console.Error.WriteLine($"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {string.Concat(letters)}");
+        _waiting.TryAdd($"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {string.Concat(letters)}");
+    }
+
+    /// <summary>A window in which something is marked takes no line until it is let go, and players must not wait for that.</summary>
+    private void Tell()
+    {
+        foreach (var line in _waiting.GetConsumingEnumerable())
+        {
+            try
+            {
+                Console.Error.WriteLine(line);
+            }
+            catch (IOException)
+            {
+                // The disk is full, or the window has been closed.
+            }
+        }
     }
 }

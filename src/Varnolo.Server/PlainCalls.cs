@@ -25,7 +25,7 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
         public void Hold(int length)
         {
             if (length <= _length) return;
-            _pieces.Add(all.Add(call.TraceIdentifier, length - _length, call.Abort));
+            _pieces.Add(all.Add(call.Items[Player] as string ?? call.TraceIdentifier, length - _length, Limits.FindEnd(call)));
             _length = length;
         }
 
@@ -36,6 +36,9 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
             _length = 0;
         }
     }
+
+    /// <summary>Under this name stands, among what is known of a line, who has signed in there.</summary>
+    public const string Player = "player";
 
     /// <summary>So many letters. Games number their calls, and may say by which longer piece of work they were made.</summary>
     private const int MostAround = 256;

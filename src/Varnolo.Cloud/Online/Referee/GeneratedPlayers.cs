@@ -51,9 +51,12 @@ internal static class GeneratedPlayers
             ON CONFLICT (country) DO UPDATE SET day = excluded.day WHERE generated_boards.day <> excluded.day
             """, country, day) > 0;
         if (!isMine) return;
-        session.Execute("DELETE FROM cards WHERE is_person = 0 AND country = $0", country);
+        // All who write wait for this, so it looks at few of the players that there are.
+        session.Execute("DELETE FROM cards WHERE card IS NOT NULL AND is_person = 0 AND country = $0", country);
+        var (place, arguments) = country == World ? ("", (object[])[]) : (" AND country = $0", [country]);
         var people = session.Query(
-            "SELECT count(*) FROM cards WHERE card IS NOT NULL AND is_person = 1 AND $0 IN (country, $1)", static row => row.GetInt64(0), country, World)[0];
+            $"SELECT count(*) FROM (SELECT 1 FROM cards WHERE card IS NOT NULL AND is_person = 1{place} LIMIT {InWorld}) people",
+            static row => row.GetInt64(0), arguments)[0];
         var wanted = (country == World ? InWorld : InCountry) - people;
         for (var i = 0; i < wanted; i++)
         {
