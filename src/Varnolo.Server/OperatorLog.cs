@@ -32,9 +32,9 @@ sealed class OperatorLog : Stagix.ILogSink
             {
                 Console.Error.WriteLine(line);
             }
-            catch (IOException)
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {
-                // The disk is full, or the window has been closed.
+                // The disk is full, or the window has been closed, or there never was one.
             }
         }
     }

@@ -17,7 +17,10 @@ sealed class PostgresNews : IDisposable
 
     private static readonly TimeSpan Bundle = TimeSpan.FromMilliseconds(5), Pause = TimeSpan.FromSeconds(1);
 
-    private readonly BlockingCollection<DocumentChange> _changes = [];
+    /// <summary>So many wait for a connection. The database may have no room for one, for as long as it stands.</summary>
+    private const int MostWaiting = 10_000;
+
+    private readonly BlockingCollection<DocumentChange> _changes = new(MostWaiting);
     private readonly CancellationTokenSource _end = new();
     private readonly string _sender = $"{Guid.NewGuid():N}";
     private readonly NpgsqlDataSource _source;
@@ -34,7 +37,7 @@ sealed class PostgresNews : IDisposable
     public void Send(IReadOnlyList<DocumentChange> changes)
     {
         // What is too long anyway needs neither room nor work until its turn.
-        foreach (var change in changes) _changes.Add(change.Text?.Length > LargestLine ? change with { Text = "" } : change);
+        foreach (var change in changes) _changes.TryAdd(change.Text?.Length > LargestLine ? change with { Text = "" } : change);
     }
 
     public void Dispose()

@@ -35,7 +35,14 @@ public sealed partial class PvPMenu : OnlineMenu
         OnTransitionOnCompleted += TransitionToPlayerAvatar;
         base.Init();
         UIService.OnPopupClosed += RefreshIfShown;
-        Own(new Subscription(() => UIService.OnPopupClosed -= RefreshIfShown));
+        Settlement.OnSettled += Follow;
+        Own(new Subscription(() =>
+        {
+            UIService.OnPopupClosed -= RefreshIfShown;
+            Settlement.OnSettled -= Follow;
+        }));
+
+        void Follow(DuelOutcome outcome) => _isOutdated = true;
     }
 
     /// <summary>Looks for an opponent; false when the player is offline or has gone on.</summary>
