@@ -64,6 +64,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>The last match of this run; null while it is being settled.</summary>
     public DuelOutcome? LastOutcome { get; private set; }
 
+    /// <summary>The last duel was won on the board, and the cloud has yet to hear of it.</summary>
+    public bool MayHaveWon => Player.UnsentMoves != null;
+
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
     bool IMoveListener.IsBusy => false;
