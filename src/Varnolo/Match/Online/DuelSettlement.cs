@@ -213,6 +213,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task<(int Change, int Total)?> BookBotDuel(UnbookedDuel duel)
     {
         Player.UnbookedDuel = duel;
+        SaveGame.ScheduleSave();
         try
         {
             var request = new Dictionary<string, object?>
@@ -272,10 +273,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
                 Stakes.ReleaseLate(matchId);
                 return;
             }
-            // A bot was left alone, and nobody else knows of it.
-            var (change, total) = await BookBotDuel(new(matchId, IsWon: false, Player.Trophies))
-                ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(isWon: false, Player.Trophies)));
-            Stakes.SettleLate(matchId, isWon: false, change, total);
+            // A bot was left alone, and nobody else knows of it. The duel may have been over already.
+            var duel = Player.UnbookedDuel is { } ended && ended.MatchId == matchId ? ended : new(matchId, IsWon: false, Player.Trophies);
+            var (change, total) = await BookBotDuel(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(duel.IsWon, duel.OpponentTrophies)));
+            Stakes.SettleLate(matchId, duel.IsWon, change, total);
             return;
         }
         if (DuelDocument.ReadResult(match) is null)
