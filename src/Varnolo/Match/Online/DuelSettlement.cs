@@ -143,7 +143,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         LastOutcome = null;
         Player.SpentBoosts?.IsPlaying = false;
-        if (isWon && NetworkAdaptor.Unsent is { } moves && moves.MatchId == matchId)
+        if (isWon && BoardGameService.PvPMatchService?.Unsent is { } moves && moves.MatchId == matchId)
         {
             // Whoever closes the game now has won all the same.
             Player.UnsentMoves = moves;
@@ -302,9 +302,14 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task SendRest(string matchId)
     {
         if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId) return;
+        DocumentWrite[] moves =
+        [
+            .. rest.Moves.Select((move, i) => DuelDocument.Submit(matchId, PlayerId, rest.Number + i, move)),
+            .. rest.OlderMoves.Select(move => DuelDocument.Submit(matchId, PlayerId, move.Hash, move.Text)),
+        ];
         try
         {
-            for (var i = 0; i < rest.Moves.Length; i++) await Cloud.Documents.Write([DuelDocument.Submit(matchId, PlayerId, rest.Number + i, rest.Moves[i])]);
+            foreach (var move in moves) await Cloud.Documents.Write([move]);
         }
         catch (CloudException exception) when (exception.Code is CloudError.FailedPrecondition or CloudError.NotFound)
         {
