@@ -413,7 +413,7 @@ public sealed class OnlineDuelTests : IDisposable
         var next = Pair(Search);
         _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(next, OtherId)]));
         _run.Host.Run(settlement.FollowBook);
-        Assert.Equal("", _run.Player.HeldDuelId);
+        RunUntil(() => _run.Player.HeldDuelId == "");
         Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(next.MatchId))));
     }
 
