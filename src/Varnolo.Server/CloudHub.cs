@@ -116,7 +116,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             }
         });
         _roomToSend?.KeepOnly(answer.Length);
-        if (account != null) _sent = limits.CountSent(account, answer.Length, FindEnd());
+        if (account != null) _sent = limits.CountSent(account, answer.Length, FindEnd(), isGift: kind is nameof(CloudRequest.Values) or nameof(CloudRequest.File));
         return answer;
     }
 

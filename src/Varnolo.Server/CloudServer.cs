@@ -105,8 +105,10 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddHttpContextAccessor().AddSingleton<IHubProtocol, PlainCalls>();
 
         var application = builder.Build();
-        // A web server in front on the same machine may say who has called it, and how.
-        application.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto });
+        // A web server in front may say who has called it, and how. In a container it has an address of its own near by.
+        var web = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto };
+        foreach (var network in PrivateNetwork.Networks) web.KnownIPNetworks.Add(network);
+        application.UseForwardedHeaders(web);
         application.Use(RefuseOpenLines);
         application.Use(RefuseAgreements);
         application.Use(RefusePages);

@@ -163,11 +163,12 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
 
     /// <summary>What was sent to the player counts like what he has sent.</summary>
     /// <param name="hangUp">Ends the line by which it goes.</param>
+    /// <param name="isGift">It comes from the operator, and may be longer than all that a player can have others wait for.</param>
     /// <returns>To be disposed when his game has taken it.</returns>
-    public IDisposable CountSent(string account, int length, Action? hangUp = null)
+    public IDisposable CountSent(string account, int length, Action? hangUp = null, bool isGift = false)
     {
         _letters.Use(account, length);
-        return _answers.Add(account, length, hangUp);
+        return _answers.Add(account, isGift ? Math.Min(length, Access.MostSaved) : length, hangUp);
     }
 
     /// <summary>A short call may have a whole save written anew, and for a while the database keeps the old one, too.</summary>

@@ -60,10 +60,18 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         });
         using (var first = _source.OpenConnection())
         using (var transaction = first.BeginTransaction())
-        using (var command = new NpgsqlCommand($"SELECT pg_advisory_xact_lock({SchemaLock}); {PostgresDialect.Schema}", first, transaction))
+        using (var command = new NpgsqlCommand($"SELECT pg_advisory_xact_lock({SchemaLock})", first, transaction))
         {
             // Servers that start together see each other's tables only when the first of them is done.
             command.ExecuteNonQuery();
+            // Who asks for an index waits while the database cleans up, also if it is there already, and all who write at other servers wait behind him.
+            var mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(PostgresDialect.Schema)));
+            command.CommandText = "SELECT obj_description(to_regclass('versions'), 'pg_class')";
+            if (command.ExecuteScalar() as string != mark)
+            {
+                command.CommandText = $"{PostgresDialect.Schema} COMMENT ON SEQUENCE versions IS '{mark}'";
+                command.ExecuteNonQuery();
+            }
             transaction.Commit();
         }
         _news = new(_source, changes => OnChange?.Invoke(changes));

@@ -12,7 +12,7 @@ namespace Varnolo.App;
 /// <summary>Tells a player whose game ended in the middle of a level what that has cost.</summary>
 internal sealed partial class LeftLevelNotice : StageletServiceReceiver
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromSeconds(1);
 
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
@@ -25,6 +25,7 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
         // A duel that was left may have been won since.
         await Settlement.Initialize();
         await Task.WhenAny(Settlement.LeftMatches, Task.Delay(Patience, GameClock.Instance));
+        while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(Pause, GameClock.Instance);
         CombinedText? cost = (Lives.HasPaidForLeaving, Streaks.HasLostByLeaving) switch
         {
             (true, true) => Phrases.LeftLevelLifeAndStreak,

@@ -199,7 +199,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 Player2Id = match.Player2Id ?? _players[1].Id,
                 BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
             },
-            Line = _far?.OpenLine(),
+            Line = _far?.Line,
             StoneNames = [.. _players.OrderBy(player => player.Id == match.Player2Id)
                 .Select(player => _far == null ? DrawStone(player) : BallCollection.Pebble)],
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,

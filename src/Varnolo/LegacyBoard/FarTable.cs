@@ -8,6 +8,7 @@ using Varnolo.Match.Online;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard;
 
@@ -28,7 +29,9 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     /// <summary>Whether the player loses if he lets the time of this turn pass, too.</summary>
     public bool IsLastChance => board is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurnsRemaining: 1 };
 
-    public INetworkInterface<BoardMove> OpenLine() => new NetworkInterface<BoardMove>(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
+    public UnsentMoves? Unsent => Line.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
+
+    public NetworkInterface<BoardMove> Line { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
 
     /// <summary>What a player may use, as the referee knows it.</summary>
     public IHand Bring(Player player) =>
@@ -37,7 +40,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
             player.IsPlayerControlled ? new LoadoutHand(player.Controller.Profile) : null);
 
     /// <summary>The player goes before anything was played.</summary>
-    public Task Leave(string player) => OpenLine().AbortMatch(terms.MatchId, player);
+    public Task Leave(string player) => Line.AbortMatch(terms.MatchId, player);
 
     public void StartMatch() => Watch().LogFailure("[FarTable] Nobody watches the line");
 

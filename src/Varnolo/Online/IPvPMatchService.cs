@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.Online;
 
@@ -13,6 +14,9 @@ public interface IPvPMatchService : IService
 
     /// <summary>Whether the player loses if he lets the time of this turn pass, too.</summary>
     bool IsLastChance { get; }
+
+    /// <summary>What the referee has not yet accepted of the player's moves; null when he has them all.</summary>
+    UnsentMoves? Unsent { get; }
 
     /// <summary>Joins the match that the core has just started, if it is played online.</summary>
     void StartMatch();

@@ -11,10 +11,13 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Save;
 using Varnolo.Tests.LegacyBoard;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
@@ -30,17 +33,17 @@ public sealed class OlderDuelTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly OnlineOptions _options = OnlineOptions.Current;
-    private readonly HeadlessHost _host;
     private readonly EmbeddedCloud _cloud;
     private readonly System.Random _random = new(4);
     private readonly SilentShow _show = new();
     private readonly BoardFlow _other;
+    private HeadlessHost _host;
 
     public OlderDuelTests()
     {
         var file = Path.Combine(_folder, "cloud.db");
         OnlineOptions.Current = new(CloudFile: file);
-        _host = Launch(Path.Combine(_folder, "game"), isOlderBoard: true);
+        _host = Start();
         for (var level = 1; level < 40; level++) Get<GameEvent>().UpdatePlayerProgress(level, Rank.One);
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _host.Run(() => _cloud.Account.SignInAnonymously(default));
@@ -99,6 +102,38 @@ public sealed class OlderDuelTests : IDisposable
         Play(areFriends, End.Quit);
     }
 
+    [Fact]
+    public void Who_wins_while_the_line_is_away_and_quits_the_game_has_won()
+    {
+        var lives = Get<Lives>().Count;
+        var isFound = false;
+        Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
+        _host.Do(static () => Get<MatchmakingManager>().FindMatch("", 30));
+        _host.Run(() => SitDown([], Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, [], DuelTerms.OlderBoardRules), isNearlyOver: true));
+        RunUntil(() => isFound);
+        _host.Do(static () => Assert.True(Get<IPvPService>().LaunchPvPMatch()));
+        RunUntil(() =>
+        {
+            _show.Update();
+            _other.Update(.1f);
+            if (_other.IsOwnTurn) _other.SubmitMove(new("Bo", 0));
+            return Board.IsOwnTurn;
+        });
+        var match = Player.HeldDuelId;
+        Get<CloudConditions>().IsOffline = true;
+        _host.Do(static () => Assert.True(Board.SubmitMove(new(Player.PlayerId, 5))));
+        RunUntil(static () => !Get<GameModeManager>().IsInGame);
+        _host.Run(Get<IGameStateService>().SaveImmediate);
+        _host.Dispose();
+
+        _host = Start();
+        RunUntil(static () => Player.HeldDuelId == "");
+        var result = ReadResult(match);
+        Assert.Equal(
+            (Player.PlayerId, result.Of(Player.PlayerId).Total, lives),
+            (result.Winner, Player.Trophies, Get<Lives>().Count));
+    }
+
     public void Dispose()
     {
         _other.End();
@@ -109,6 +144,8 @@ public sealed class OlderDuelTests : IDisposable
         GameOptions.Current = new();
         TestFolder.Delete(_folder);
     }
+
+    private HeadlessHost Start() => Launch(Directory.CreateDirectory(Path.Combine(_folder, "game")).FullName, isOlderBoard: true);
 
     private void Play(bool areFriends, End end)
     {
@@ -132,9 +169,8 @@ public sealed class OlderDuelTests : IDisposable
             Assert.Null(Get<IBoardGameService>().PvPMatchService?.SilenceLeft);
             return settlement.LastOutcome?.MatchId == match && !_other.IsPlaying;
         });
-        DuelResult? result = null;
-        _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(match))));
-        Assert.Equal((result!.Winner == Player.PlayerId, result.Of(Player.PlayerId).Total), (settlement.LastOutcome!.IsWon, Player.Trophies));
+        var result = ReadResult(match);
+        Assert.Equal((result.Winner == Player.PlayerId, result.Of(Player.PlayerId).Total), (settlement.LastOutcome!.IsWon, Player.Trophies));
         Assert.Equal(!areFriends, result.Of(result.Winner!).Change > 0);
         if (end != End.Played) Assert.Equal("Bo", result.Winner);
         else Assert.Equal(_other.State.GetHash(), Board.State.GetHash());
@@ -147,9 +183,30 @@ public sealed class OlderDuelTests : IDisposable
     private static void TakeSeat() =>
         Get<ICloud>().Documents.Write([DuelDocument.Announce(Get<IPvPService>().GetDuel().Parameters.Terms!, Player.PlayerId, isPresent: false)]);
 
-    private async Task SitDown(string[] boosts, Task<MatchConfig> search)
+    private DuelResult ReadResult(string match)
+    {
+        DuelResult? result = null;
+        _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(match))));
+        return result!;
+    }
+
+    /// <param name="isNearlyOver">For both, the pit beside the store wins, and the farthest one does not.</param>
+    private async Task SitDown(string[] boosts, Task<MatchConfig> search, bool isNearlyOver = false)
     {
         var match = await search;
+        if (isNearlyOver)
+        {
+            using var keeper = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
+            await keeper.Run(session =>
+            {
+                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match.MatchId!), new Dictionary<string, object?>
+                {
+                    [DuelDocument.Board] = new[] { 1, 1, 0, 0, 0, 1, 0, 1, 1, 0, 0, 0, 1, 0 },
+                    [DuelDocument.TargetScore] = 1,
+                }));
+                return true;
+            });
+        }
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match.MatchId!)));
         await _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]);
         var far = new FarTable(_cloud, terms, _other);
@@ -164,7 +221,7 @@ public sealed class OlderDuelTests : IDisposable
         {
             Match = match with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
-            Line = far.OpenLine(),
+            Line = far.Line,
         });
     }
 

@@ -102,8 +102,10 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(20, _run.Player.Trophies);
     }
 
-    [Fact]
-    public void What_was_won_against_a_bot_while_the_cloud_was_away_is_booked_later()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_won_against_a_bot_while_the_cloud_was_away_is_booked_later(bool quitsTheGame)
     {
         var settlement = _run.Get<DuelSettlement>();
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
@@ -112,6 +114,15 @@ public sealed class OnlineDuelTests : IDisposable
         RunUntil(() => IsOwnTurn);
         _run.Get<CloudConditions>().IsOffline = true;
         _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(Duels.GetDuel().OpponentProfile!.PlayerId, "He has enough"));
+        if (quitsTheGame)
+        {
+            RunUntil(() => _run.Player.UnbookedDuel != null);
+            _run.Leave();
+            _run = Start();
+            RunUntil(() => _run.Player.HeldDuelId == "");
+            Assert.True(_run.Player.Trophies > 0);
+            return;
+        }
         RunUntil(() => settlement.LastOutcome != null);
         Assert.True(settlement.LastOutcome!.IsWon && _run.Player.Trophies > 0);
 
@@ -402,7 +413,7 @@ public sealed class OnlineDuelTests : IDisposable
         var next = Pair(Search);
         _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(next, OtherId)]));
         _run.Host.Run(settlement.FollowBook);
-        Assert.Equal("", _run.Player.HeldDuelId);
+        RunUntil(() => _run.Player.HeldDuelId == "");
         Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(next.MatchId))));
     }
 

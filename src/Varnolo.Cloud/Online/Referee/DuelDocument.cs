@@ -35,9 +35,11 @@ public static class DuelDocument
 
     /// <summary>Asks the referee for an action.</summary>
     public static DocumentWrite Submit(string matchId, string player, int number, DuelAction action) =>
-        DocumentWrite.Set(
-            Of(matchId).Child(player).Child(Write(number)),
-            new Dictionary<string, object?> { [FirestoreConstants.MoveDataFieldName] = JsonConvert.SerializeObject(action) });
+        Submit(matchId, player, Write(number), JsonConvert.SerializeObject(action));
+
+    /// <param name="name">A number, or on the older board the hash of the one on which the move was made.</param>
+    public static DocumentWrite Submit(string matchId, string player, string name, string move) =>
+        DocumentWrite.Set(Of(matchId).Child(player).Child(name), new Dictionary<string, object?> { [FirestoreConstants.MoveDataFieldName] = move });
 
     /// <summary>Tells the opponent that the player has come, or that he leaves.</summary>
     public static DocumentWrite Announce(DuelTerms terms, string player, bool isPresent = true) => Announce(terms.MatchId, player == terms.Player1, isPresent);

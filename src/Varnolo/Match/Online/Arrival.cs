@@ -60,18 +60,5 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
         return true;
     }
 
-    private async Task<T> Insist<T>(Func<Task<T>> ask)
-    {
-        while (true)
-        {
-            try
-            {
-                return await ask();
-            }
-            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && clock.GetUtcNow() - _pairedAt < LongestAbsence)
-            {
-                await Task.Delay(RetryPause, clock);
-            }
-        }
-    }
+    private Task<T> Insist<T>(Func<Task<T>> ask) => clock.Insist(_pairedAt + LongestAbsence - clock.GetUtcNow(), ask);
 }

@@ -64,6 +64,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>The last match of this run; null while it is being settled.</summary>
     public DuelOutcome? LastOutcome { get; private set; }
 
+    /// <summary>The last duel was won on the board, and the cloud has yet to hear of it.</summary>
+    public bool MayHaveWon => Player.UnsentMoves != null;
+
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
     bool IMoveListener.IsBusy => false;
@@ -140,7 +143,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         LastOutcome = null;
         Player.SpentBoosts?.IsPlaying = false;
-        if (isWon && NetworkAdaptor.Unsent is { } moves && moves.MatchId == matchId)
+        if (isWon && BoardGameService.PvPMatchService?.Unsent is { } moves && moves.MatchId == matchId)
         {
             // Whoever closes the game now has won all the same.
             Player.UnsentMoves = moves;
@@ -210,6 +213,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task<(int Change, int Total)?> BookBotDuel(UnbookedDuel duel)
     {
         Player.UnbookedDuel = duel;
+        SaveGame.ScheduleSave();
         try
         {
             var request = new Dictionary<string, object?>
@@ -269,10 +273,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
                 Stakes.ReleaseLate(matchId);
                 return;
             }
-            // A bot was left alone, and nobody else knows of it.
-            var (change, total) = await BookBotDuel(new(matchId, IsWon: false, Player.Trophies))
-                ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(isWon: false, Player.Trophies)));
-            Stakes.SettleLate(matchId, isWon: false, change, total);
+            // A bot was left alone, and nobody else knows of it. The duel may have been over already.
+            var duel = Player.UnbookedDuel is { } ended && ended.MatchId == matchId ? ended : new(matchId, IsWon: false, Player.Trophies);
+            var (change, total) = await BookBotDuel(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(duel.IsWon, duel.OpponentTrophies)));
+            Stakes.SettleLate(matchId, duel.IsWon, change, total);
             return;
         }
         if (DuelDocument.ReadResult(match) is null)
@@ -298,9 +302,14 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task SendRest(string matchId)
     {
         if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId) return;
+        DocumentWrite[] moves =
+        [
+            .. rest.Moves.Select((move, i) => DuelDocument.Submit(matchId, PlayerId, rest.Number + i, move)),
+            .. rest.OlderMoves.Select(move => DuelDocument.Submit(matchId, PlayerId, move.Hash, move.Text)),
+        ];
         try
         {
-            for (var i = 0; i < rest.Moves.Length; i++) await Cloud.Documents.Write([DuelDocument.Submit(matchId, PlayerId, rest.Number + i, rest.Moves[i])]);
+            foreach (var move in moves) await Cloud.Documents.Write([move]);
         }
         catch (CloudException exception) when (exception.Code is CloudError.FailedPrecondition or CloudError.NotFound)
         {

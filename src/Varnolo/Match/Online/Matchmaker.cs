@@ -1,3 +1,4 @@
+using Varnolo.Core.Timing;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Older;
 using Varnolo.Online;
@@ -20,6 +21,9 @@ internal static class Matchmaker
 
     /// <summary>The two play by different rules: this game is older, the friend's is, or they are on different boards.</summary>
     public const string OutdatedGame = "outdated_game", OutdatedFriend = "outdated_friend", OtherBoard = "other_board";
+
+    /// <summary>The other one sits there already.</summary>
+    private static readonly TimeSpan PatienceForMatch = TimeSpan.FromSeconds(30);
 
     private const string Cancelled = "Matchmaking cancelled";
 
@@ -181,12 +185,13 @@ internal static class Matchmaker
         using var cancelling = cancellation.Register(() => found.TrySetCanceled(cancellation));
         try
         {
-            return await GetMatchConfig(store, await found.Task);
+            var match = await found.Task;
+            return await GameClock.Instance.Insist(PatienceForMatch, () => GetMatchConfig(store, match));
         }
         catch (OperationCanceledException)
         {
-            return await LeaveQueue(store, playerId) is { } match
-                ? await GetMatchConfig(store, match)
+            return await LeaveQueue(store, playerId) is { } late
+                ? await GetMatchConfig(store, late)
                 : throw new OperationCanceledException(Cancelled, cancellation);
         }
     }

@@ -2,6 +2,7 @@ using Varnolo.Match.Older.Sync;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
@@ -18,6 +19,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private const string Actions = "Actions", Player1Present = "player1Present", Player2Present = "player2Present";
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+    private readonly Queue<IStateDiff> _unsent = [];
     private IDisposable? _abortGameListener;
     private TaskCompletionSource<TBoardMove>? _nextMove;
     private Task _sent = Task.CompletedTask;
@@ -25,6 +27,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
 
     /// <summary>While the cloud is away, whatever it is to hear or to tell is tried again after this time; without it the first failure counts.</summary>
     public TimeSpan? RetryPause { get; init; }
+
+    /// <summary>The player's moves about which the referee has not yet said anything.</summary>
+    public OlderMove[] Unsent => [.. _unsent.Select(static diff => new OlderMove(diff.GetRootHash(), diff.GetMoveJson()))];
 
     public async Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout)
     {
@@ -123,6 +128,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
 
     private async Task Send(string matchId, IStateDiff diff, Task last)
     {
+        _unsent.Enqueue(diff);
         await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         var submission = GetActionSubmissions(matchId, diff.PlayerId!).Child(diff.GetRootHash());
         var fields = new Dictionary<string, object?>
@@ -141,6 +147,10 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             string? winner = null;
             await Insist(async () => (await db.Read(GetMatchDocument(matchId))).TryGet(DuelDocument.Winner, out winner));
             if (winner != diff.PlayerId) throw;
+        }
+        finally
+        {
+            _unsent.Dequeue();
         }
     }
 

@@ -255,7 +255,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         MultiplayerProfile card;
         try
         {
-            card = await ReadCard(store, opponent);
+            card = await _clock.Insist(PatienceForCard, () => MultiplayerProfileHelpers.GetUserMultiplayerProfile(store, opponent));
         }
         catch (Exception exception) when (exception is InvalidOperationException or CloudException)
         {
@@ -265,22 +265,6 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         if (string.IsNullOrWhiteSpace(card.Name)) card.Name = PlayerNames.MakeUp(opponent);
         card.Trophies = trophies;
         return new(card, opponent, _pvpOpponentAvatarView, Player.DefaultInventory, Assets.Resource!);
-    }
-
-    private async Task<MultiplayerProfile> ReadCard(IDocumentStore store, string player)
-    {
-        var asked = _clock.GetUtcNow();
-        while (true)
-        {
-            try
-            {
-                return await MultiplayerProfileHelpers.GetUserMultiplayerProfile(store, player);
-            }
-            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && _clock.GetUtcNow() - asked < PatienceForCard)
-            {
-                await Task.Delay(RetryPause, _clock);
-            }
-        }
     }
 
     private (MatchConfig, DuelTerms) StartBotMatch(LeagueData league)

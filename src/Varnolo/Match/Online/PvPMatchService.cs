@@ -5,6 +5,7 @@ using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Online;
 using Varnolo.Online.Referee;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
@@ -46,6 +47,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         _isPlaying && _overdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _overdue) : null;
 
     public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
+
+    public UnsentMoves? Unsent => NetworkAdaptor.Unsent;
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 

@@ -32,7 +32,14 @@ public sealed record SpentBoosts([property: JsonProperty("matchId")] string Matc
 public sealed record UnsentMoves(
     [property: JsonProperty("matchId")] string MatchId,
     [property: JsonProperty("number")] int Number,
-    [property: JsonProperty("moves")] DuelAction[] Moves);
+    [property: JsonProperty("moves")] DuelAction[] Moves)
+{
+    [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
+}
+
+/// <summary>A move on the older board.</summary>
+/// <param name="Hash">That of the board on which it was made; it takes the place of a number.</param>
+public sealed record OlderMove([property: JsonProperty("hash")] string Hash, [property: JsonProperty("move")] string Text);
 
 /// <summary>Counts the games of one kind.</summary>
 public sealed class InGameStats

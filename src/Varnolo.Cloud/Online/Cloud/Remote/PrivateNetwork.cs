@@ -6,14 +6,14 @@ namespace Varnolo.Online.Cloud.Remote;
 /// <summary>Where friends play with each other: this machine and its own network. Nobody else may listen there, so a line needs no certificate.</summary>
 internal static class PrivateNetwork
 {
-    private static readonly IPNetwork[] Networks =
+    public static readonly IReadOnlyList<IPNetwork> Networks =
         [.. ((string[])["10.0.0.0/8", "172.16.0.0/12", "192.168.0.0/16", "169.254.0.0/16", "127.0.0.0/8", "::1/128", "fc00::/7", "fe80::/10"])
             .Select(IPNetwork.Parse)];
 
     public static bool Contains(IPAddress address)
     {
         if (address.IsIPv4MappedToIPv6) address = address.MapToIPv4();
-        return Array.Exists(Networks, network => network.Contains(address));
+        return Networks.Any(network => network.Contains(address));
     }
 
     /// <summary>Whether a game may call there without https.</summary>

@@ -1,0 +1,26 @@
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>For what somebody else waits: that the line is away for a moment is no answer.</summary>
+internal static class Insistence
+{
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+
+    /// <exception cref="CloudException">The cloud was away until the end.</exception>
+    public static async Task<T> Insist<T>(this TimeProvider clock, TimeSpan patience, Func<Task<T>> ask)
+    {
+        var end = clock.GetUtcNow() + patience;
+        while (true)
+        {
+            try
+            {
+                return await ask();
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && clock.GetUtcNow() < end)
+            {
+                await Task.Delay(Pause, clock);
+            }
+        }
+    }
+}
