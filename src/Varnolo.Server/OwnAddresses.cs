@@ -32,7 +32,7 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
                 || call.Connection is not { LocalIpAddress: { } here, RemoteIpAddress: { } caller })
             return false;
         // Whoever has the certificate's key is that name, and what comes for it may be passed on to another port.
-        if (IsInCertificate(called.Host)) return true;
+        if (IsInCertificate(called.IdnHost)) return true;
         if (called.Port != call.Connection.LocalPort) return false;
         var isNear = PrivateNetwork.Contains(caller);
         return IPAddress.TryParse(called.DnsSafeHost, out var host)

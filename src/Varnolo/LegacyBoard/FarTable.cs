@@ -8,7 +8,6 @@ using Varnolo.Match.Online;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
-using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard;
 

@@ -1,5 +1,4 @@
 using Varnolo.Core.Services;
-using Varnolo.Players.Profiles;
 
 namespace Varnolo.Online;
 

@@ -1,7 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
-using Varnolo.Players.Profiles;
+using Varnolo.Online;
 
 namespace Varnolo.Match.Online;
 

@@ -6,7 +6,6 @@ using Varnolo.Match.Engine;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
-using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 

@@ -2,7 +2,6 @@ using Varnolo.Match.Older.Sync;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
-using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 

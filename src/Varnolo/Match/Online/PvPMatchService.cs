@@ -5,7 +5,6 @@ using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Online;
 using Varnolo.Online.Referee;
-using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 

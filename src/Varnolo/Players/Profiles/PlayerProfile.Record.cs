@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Varnolo.Online;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Mercantile;
 using Varnolo.Tracking;

@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Varnolo.Avatars.Rig;
-using Varnolo.Match.Duels;
 
 namespace Varnolo.Players.Profiles;
 
@@ -26,20 +25,6 @@ public sealed record SpentBoosts([property: JsonProperty("matchId")] string Matc
     /// <summary>What is used later belongs to another match.</summary>
     [JsonIgnore] public bool IsPlaying { get; set; }
 }
-
-/// <summary>The moves that have won a duel, as long as its referee has not accepted them.</summary>
-/// <param name="Number">The place of the first one in the duel's record.</param>
-public sealed record UnsentMoves(
-    [property: JsonProperty("matchId")] string MatchId,
-    [property: JsonProperty("number")] int Number,
-    [property: JsonProperty("moves")] DuelAction[] Moves)
-{
-    [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
-}
-
-/// <summary>A move on the older board.</summary>
-/// <param name="Hash">That of the board on which it was made; it takes the place of a number.</param>
-public sealed record OlderMove([property: JsonProperty("hash")] string Hash, [property: JsonProperty("move")] string Text);
 
 /// <summary>Counts the games of one kind.</summary>
 public sealed class InGameStats
