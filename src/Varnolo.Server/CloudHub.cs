@@ -157,6 +157,12 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             // Else the log would tell at length of everybody who hangs up while he signs in.
             return CloudWire.WriteFailure(new(CloudError.Unavailable, "The line is gone"));
         }
+        catch (Exception exception)
+        {
+            // The library would write a page into the log each time, and whoever brings it about could fill the disk with them.
+            Log.Warning($"[CloudHub] {exception}");
+            return CloudWire.WriteFailure(new(CloudError.Internal, "The server failed"));
+        }
     }
 
     private Task<object?> Look(string account, Func<Access, object?> question) =>

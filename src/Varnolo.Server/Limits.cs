@@ -135,9 +135,12 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         if (kind != nameof(CloudRequest.Write) || input.GetValueOrDefault("writes") is not IReadOnlyList<object?> writes) return;
         Count(_writes, account, writes.Count);
         var codes = writes.Select(FindCode).OfType<string>().ToList();
-        if (codes.Count > 0) Count(_searches, account, codes.Count);
+        if (codes.Count == 0) return;
+        // All who search wait for each other, and a game searches for one player only.
+        if (codes.Count > 1) throw new CloudException(CloudError.InvalidArgument, "Nobody can search twice at once");
+        Count(_searches, account);
         // Whoever enters a room learns whether there is one, too.
-        if (codes.Count(static code => code.Length > 0) is > 0 and var rooms) Count(_roomCodes, account, rooms);
+        if (codes[0].Length > 0) Count(_roomCodes, account);
     }
 
     /// <summary>

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
@@ -18,7 +19,7 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
     private const int MostRefusedToTell = 5;
 
     private readonly HashSet<string> _refused = [];
-    private readonly string[] _named = [.. named?.Addresses.Select(static address => address.Authority) ?? []];
+    private readonly string[] _named = [.. named?.Addresses.SelectMany(Write) ?? []];
 
     /// <summary>Another machine, near another player, may be called the same; so they count only where the operator has named none.</summary>
     private readonly string[] _machine = named == null ? ["localhost", Environment.MachineName, $"{Environment.MachineName}.local"] : [];
@@ -32,7 +33,7 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
                 || call.Connection is not { LocalIpAddress: { } here, RemoteIpAddress: { } caller })
             return false;
         // Whoever has the certificate's key is that name, and what comes for it may be passed on to another port.
-        if (IsInCertificate(called.IdnHost)) return true;
+        if (IsInCertificate(called)) return true;
         if (called.Port != call.Connection.LocalPort) return false;
         var isNear = PrivateNetwork.Contains(caller);
         return IPAddress.TryParse(called.DnsSafeHost, out var host)
@@ -51,14 +52,19 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
         return new(CloudError.Unauthenticated, "The server does not know that it is called so; --name tells it");
     }
 
-    private bool IsInCertificate(string host)
+    /// <summary>"münchen.example" is "xn--mnchen-3ya.example" for machines, and players may enter either.</summary>
+    private static IEnumerable<string> Write(Uri address) =>
+        from host in (string[])[address.Host, address.IdnHost, new IdnMapping().GetUnicode(address.IdnHost)]
+        select address.Authority.Replace(address.Host, host);
+
+    private bool IsInCertificate(Uri called)
     {
         try
         {
             // One for a whole domain is also its neighbours', and any of them could sign in here in a visitor's name.
-            return certificate?.MatchesHostname(host, allowWildcards: false) == true;
+            return certificate?.MatchesHostname(called.IdnHost, allowWildcards: false) == true;
         }
-        catch (ArgumentException)
+        catch (Exception exception) when (exception is ArgumentException or UriFormatException)
         {
             // No machine can be called so.
             return false;

@@ -29,6 +29,8 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
             _length = length;
         }
 
+        public bool CountMessage(Allowance messages) => messages.TryUse(call.TraceIdentifier, 1);
+
         public void Dispose()
         {
             foreach (var piece in _pieces) piece.Dispose();
@@ -45,6 +47,9 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
 
     /// <summary>Of the memory, calls may fill so much that are still on their way. Whoever says only half of a long one would have it lie here.</summary>
     private const int PartForHalves = 16;
+
+    /// <summary>Each message costs something, also one that is refused unread. On one line, no game says a tenth of this.</summary>
+    private readonly Allowance _messages = new("messages", 1000, TimeSpan.FromSeconds(10));
 
     private readonly Untaken _halves = new((int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / PartForHalves));
 
@@ -69,26 +74,20 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
             return false;
         }
         line.Dispose();
-        if (!IsPlain(message)) throw new InvalidDataException("No game calls like that");
+        if (!IsPlain(message) || !line.CountMessage(_messages)) throw new InvalidDataException("No game calls like that");
         return true;
     }
 
     private static bool IsPlain(HubMessage message) => message switch
     {
-        // Each name in there would become an object of its own.
-        HubMethodInvocationMessage { StreamIds.Length: > 0 } or StreamInvocationMessage or StreamItemMessage => false,
+        // Each name in there would become an object of its own, and what does not fit a call is dear to read.
+        HubMethodInvocationMessage { StreamIds.Length: > 0 } or StreamInvocationMessage or StreamItemMessage or InvocationBindingFailureMessage => false,
         HubInvocationMessage call => Measure(call) <= MostAround,
         _ => true,
     };
 
-    private static int Measure(HubInvocationMessage call)
-    {
-        var name = call switch
-        {
-            HubMethodInvocationMessage known => known.Target,
-            InvocationBindingFailureMessage unknown => unknown.Target,
-            _ => "",
-        };
-        return name.Length + (call.InvocationId?.Length ?? 0) + (call.Headers?.Sum(static header => header.Key.Length + header.Value.Length) ?? 0);
-    }
+    private static int Measure(HubInvocationMessage call) =>
+        ((call as HubMethodInvocationMessage)?.Target.Length ?? 0)
+        + (call.InvocationId?.Length ?? 0)
+        + (call.Headers?.Sum(static header => header.Key.Length + header.Value.Length) ?? 0);
 }

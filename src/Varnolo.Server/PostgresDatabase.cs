@@ -88,13 +88,19 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         try
         {
             foreach (var name in (locks ?? []).Distinct().Order(StringComparer.Ordinal)) turns.Add(await _turns.Wait(name));
-            return await Enqueue(work, locks ?? []);
+            return await Enqueue(connection => RunNow(connection, work, locks ?? []));
         }
         finally
         {
             foreach (var turn in turns) turn.Dispose();
         }
     }
+
+    /// <summary>
+    /// Questions see what is kept just then, in a transaction or not, so they need none. After an outage, thousands of games ask for all
+    /// that they have missed, and each word to the database counts.
+    /// </summary>
+    public Task<T> Look<T>(Func<CloudSession, T> question) => Enqueue(connection => LookNow(connection, question));
 
     public void Dispose()
     {
@@ -104,7 +110,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         _source.Dispose();
     }
 
-    private Task<T> Enqueue<T>(Func<CloudSession, T> work, IReadOnlyCollection<string> locks)
+    private Task<T> Enqueue<T>(Func<NpgsqlConnection, T> work)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
         try
@@ -115,7 +121,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
                 {
                     done.SetResult(connection == null
                         ? throw new CloudException(CloudError.Unavailable, "The database is away")
-                        : RunNow(connection, work, locks));
+                        : work(connection));
                 }
                 catch (Exception exception)
                 {
@@ -161,7 +167,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         try
         {
             connection = _source.OpenConnection();
-            using var command = new NpgsqlCommand($"SET idle_in_transaction_session_timeout = {LongestSilence.TotalMilliseconds}", connection);
+            // Whoever goes by a map of the table passes all that has ever been in the queue, until the database cleans up; by an index it learns what is gone.
+            using var command = new NpgsqlCommand(
+                $"SET idle_in_transaction_session_timeout = {LongestSilence.TotalMilliseconds}; SET enable_bitmapscan = off", connection);
             command.ExecuteNonQuery();
             // One that takes over for another may still be on its way to that.
             command.CommandText = "SHOW transaction_read_only";
@@ -228,6 +236,18 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         }
     }
 
+    private T LookNow<T>(NpgsqlConnection connection, Func<CloudSession, T> question)
+    {
+        try
+        {
+            return question(new(connection, _dialect, Timestamp.From(DateTime.UtcNow), isShared: true));
+        }
+        catch (PostgresException exception) when (exception.SqlState == PostgresErrorCodes.InFailedSqlTransaction)
+        {
+            throw Replace(connection, exception);
+        }
+    }
+
     private static NpgsqlTransaction Begin(NpgsqlConnection connection)
     {
         try
@@ -236,10 +256,15 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         }
         catch (Exception exception)
         {
-            // The last work ended in the middle and could not even be undone, as when the memory is full. A new connection knows nothing of it.
-            connection.Close();
-            throw new CloudException(CloudError.Unavailable, "The database is away", exception);
+            throw Replace(connection, exception);
         }
+    }
+
+    /// <summary>The last work ended in the middle and could not even be undone, as when the memory is full. A new connection knows nothing of it.</summary>
+    private static CloudException Replace(NpgsqlConnection connection, Exception exception)
+    {
+        connection.Close();
+        return new(CloudError.Unavailable, "The database is away", exception);
     }
 
     /// <summary>Locks always in the same order, and answers the database's time once all are held. From then on nothing is waited for any longer.</summary>

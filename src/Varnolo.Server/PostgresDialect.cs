@@ -23,6 +23,7 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE INDEX IF NOT EXISTS cards_by_trophies ON cards (trophies, player) WHERE card IS NOT NULL;
         CREATE INDEX IF NOT EXISTS cards_by_country ON cards (country, trophies, player) WHERE card IS NOT NULL;
         ALTER TABLE cards SET (autovacuum_vacuum_scale_factor = 0.01);
+        ALTER TABLE documents SET (autovacuum_vacuum_scale_factor = 0.01);
         CREATE TABLE IF NOT EXISTS generated_boards (country TEXT PRIMARY KEY, day BIGINT NOT NULL);
         CREATE TABLE IF NOT EXISTS matches (id TEXT PRIMARY KEY, look_at BIGINT NOT NULL);
         CREATE INDEX IF NOT EXISTS matches_by_time ON matches (look_at);

@@ -209,9 +209,10 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public async Task A_room_is_open_again_when_the_friend_does_not_come_and_closes_with_its_owner(bool isFriendFaster)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public async Task A_room_is_open_again_when_the_friend_does_not_come_and_closes_with_its_owner(bool isFriendFaster, bool comesFriendAgain)
     {
         await _cloud.Account.SignInAnonymously(Stop);
         var code = (string)(await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 3 }))["roomID"]!;
@@ -220,7 +221,9 @@ public sealed class MatchDeskTests : IDisposable
         var match = await Search(_stranger, "Bo", code);
         Assert.Equal(match, await FindMatch(_cloud, "Ada"));
         if (isFriendFaster) await Void(_stranger, "Bo", match!, isLeaving: true);
+        var next = comesFriendAgain ? await Search(_stranger, "Bo", code) : null;
         Assert.True(await Void(_cloud, "Ada", match!, isLeaving: true));
+        if (next != null) await Void(_stranger, "Bo", next, isLeaving: true);
         Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Bo", code)));
     }
 

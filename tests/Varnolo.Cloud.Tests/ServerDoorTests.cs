@@ -32,6 +32,11 @@ public sealed class ServerDoorTests : IDisposable
     [InlineData("localhost:5170", "127.0.0.1", "127.0.0.1", false, "varnolo.example")]
     [InlineData("varnolo.example", "127.0.0.1", "203.0.113.1", true, "varnolo.example")]
     [InlineData("elsewhere.example", "127.0.0.1", "203.0.113.1", false, "varnolo.example")]
+    [InlineData("xn--mnchen-3ya.example", "127.0.0.1", "203.0.113.1", true, "münchen.example")]
+    [InlineData("münchen.example", "127.0.0.1", "203.0.113.1", true, "xn--mnchen-3ya.example")]
+    [InlineData("[2001:db8::7]:5170", "127.0.0.1", "203.0.113.1", true, "[2001:db8::7]:5170")]
+    // No machine can be called so.
+    [InlineData("\u0378", "192.168.0.7", "203.0.113.1", false)]
     public void A_server_knows_what_it_is_called(string called, string here, string caller, bool isOwn, string? named = null)
     {
         var call = new DefaultHttpContext { Request = { Scheme = "http", Host = new("varnolo.example") } };

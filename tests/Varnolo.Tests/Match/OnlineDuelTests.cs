@@ -538,18 +538,19 @@ public sealed class OnlineDuelTests : IDisposable
         var search = _run.Get<MatchmakingManager>();
         search.OnRoomFull += () => told.Add("There is no such room");
         search.SubscribeToMatchCancel(() => told.Add("Nobody has come"));
-        var lastMatch = Matchmaker.PointerOf(_run.Player.PlayerId);
-        var friendsRoom = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, OtherId);
-        Write(DocumentWrite.Set(lastMatch, new Dictionary<string, object?>()));
-        Write(DocumentWrite.Set(friendsRoom, new Dictionary<string, object?> { ["room_code"] = "ROOM42", ["rules"] = DuelTerms.CurrentRules }));
+        // It can be found, but its owner is gone.
+        var room = new Dictionary<string, object?> { ["room_code"] = "ROOM42", ["rules"] = DuelTerms.CurrentRules, ["waitsSince"] = DateTime.UtcNow.AddHours(-1) };
+        BeforeTheGameKnows(() => _keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, OtherId), room));
+            return true;
+        }));
 
         _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
         _run.Host.Do(() => search.JoinPwFMatch("ROOM42", 3000));
-        // The player's wish to enter is on its way when the friend closes his room.
-        RunUntil(() => !Read(lastMatch).Exists);
-        Write(DocumentWrite.Delete(friendsRoom));
+        // By then he has found it, and his wish to enter is on its way.
         var patience = System.Diagnostics.Stopwatch.StartNew();
-        RunUntil(() => patience.ElapsedMilliseconds > 100);
+        RunUntil(() => patience.ElapsedMilliseconds > 750);
         _run.Host.Do(() =>
         {
             search.CancelFind();
@@ -558,12 +559,6 @@ public sealed class OnlineDuelTests : IDisposable
         RunUntil(() => IsInQueue || !search.IsFindingMatch);
         Assert.Empty(told);
         Assert.True(search.IsFindingMatch);
-
-        void Write(DocumentWrite write) => BeforeTheGameKnows(() => _keeper.Run(session =>
-        {
-            new DocumentTable(session).Write(write);
-            return true;
-        }));
     }
 
     [Fact]

@@ -79,6 +79,8 @@ internal static class MatchQueue
         [Boosts] = request.GetValueOrDefault(Boosts) ?? Array.Empty<string>(),
     };
 
+    private const string CodeOfRoom = $"{DuelDocument.Room}.{RoomCode}";
+
     private static DocumentQuery WithCode(string code) => new DocumentQuery(Queue).Where(RoomCode, Comparison.Equal, code);
 
     /// <summary>Brings those together who have waited long enough, the first one first. Call it every few seconds.</summary>
@@ -107,21 +109,28 @@ internal static class MatchQueue
         Wait(session, Read(session, terms.Player1, room));
     }
 
-    /// <summary>The friend had gone again, but the owner does not wait any longer either.</summary>
+    /// <summary>The friend had gone again, but the owner does not wait any longer either, nor does he come to whom has entered since.</summary>
     public static void CloseAgain(CloudSession session, CloudDocument match, string owner)
     {
         var documents = new DocumentTable(session);
-        if (match.TryGet<string>($"{DuelDocument.Room}.{RoomCode}", out var code)
-                && documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var open)
-                && open == code)
-            documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
+        if (!match.TryGet<string>(CodeOfRoom, out var code)) return;
+        if (documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var open) && open == code) documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
+        if (FindLast(session, owner) is { } last
+                && documents.Read(DuelDocument.Of(last)) is var next
+                && next.TryGet<string>(CodeOfRoom, out var again)
+                && again == code
+                && DuelDocument.FindAbsent(next).Contains(owner))
+            documents.Write(DocumentWrite.Delete(Pointers.Child(owner)));
     }
 
     /// <summary>Whether the player was sent to that match, and neither has settled it since nor gone on to something else.</summary>
-    public static bool IsLast(CloudSession session, string player, string match) =>
+    public static bool IsLast(CloudSession session, string player, string match) => FindLast(session, player) == match;
+
+    private static string? FindLast(CloudSession session, string player) =>
         new DocumentTable(session).Read(Pointers.Child(player))
             .TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var last)
-        && last == match;
+            ? last
+            : null;
 
     private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
     {

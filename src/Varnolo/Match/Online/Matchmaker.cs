@@ -45,7 +45,7 @@ internal static class Matchmaker
     {
         try
         {
-            if (!isOpenAgain) await ForgetMatch(store, playerId, cancellation);
+            if (!isOpenAgain) await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
@@ -141,14 +141,17 @@ internal static class Matchmaker
         return isRead;
     }
 
-    /// <summary>Forgets an old match before it asks for a new one, so that the old one is never picked up.</summary>
+    /// <summary>
+    /// Forgets an old match as it asks for a new one, so that the old one is never picked up. Whoever came to an old room between the two
+    /// would be taken for the new opponent.
+    /// </summary>
     /// <param name="roomId">Empty for whoever else searches.</param>
     public static async Task CleanupAndJoinQueue(
         IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation,
         int rules = DuelTerms.CurrentRules)
     {
-        await ForgetMatch(store, playerId, cancellation);
-        await store.Write([DocumentWrite.Set(EntryOf(playerId), CreateEntry(playerLevel, roomId, boosts, rules))]);
+        cancellation.ThrowIfCancellationRequested();
+        await store.Write([DocumentWrite.Delete(PointerOf(playerId)), DocumentWrite.Set(EntryOf(playerId), CreateEntry(playerLevel, roomId, boosts, rules))]);
     }
 
     internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
@@ -159,12 +162,6 @@ internal static class Matchmaker
         : Math.Sign(own) != Math.Sign(friends) ? OtherBoard
         : Math.Abs((long)own) < Math.Abs((long)friends) ? OutdatedGame
         : OutdatedFriend;
-
-    private static async Task ForgetMatch(IDocumentStore store, string playerId, CancellationToken cancellation)
-    {
-        await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
-        cancellation.ThrowIfCancellationRequested();
-    }
 
     private static CloudPath EntryOf(string playerId) => CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, playerId);
 
