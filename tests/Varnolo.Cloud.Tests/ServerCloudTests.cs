@@ -366,7 +366,7 @@ public sealed class FileServerTests : CloudTests
                 await Refusal(line.Ask(
                     CloudRequest.Write,
                     new { reads = (object[])[], writes = (object[])[CloudWire.From(DocumentWrite.Set(
-                        CloudPath.Of("match_queue", "cy"), new { room_code = $"CODE{i}" }))] },
+                        CloudPath.Of("match_queue", "cy"), new { room_code = $"GUESS{MatchQueue.RoomCodeLetters[i]}" }))] },
                     Stop)));
         Assert.Equal(
             CloudError.Unavailable,
