@@ -10,7 +10,7 @@ sealed class Allowance(string what, int most, TimeSpan period)
     private const int UsesBetweenCleaning = 10_000;
 
     /// <summary>In seconds. By then, whoever has used all that he may has his turn before anybody who comes now.</summary>
-    private const double LongestStay = 10;
+    private const double LongestStay = 5;
 
     /// <summary>When each will have made up for all that he has used, in seconds.</summary>
     private readonly ConcurrentDictionary<string, double> _ends = [];

@@ -86,6 +86,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// <summary>The same in the long run. It only tells who goes first.</summary>
     private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
 
+    private const int LongestHabit = 20;
+
     /// <summary>In letters. Honest games take theirs within moments, but after an outage all of them may have something to save.</summary>
     private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
 
@@ -203,7 +205,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         void Use(int milliseconds)
         {
             _work.Use(account, milliseconds);
-            _habits.Use(account, milliseconds);
+            // Nobody can help it that the database stood still for a moment.
+            _habits.Use(account, Math.Min(milliseconds, LongestHabit));
         }
 
         int GetMilliseconds() => (int)Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds);

@@ -10,6 +10,7 @@ using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Cloud.Remote;
+using Varnolo.Online.Referee;
 using Varnolo.Server;
 
 namespace Varnolo.Tests.Online;
