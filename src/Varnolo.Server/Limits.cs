@@ -86,7 +86,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// <summary>The same in the long run. It only tells who goes first.</summary>
     private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
 
-    private const int LongestHabit = 20;
+    /// <summary>In milliseconds. A piece of work that took longer has waited, and not worked.</summary>
+    private const int LongestWork = 100, LongestHabit = 20;
 
     /// <summary>In letters. Honest games take theirs within moments, but after an outage all of them may have something to save.</summary>
     private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
@@ -204,8 +205,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
 
         void Use(int milliseconds)
         {
-            _work.Use(account, milliseconds);
             // Nobody can help it that the database stood still for a moment.
+            _work.Use(account, Math.Min(milliseconds, LongestWork));
             _habits.Use(account, Math.Min(milliseconds, LongestHabit));
         }
 
