@@ -10,7 +10,7 @@ sealed class Allowance(string what, int most, TimeSpan period)
     private const int UsesBetweenCleaning = 10_000;
 
     /// <summary>In seconds. By then, whoever has used all that he may has his turn before anybody who comes now.</summary>
-    private const double LongestStay = 500;
+    private const double LongestStay = 5;
 
     /// <summary>When each will have made up for all that he has used, in seconds.</summary>
     private readonly ConcurrentDictionary<string, double> _ends = [];
@@ -25,7 +25,7 @@ sealed class Allowance(string what, int most, TimeSpan period)
     public double GetUsed(string whose) => Math.Max(0, _ends.GetValueOrDefault(whose) - Now) / period.TotalSeconds;
 
     /// <summary>Where the player stands among those who wait: whoever has used more lets others pass who come later, but not for ever.</summary>
-    public double GetRank(string whose) => Now + LongestStay * GetUsed(whose);
+    public double GetRank(string whose) => Now + LongestStay * Math.Min(1, GetUsed(whose));
 
     /// <summary>
     /// For what is known only afterwards. No single use counts more than all that one may have: whoever is served slowly cannot

@@ -45,6 +45,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         },
     };
 
+    private int _length;
+    private CancellationToken _patience;
     private IDisposable? _sent;
     private Crowd.Place? _roomToSend;
 
@@ -97,13 +99,17 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
             using var turn = await limits.WaitForTurn(account, isWriting, patience.Token);
             // Whoever waits here takes no room from the others.
-            using var lateWriter = isWriting ? await limits.LetOthersPass(account, isWriting, request.Length, patience.Token) : null;
+            using var lateWriter = isWriting && Limits.IsLong(request.Length)
+                ? await limits.LetOthersPass(account, isWriting, request.Length, patience.Token)
+                : null;
             using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             _roomToSend = await limits.WaitToSend(account, kind, input, patience.Token);
             // Who has a place among the readers waits for nothing but the database.
             using var lateReader = isWriting ? null : await limits.LetOthersPass(account, isWriting, request.Length, patience.Token);
+            _length = request.Length;
+            _patience = patience.Token;
             try
             {
                 return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
@@ -171,6 +177,10 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
         await CheckLocks(account, locks);
+        // Only now is it known whether a short one is a move.
+        using var late = Limits.IsLong(_length)
+            ? null
+            : await limits.LetOthersPass(account, isWriting: true, _length, _patience, isSearching: locks.Contains(CloudLocks.Queue));
         return await database.Run(
             session =>
             {

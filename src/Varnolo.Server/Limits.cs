@@ -41,7 +41,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     }
 
     /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
-    private const int MostAtOnce = 10, LongestQuestion = 16 * 1024;
+    private const int MostAtOnce = 10, MostShared = 2, LongestQuestion = 16 * 1024;
 
     /// <summary>Of what is longer than a move, so many letters are taken apart at a time: each may become a hundred bytes.</summary>
     private const int LettersAtOnce = 2 * 1024 * 1024, LongestMove = 1000;
@@ -72,6 +72,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         _calls = new("calls", 200, TimeSpan.FromSeconds(10)),
         _writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
         _searches = new("searches", 30, TimeSpan.FromMinutes(1)),
+        // A search is begun, taken back and forgotten.
+        _shared = new("searches", 100, TimeSpan.FromMinutes(1)),
         _roomCodes = new("room codes", 10, TimeSpan.FromMinutes(1)),
         // Two classes of a school may begin in the same lesson. Whoever wants to fill leaderboards gets no more than twenty an hour.
         _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
@@ -81,8 +83,11 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
         _written = new("written letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
-    /// <summary>The same in the long run, which an honest game never uses up. It only tells who goes first.</summary>
+    /// <summary>The same in the long run. It only tells who goes first.</summary>
     private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
+
+    /// <summary>In milliseconds. A piece of work that took longer has waited, and not worked.</summary>
+    private const int LongestWork = 100, LongestHabit = 20;
 
     /// <summary>In letters. Honest games take theirs within moments, but after an outage all of them may have something to save.</summary>
     private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
@@ -96,7 +101,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     private readonly Turns<(string Account, bool IsWriting)> _turns = new();
     private readonly Shares<(string Account, bool IsWriting)> _waiting = new(MostWaiting);
     private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne), _accounts = new(LinesOfOne);
-    private readonly Crowd _movers = new(1), _writers = new(1), _readers = new(2), _toSend = new(LettersToSend), _room = new(LettersAtOnce);
+    private readonly Crowd _movers = new(1), _searchers = new(1), _writers = new(1), _readers = new(2), _toSend = new(LettersToSend), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -134,13 +139,15 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
             Count(_roomCodes, account);
         if (kind != nameof(CloudRequest.Write) || input.GetValueOrDefault("writes") is not IReadOnlyList<object?> writes) return;
         Count(_writes, account, writes.Count);
+        var shared = writes.Count(static write =>
+            LiesIn(write, FirestoreConstants.MatchQueueCollectionName) || LiesIn(write, FirestoreConstants.PlayerMatchesCollectionName));
+        // All who search wait for each other. A game forgets its last match and searches for the next one.
+        if (shared > MostShared) throw new CloudException(CloudError.InvalidArgument, "Nobody can search twice at once");
+        if (shared > 0) Count(_shared, account);
         var codes = writes.Select(FindCode).OfType<string>().ToList();
-        if (codes.Count == 0) return;
-        // All who search wait for each other, and a game searches for one player only.
-        if (codes.Count > 1) throw new CloudException(CloudError.InvalidArgument, "Nobody can search twice at once");
-        Count(_searches, account);
-        // Whoever enters a room learns whether there is one, too.
-        if (codes[0].Length > 0) Count(_roomCodes, account);
+        if (codes.Count > 0) Count(_searches, account, codes.Count);
+        // Whoever enters a room learns whether there is one, too. Rematches have the id of a match, which nobody guesses.
+        if (codes.Count(MatchQueue.IsRoomCode) is > 0 and var rooms) Count(_roomCodes, account, rooms);
     }
 
     /// <summary>
@@ -198,8 +205,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
 
         void Use(int milliseconds)
         {
-            _work.Use(account, milliseconds);
-            _habits.Use(account, milliseconds);
+            // Nobody can help it that the database stood still for a moment.
+            _work.Use(account, Math.Min(milliseconds, LongestWork));
+            _habits.Use(account, Math.Min(milliseconds, LongestHabit));
         }
 
         int GetMilliseconds() => (int)Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
@@ -220,6 +228,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         return await _turns.Wait((account, isWriting), cancellation);
     }
 
+    /// <summary>Whether it is longer than any move.</summary>
+    public static bool IsLong(int length) => length > LongestMove;
+
     /// <summary>
     /// In his turn: there is room for so many letters at a time, until the answer is disposed. Moves, for which the answer is null,
     /// wait for nobody.
@@ -229,7 +240,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
         // Those before it may have used up what there was.
         Check(_work, account);
         Check(_letters, account);
-        return length <= LongestMove ? null : await _room.Enter(_letters.GetRank(account), length, cancellation);
+        return !IsLong(length) ? null : await _room.Enter(_letters.GetRank(account), length, cancellation);
     }
 
     /// <summary>
@@ -237,10 +248,11 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// for those at most. Null for everybody else, unless all write one after the other anyway: then whoever has used least comes
     /// first. Moves have a turn of their own, since whoever has the other one may still wait for room.
     /// </summary>
-    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation)
+    /// <param name="isSearching">The work is about the queue, for which all wait who search, and moves must not wait with them.</param>
+    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation, bool isSearching = false)
     {
         if (!(isWriting && hasOneWriter) && _work.GetUsed(account) < Much) return null;
-        var crowd = !isWriting ? _readers : length <= LongestMove ? _movers : _writers;
+        var crowd = !isWriting ? _readers : IsLong(length) ? _writers : isSearching && !hasOneWriter ? _searchers : _movers;
         return await crowd.Enter(_habits.GetRank(account), cancellation: cancellation);
     }
 

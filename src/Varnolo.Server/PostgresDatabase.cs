@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Collections.Concurrent;
 using System.Data;
 using System.Security.Cryptography;
 using System.Text;
@@ -36,7 +35,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     private readonly SqlDialect _dialect;
     private readonly NpgsqlDataSource _source;
-    private readonly BlockingCollection<Action<NpgsqlConnection?>> _work = [];
+    private readonly WorkQueue<Action<NpgsqlConnection?>> _work = new();
     private readonly Turns<string> _turns = new();
     private readonly PostgresNews _news;
     private readonly Thread[] _workers;
@@ -104,7 +103,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     public void Dispose()
     {
-        _work.CompleteAdding();
+        _work.Close();
         foreach (var worker in _workers) worker.Join();
         _news.Dispose();
         _source.Dispose();
@@ -113,26 +112,20 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private Task<T> Enqueue<T>(Func<NpgsqlConnection, T> work)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
-        try
+        var isOpen = _work.TryAdd(connection =>
         {
-            _work.Add(connection =>
+            try
             {
-                try
-                {
-                    done.SetResult(connection == null
-                        ? throw new CloudException(CloudError.Unavailable, "The database is away")
-                        : work(connection));
-                }
-                catch (Exception exception)
-                {
-                    done.SetException(Translate(exception));
-                }
-            });
-        }
-        catch (Exception exception) when (exception is InvalidOperationException or ObjectDisposedException)
-        {
-            done.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
-        }
+                done.SetResult(connection == null
+                    ? throw new CloudException(CloudError.Unavailable, "The database is away")
+                    : work(connection));
+            }
+            catch (Exception exception)
+            {
+                done.SetException(Translate(exception));
+            }
+        });
+        if (!isOpen) done.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
         return done.Task;
     }
 
@@ -140,7 +133,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     {
         NpgsqlConnection? connection = null;
         var losses = 0;
-        foreach (var work in _work.GetConsumingEnumerable())
+        while (_work.TryTake(out var work))
         {
             // Where one was lost, the others were, too. Else each would fail somebody before that is known.
             if (connection == null || losses != Volatile.Read(ref _losses))
@@ -192,16 +185,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// <summary>Where many servers share a database, it may have no room for all their connections. Those that there are do the work.</summary>
     private bool TryLeave(Action<NpgsqlConnection?> work)
     {
-        if (Volatile.Read(ref _connected) == 0) return false;
-        try
-        {
-            _work.Add(work);
-        }
-        catch (InvalidOperationException)
-        {
-            // The cloud is closing, and nobody takes anything more.
-            return false;
-        }
+        // Once the cloud is closing, nobody takes anything more.
+        if (Volatile.Read(ref _connected) == 0 || !_work.TryAdd(work)) return false;
         Thread.Sleep(Pause);
         return true;
     }

@@ -10,6 +10,7 @@ using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Cloud.Remote;
+using Varnolo.Online.Referee;
 using Varnolo.Server;
 
 namespace Varnolo.Tests.Online;
@@ -366,7 +367,7 @@ public sealed class FileServerTests : CloudTests
                 await Refusal(line.Ask(
                     CloudRequest.Write,
                     new { reads = (object[])[], writes = (object[])[CloudWire.From(DocumentWrite.Set(
-                        CloudPath.Of("match_queue", "cy"), new { room_code = $"CODE{i}" }))] },
+                        CloudPath.Of("match_queue", "cy"), new { room_code = $"GUESS{MatchQueue.RoomCodeLetters[i]}" }))] },
                     Stop)));
         Assert.Equal(
             CloudError.Unavailable,

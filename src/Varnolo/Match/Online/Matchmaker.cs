@@ -111,15 +111,14 @@ internal static class Matchmaker
             && answer.GetValueOrDefault("isVoid") is true;
     }
 
+    /// <summary>Nobody can come and go again between the two, which would open a room anew.</summary>
     /// <returns>The match to which somebody has been sent in the meantime, who must not wait for nobody.</returns>
-    public static async Task<string?> LeaveQueue(IDocumentStore store, string playerId)
+    public static Task<string?> LeaveQueue(IDocumentStore store, string playerId) => store.RunTransaction(async transaction =>
     {
-        await store.Delete(EntryOf(playerId));
-        if (TryReadMatchInstanceFromDocument(await store.Read(PointerOf(playerId), CancellationToken.None), out var match)) return match.MatchId;
-        // A friend may have come and gone meanwhile, which has opened the room again.
-        await store.Delete(EntryOf(playerId));
-        return null;
-    }
+        var isMet = TryReadMatchInstanceFromDocument(await transaction.Read(PointerOf(playerId)), out var match);
+        transaction.Write(DocumentWrite.Delete(EntryOf(playerId)));
+        return isMet ? match.MatchId : null;
+    });
 
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
     {

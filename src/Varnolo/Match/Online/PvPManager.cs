@@ -22,7 +22,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 {
     private const int PlayerLevel = 10;
 
-    /// <summary>Whose line was away for a moment is in his room again. Who asks for it more often looks to the cloud as if he guessed codes.</summary>
+    /// <summary>
+    /// A friend whose line was away for a moment is there again. Who goes to him more often looks to the cloud as if he guessed codes or
+    /// searched without end.
+    /// </summary>
     private const int MostVisits = 2;
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1);
@@ -90,18 +93,17 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     public Task<string?> JoinPwFMatch(
         TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
     {
-        var visits = 0;
         var isIn = false;
         return FindFriend(
             roomTimeOut,
-            (store, cancellation) => visits++ == MostVisits
-                ? throw new OperationCanceledException("The owner of the room does not come")
-                : Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, TellFull, Follow, cancellation, EquippedBoosts, Rules),
+            (store, cancellation) =>
+                Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, TellFull, Follow, cancellation, EquippedBoosts, Rules),
             manualCancellation,
             () =>
             {
                 if (isIn) TellFull();
-            });
+            },
+            MostVisits);
 
         void TellFull()
         {
@@ -136,7 +138,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
                 }
             },
             manualCancellation,
-            roomClosed);
+            roomClosed,
+            MostVisits);
 
     public override void Dispose()
     {
@@ -162,9 +165,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     ];
 
     private async Task<string?> FindFriend(
-        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, Action? nobodyCame = null)
+        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, Action? nobodyCame = null,
+        int mostVisits = int.MaxValue)
     {
-        if (await Search(timeOut, find, manualCancellation, "Cancel PwF Match", nobodyCame) is not { } found) return null;
+        if (await Search(timeOut, find, manualCancellation, "Cancel PwF Match", nobodyCame, mostVisits) is not { } found) return null;
         PopulatePwFGameParameters(found.Config, found.Terms);
         OnFindMatchComplete?.Invoke();
         return found.Config.MatchId;
@@ -173,7 +177,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <summary>Looks until somebody has come to a match, the time is over, or the player has had enough.</summary>
     private async Task<(MatchConfig Config, DuelTerms Terms)?> Search(
         TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelled,
-        Action? nobodyCame = null)
+        Action? nobodyCame = null, int mostVisits = int.MaxValue)
     {
         _nextSearch.Cancel();
         await _lateLeaving.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
@@ -182,8 +186,9 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         try
         {
             string? voidMatch = null;
-            while (true)
+            for (var visits = 0; ; visits++)
             {
+                if (visits == mostVisits) throw new OperationCanceledException("The friend does not come");
                 if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
                     throw new OperationCanceledException("The cloud is away");
                 var config = await find(store, either.Token);

@@ -80,12 +80,17 @@ internal sealed class Access
     private readonly DocumentTable _documents;
     private readonly string _account;
 
+    /// <summary>Whose players these are, and in which matches the account plays. Neither ever changes once it is so.</summary>
+    private readonly Dictionary<string, bool> _owned = [];
+    private readonly Dictionary<string, List<string>> _sides = [];
+
     /// <param name="account">Null while nobody is signed in.</param>
     public Access(CloudSession session, string? account)
     {
         _session = session;
         _documents = new(session);
         _account = account ?? "";
+        _owned[_account] = true;
         if (session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, _account).Count == 0)
             throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
     }
@@ -232,9 +237,10 @@ internal sealed class Access
     /// <summary>An account owns its own name too. Null while nobody has written in the player's name.</summary>
     private bool? Owns(string player)
     {
+        if (_owned.TryGetValue(player, out var isOwn)) return isOwn;
         var owners = _session.Query(
             "SELECT id FROM accounts WHERE id = $0 UNION ALL SELECT account FROM players WHERE id = $0", static row => row.GetString(0), player);
-        return owners is [var owner, ..] ? owner == _account : null;
+        return owners is [var owner, ..] ? _owned[player] = owner == _account : null;
     }
 
     private bool? PlaysIn(string[] names) => FindSides(names) is { } sides ? sides.Count > 0 : null;
@@ -242,9 +248,10 @@ internal sealed class Access
     /// <summary>"player1", "player2" or both, if this account plays there; null where there is no such match.</summary>
     private List<string>? FindSides(string[] names)
     {
+        if (_sides.TryGetValue(names[1], out var sides)) return sides;
         var match = _documents.Read(CloudPath.Of(names[0], names[1]));
         return match.Exists
-            ? new List<string> { FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName }
+            ? _sides[names[1]] = new List<string> { FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName }
                 .FindAll(side => match.TryGet<string>(side, out var player) && Owns(player) == true)
             : null;
     }
