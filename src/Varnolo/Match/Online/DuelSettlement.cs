@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Engine;
@@ -34,7 +35,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>So long the results wait for the cloud.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
-    private static readonly TimeSpan PauseForGame = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
@@ -43,6 +44,11 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     /// <summary>The duel that the player has won here, while the cloud does not say so.</summary>
     private string? _unsure;
+
+    /// <summary>The duel whose last moves have been sent late.</summary>
+    private string? _sent;
+
+    private bool _hasEnded;
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -127,9 +133,34 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
         MatchmakingManager.AddFindingMatchUpdatedListener(this);
+        Own(new Subscription(() => _hasEnded = true));
         _left = Player.HeldDuelId;
         LeftMatches = SettleLeftMatches(hasJustStarted: true);
-        LeftMatches.LogFailure("[DuelSettlement] A match that was left is not settled");
+        SettleOnceBack().LogFailure("[DuelSettlement] A match that was left is not settled");
+    }
+
+    /// <summary>Where the game starts without the cloud, the other one may still sit at the board, and his clock runs again once it is back.</summary>
+    private async Task SettleOnceBack()
+    {
+        await LeftMatches;
+        var left = _left;
+        while (left != "" && left == _left && left == Player.HeldDuelId && !_hasEnded)
+        {
+            await Task.Delay(Pause, _clock);
+            if (_hasEnded || await Cloud.Check() != CloudStatus.Available) continue;
+            try
+            {
+                await SendRest(left);
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                continue;
+            }
+            // A level that was begun meanwhile has set a life of its own aside.
+            while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
+            await SettleLate();
+            return;
+        }
     }
 
     /// <summary>Settles what could not be while the cloud was away.</summary>
@@ -194,7 +225,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         _left = _unsure = matchId;
         var result = await AwaitResult(matchId, Timeout.InfiniteTimeSpan);
         // A level that was begun meanwhile has set a life of its own aside.
-        while (GameModeManager.IsInGame) await Task.Delay(PauseForGame, _clock);
+        while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
         _unsure = null;
         return result;
     }
@@ -249,6 +280,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             foreach (var match in ((string[])[noted, held]).Distinct().Where(static match => match != ""))
             {
                 if (match != Player.LastDuelId) await SettleLeft(match);
+                if (Player.UnsentMoves?.MatchId == match) Player.UnsentMoves = null;
                 await ForgetMatch(match);
             }
             _left = "";
@@ -301,7 +333,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>The last moves may have won the match. The referee knows what he has, and whether they come too late.</summary>
     private async Task SendRest(string matchId)
     {
-        if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId) return;
+        if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId || matchId == _sent) return;
         DocumentWrite[] moves =
         [
             .. rest.Moves.Select((move, i) => DuelDocument.Submit(matchId, PlayerId, rest.Number + i, move)),
@@ -315,7 +347,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         {
             Log.Info($"[DuelSettlement] Refused: the last moves of {matchId}: {exception.Message}");
         }
-        if (Player.UnsentMoves == rest) Player.UnsentMoves = null;
+        _sent = matchId;
     }
 
     private void ReturnBoosts(string matchId)
