@@ -87,7 +87,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
 
     /// <summary>In milliseconds. A piece of work that took longer has waited, and not worked.</summary>
-    private const int LongestWork = 100, LongestHabit = 20;
+    private const int LongestWork = 50, LongestHabit = 20;
 
     /// <summary>In letters. Honest games take theirs within moments, but after an outage all of them may have something to save.</summary>
     private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
@@ -101,7 +101,11 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     private readonly Turns<(string Account, bool IsWriting)> _turns = new();
     private readonly Shares<(string Account, bool IsWriting)> _waiting = new(MostWaiting);
     private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne), _accounts = new(LinesOfOne);
-    private readonly Crowd _movers = new(1), _searchers = new(1), _writers = new(1), _readers = new(2), _toSend = new(LettersToSend), _room = new(LettersAtOnce);
+
+    // After a server's start, or where the database is slow, everybody counts as busy. Other players still need some of its connections.
+    private readonly Crowd _movers = new(hasOneWriter ? 1 : 12), _searchers = new(2),
+        _writers = new(hasOneWriter ? 1 : 3), _readers = new(hasOneWriter ? 2 : 6);
+    private readonly Crowd _toSend = new(LettersToSend), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -205,12 +209,12 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
 
         void Use(int milliseconds)
         {
-            // Nobody can help it that the database stood still for a moment.
-            _work.Use(account, Math.Min(milliseconds, LongestWork));
+            _work.Use(account, milliseconds);
             _habits.Use(account, Math.Min(milliseconds, LongestHabit));
         }
 
-        int GetMilliseconds() => (int)Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        // Nobody can help it that the database stood still for a moment.
+        int GetMilliseconds() => (int)Math.Min(LongestWork, Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds));
     }
 
     /// <summary>What a player has asked for lies in the memory until it is his turn.</summary>
@@ -244,9 +248,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     }
 
     /// <summary>
-    /// Players for whom much has been done write one after the other, and few of them read at a time, so that everybody else waits
-    /// for those at most. Null for everybody else, unless all write one after the other anyway: then whoever has used least comes
-    /// first. Moves have a turn of their own, since whoever has the other one may still wait for room.
+    /// Of the players for whom much has been done, few write or read at a time, so that everybody else waits for those at most. Null for
+    /// everybody else, unless all write one after the other anyway: then whoever has used least comes first. Moves have a turn of their
+    /// own, since whoever has the other one may still wait for room.
     /// </summary>
     /// <param name="isSearching">The work is about the queue, for which all wait who search, and moves must not wait with them.</param>
     public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation, bool isSearching = false)

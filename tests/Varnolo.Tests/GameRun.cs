@@ -1,6 +1,7 @@
 using Gallery;
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -12,11 +13,12 @@ namespace Varnolo.Tests;
 /// <summary>One run of the whole game, up to where the player's data are loaded.</summary>
 sealed class GameRun : IDisposable
 {
-    public GameRun(string? folder = null)
+    public GameRun(string? folder = null, bool isOffline = false)
     {
         Varnolo.Save.GameStateService.CloudPatience = TimeSpan.FromSeconds(20);
         Host = new(dataFolder: folder);
         RunningGame.StartServices(Host);
+        Get<CloudConditions>().IsOffline = isOffline;
         // A circle of services that wait for each other would show here.
         Host.Run(Get<PlayerProfileLoader>().Initialize, 60);
     }

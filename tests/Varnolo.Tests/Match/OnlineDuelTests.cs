@@ -136,7 +136,8 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData(false, true)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void A_victory_of_which_the_cloud_has_not_heard_waits_for_its_word(bool quitsTheGame, bool comesTooLate)
+    [InlineData(true, false, true)]
+    public void A_victory_of_which_the_cloud_has_not_heard_waits_for_its_word(bool quitsTheGame, bool comesTooLate, bool startsOffline = false)
     {
         var (lives, coins) = (_run.Get<Lives>().Count, Coins);
         MeetBeforeTheLastMove();
@@ -153,7 +154,7 @@ public sealed class OnlineDuelTests : IDisposable
         else _run.Leave();
 
         if (comesTooLate) EndMatch(winner: OtherId);
-        if (quitsTheGame) _run = Start();
+        if (quitsTheGame) _run = Start(startsOffline);
         _run.Get<CloudConditions>().IsOffline = false;
         RunUntil(() => _run.Player.HeldDuelId == "");
         _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
@@ -622,9 +623,9 @@ public sealed class OnlineDuelTests : IDisposable
         TestFolder.Delete(_folder);
     }
 
-    private GameRun Start()
+    private GameRun Start(bool isOffline = false)
     {
-        var run = new GameRun(Directory.CreateDirectory(Path.Combine(_folder, "game")).FullName);
+        var run = new GameRun(Directory.CreateDirectory(Path.Combine(_folder, "game")).FullName, isOffline);
         run.Host.Run(() => run.Host.Stage.Scenes.Load(BoardScene.BuildIndex).Done);
         run.Host.Run(() => Task.WhenAll(run.Get<GameEvent>().Initialize(), run.Get<IBoardGameService>().Initialize()));
         run.Host.Run(() => Board.GetService<IMatchController>()!.Initialize());

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Engine;
@@ -27,22 +28,21 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 
 /// <summary>
 /// Writes down what follows from a duel. The cloud books the trophies, so its word counts; a match whose end nobody here
-/// has heard of is settled at the next start.
+/// has heard of is settled later.
 /// </summary>
 public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener, FindingMatchUpdatedListener
 {
     /// <summary>So long the results wait for the cloud.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
-    private static readonly TimeSpan PauseForGame = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
-    /// <summary>The duel that an earlier run of the game has left, or that the cloud has not yet told the end of.</summary>
-    private string _left = "";
-
     /// <summary>The duel that the player has won here, while the cloud does not say so.</summary>
     private string? _unsure;
+
+    private bool _hasEnded;
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -57,9 +57,6 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     /// <summary>All that follows from a duel is written down.</summary>
     public event Action<DuelOutcome>? OnSettled;
-
-    /// <summary>Ends when the matches are settled that an earlier run of the game has left, or the cloud does not tell how they ended.</summary>
-    public Task LeftMatches { get; private set; } = Task.CompletedTask;
 
     /// <summary>The last match of this run; null while it is being settled.</summary>
     public DuelOutcome? LastOutcome { get; private set; }
@@ -127,16 +124,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
         MatchmakingManager.AddFindingMatchUpdatedListener(this);
+        Own(new Subscription(() => _hasEnded = true));
         _left = Player.HeldDuelId;
         LeftMatches = SettleLeftMatches(hasJustStarted: true);
-        LeftMatches.LogFailure("[DuelSettlement] A match that was left is not settled");
-    }
-
-    /// <summary>Settles what could not be while the cloud was away.</summary>
-    private async Task SettleLate()
-    {
-        if (Player.UnbookedDuel is { } duel && await BookBotDuel(duel) is var (_, total)) Player.SetTrophies(total);
-        if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
+        SettleOnceBack().LogFailure("[DuelSettlement] A match that was left is not settled");
     }
 
     private void Begin(string matchId, GameType type, bool isWon)
@@ -194,7 +185,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         _left = _unsure = matchId;
         var result = await AwaitResult(matchId, Timeout.InfiniteTimeSpan);
         // A level that was begun meanwhile has set a life of its own aside.
-        while (GameModeManager.IsInGame) await Task.Delay(PauseForGame, _clock);
+        while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
         _unsure = null;
         return result;
     }
@@ -235,87 +226,6 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             Log.Warning($"[DuelSettlement] The cloud has not booked the duel: {exception.Message}");
             return null;
         }
-    }
-
-    private async Task SettleLeftMatches(bool hasJustStarted)
-    {
-        var held = Player.HeldDuelId;
-        try
-        {
-            // Later, what the cloud has noted for the player may be his next match.
-            var noted = hasJustStarted && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)
-                ? left.MatchId ?? ""
-                : "";
-            foreach (var match in ((string[])[noted, held]).Distinct().Where(static match => match != ""))
-            {
-                if (match != Player.LastDuelId) await SettleLeft(match);
-                await ForgetMatch(match);
-            }
-            _left = "";
-        }
-        catch (Exception exception) when (exception is CloudException or FormatException)
-        {
-            Log.Warning($"[DuelSettlement] Nothing is known of an earlier match: {exception.Message}");
-        }
-    }
-
-    private async Task SettleLeft(string matchId)
-    {
-        await SendRest(matchId);
-        var match = await Cloud.Documents.Read(DuelDocument.Of(matchId));
-        if (!match.Exists)
-        {
-            ReturnBoosts(matchId);
-            if (matchId != Player.HeldDuelId || matchId == _unsure) return;
-            if (Player.HeldDuelMeetsPerson)
-            {
-                // They have met in another cloud, or this one has lost their match.
-                Stakes.ReleaseLate(matchId);
-                return;
-            }
-            // A bot was left alone, and nobody else knows of it. The duel may have been over already.
-            var duel = Player.UnbookedDuel is { } ended && ended.MatchId == matchId ? ended : new(matchId, IsWon: false, Player.Trophies);
-            var (change, total) = await BookBotDuel(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(duel.IsWon, duel.OpponentTrophies)));
-            Stakes.SettleLate(matchId, duel.IsWon, change, total);
-            return;
-        }
-        if (DuelDocument.ReadResult(match) is null)
-        {
-            // Whoever comes back finds his seat taken: the match goes to the other one, if he has ever come.
-            if (!await Matchmaker.TryVoidMatch(Cloud.Functions, PlayerId, matchId, isLeaving: true))
-                await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
-            match = await Cloud.Documents.Read(match.Path);
-        }
-        if (matchId == _unsure || DuelDocument.ReadResult(match) is not { } result) return;
-        if (result.IsVoid) ReturnBoosts(matchId);
-        if (DuelDocument.IsFriendMatch(match)) return;
-        if (result.IsVoid)
-        {
-            Stakes.ReleaseLate(matchId);
-            return;
-        }
-        var booked = result.Of(PlayerId);
-        Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
-    }
-
-    /// <summary>The last moves may have won the match. The referee knows what he has, and whether they come too late.</summary>
-    private async Task SendRest(string matchId)
-    {
-        if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId) return;
-        DocumentWrite[] moves =
-        [
-            .. rest.Moves.Select((move, i) => DuelDocument.Submit(matchId, PlayerId, rest.Number + i, move)),
-            .. rest.OlderMoves.Select(move => DuelDocument.Submit(matchId, PlayerId, move.Hash, move.Text)),
-        ];
-        try
-        {
-            foreach (var move in moves) await Cloud.Documents.Write([move]);
-        }
-        catch (CloudException exception) when (exception.Code is CloudError.FailedPrecondition or CloudError.NotFound)
-        {
-            Log.Info($"[DuelSettlement] Refused: the last moves of {matchId}: {exception.Message}");
-        }
-        if (Player.UnsentMoves == rest) Player.UnsentMoves = null;
     }
 
     private void ReturnBoosts(string matchId)

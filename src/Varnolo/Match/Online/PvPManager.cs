@@ -202,9 +202,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
             // What a search that nobody wants any more runs into is no failure: the cloud may have closed.
-            if (exception is CloudException { Code: CloudError.Unavailable })
+            // Friends may come and go all the time just then.
+            if (exception is CloudException { Code: CloudError.Unavailable or CloudError.Aborted })
             {
-                Log.Warning($"[PvPManager] The line is away: {exception.Message}");
+                Log.Warning($"[PvPManager] The search could not be taken back: {exception.Message}");
                 _nextSearch = new();
                 _lateLeaving = LeaveLate(_nextSearch.Token);
                 _lateLeaving.LogFailure("[PvPManager] The cloud still looks for an opponent");
@@ -234,7 +235,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
                     await Matchmaker.TryVoidMatch(Cloud.Functions, Player.PlayerId, match, isLeaving: true);
                 return;
             }
-            catch (CloudException exception) when (exception.Code == CloudError.Unavailable) { }
+            catch (CloudException exception) when (exception.Code is CloudError.Unavailable or CloudError.Aborted) { }
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Text;
 using Newtonsoft.Json;
@@ -17,11 +18,24 @@ internal static class StoredValue
 
     private const int NanosecondDigits = 9;
 
+    /// <summary>Lends the library the room in which it works. It would take new one for each text, however short.</summary>
+    private sealed class Lender : IArrayPool<char>
+    {
+        public static readonly Lender Instance = new();
+
+        public char[] Rent(int minimumLength) => ArrayPool<char>.Shared.Rent(minimumLength);
+
+        public void Return(char[]? array)
+        {
+            if (array != null) ArrayPool<char>.Shared.Return(array);
+        }
+    }
+
     /// <param name="now">What stands for the server's time; null on the way there, when nobody knows it yet.</param>
     public static string Write(object? value, Timestamp? now)
     {
         var text = new StringWriter(CultureInfo.InvariantCulture);
-        using (var writer = new JsonTextWriter(text)) Write(writer, value, now, now == null ? -Envelope : 0);
+        using (var writer = new JsonTextWriter(text) { ArrayPool = Lender.Instance }) Write(writer, value, now, now == null ? -Envelope : 0);
         return text.ToString();
     }
 
@@ -32,6 +46,7 @@ internal static class StoredValue
         {
             DateParseHandling = DateParseHandling.None,
             MaxDepth = Levels.Most + Envelope + Marked,
+            ArrayPool = Lender.Instance,
         };
         try
         {

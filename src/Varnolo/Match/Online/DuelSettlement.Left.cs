@@ -1,0 +1,131 @@
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>Settles what an earlier run of the game has left, and what the cloud could not be told while it was away.</summary>
+public sealed partial class DuelSettlement
+{
+    /// <summary>The duel that an earlier run of the game has left, or that the cloud has not yet told the end of.</summary>
+    private string _left = "";
+
+    /// <summary>The duel whose last moves have been sent late.</summary>
+    private string? _sent;
+
+    /// <summary>Ends when the matches are settled that an earlier run of the game has left, or the cloud does not tell how they ended.</summary>
+    public Task LeftMatches { get; private set; } = Task.CompletedTask;
+
+    /// <summary>Where the game starts without the cloud, the other one may still sit at the board, and his clock runs again once it is back.</summary>
+    private async Task SettleOnceBack()
+    {
+        await LeftMatches;
+        var left = _left;
+        while (left != "" && left == _left && left == Player.HeldDuelId && !_hasEnded)
+        {
+            await Task.Delay(Pause, _clock);
+            if (_hasEnded || await Cloud.Check() != CloudStatus.Available) continue;
+            try
+            {
+                await SendRest(left);
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                continue;
+            }
+            // A level that was begun meanwhile has set a life of its own aside.
+            while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
+            await SettleLate();
+            return;
+        }
+    }
+
+    /// <summary>Settles what could not be while the cloud was away.</summary>
+    private async Task SettleLate()
+    {
+        if (Player.UnbookedDuel is { } duel && await BookBotDuel(duel) is var (_, total)) Player.SetTrophies(total);
+        if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
+    }
+
+    private async Task SettleLeftMatches(bool hasJustStarted)
+    {
+        var held = Player.HeldDuelId;
+        try
+        {
+            // Later, what the cloud has noted for the player may be his next match.
+            var noted = hasJustStarted && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)
+                ? left.MatchId ?? ""
+                : "";
+            foreach (var match in ((string[])[noted, held]).Distinct().Where(static match => match != ""))
+            {
+                if (match != Player.LastDuelId) await SettleLeft(match);
+                if (Player.UnsentMoves?.MatchId == match) Player.UnsentMoves = null;
+                await ForgetMatch(match);
+            }
+            _left = "";
+        }
+        catch (Exception exception) when (exception is CloudException or FormatException)
+        {
+            Log.Warning($"[DuelSettlement] Nothing is known of an earlier match: {exception.Message}");
+        }
+    }
+
+    private async Task SettleLeft(string matchId)
+    {
+        await SendRest(matchId);
+        var match = await Cloud.Documents.Read(DuelDocument.Of(matchId));
+        if (!match.Exists)
+        {
+            ReturnBoosts(matchId);
+            if (matchId != Player.HeldDuelId || matchId == _unsure) return;
+            if (Player.HeldDuelMeetsPerson)
+            {
+                // They have met in another cloud, or this one has lost their match.
+                Stakes.ReleaseLate(matchId);
+                return;
+            }
+            // A bot was left alone, and nobody else knows of it. The duel may have been over already.
+            var duel = Player.UnbookedDuel is { } ended && ended.MatchId == matchId ? ended : new(matchId, IsWon: false, Player.Trophies);
+            var (change, total) = await BookBotDuel(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(duel.IsWon, duel.OpponentTrophies)));
+            Stakes.SettleLate(matchId, duel.IsWon, change, total);
+            return;
+        }
+        if (DuelDocument.ReadResult(match) is null)
+        {
+            // Whoever comes back finds his seat taken: the match goes to the other one, if he has ever come.
+            if (!await Matchmaker.TryVoidMatch(Cloud.Functions, PlayerId, matchId, isLeaving: true))
+                await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
+            match = await Cloud.Documents.Read(match.Path);
+        }
+        if (matchId == _unsure || DuelDocument.ReadResult(match) is not { } result) return;
+        if (result.IsVoid) ReturnBoosts(matchId);
+        if (DuelDocument.IsFriendMatch(match)) return;
+        if (result.IsVoid)
+        {
+            Stakes.ReleaseLate(matchId);
+            return;
+        }
+        var booked = result.Of(PlayerId);
+        Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
+    }
+
+    /// <summary>The last moves may have won the match. The referee knows what he has, and whether they come too late.</summary>
+    private async Task SendRest(string matchId)
+    {
+        if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId || matchId == _sent) return;
+        DocumentWrite[] moves =
+        [
+            .. rest.Moves.Select((move, i) => DuelDocument.Submit(matchId, PlayerId, rest.Number + i, move)),
+            .. rest.OlderMoves.Select(move => DuelDocument.Submit(matchId, PlayerId, move.Hash, move.Text)),
+        ];
+        try
+        {
+            foreach (var move in moves) await Cloud.Documents.Write([move]);
+        }
+        catch (CloudException exception) when (exception.Code is CloudError.FailedPrecondition or CloudError.NotFound)
+        {
+            Log.Info($"[DuelSettlement] Refused: the last moves of {matchId}: {exception.Message}");
+        }
+        _sent = matchId;
+    }
+}
