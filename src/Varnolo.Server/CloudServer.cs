@@ -1,3 +1,4 @@
+using System.Security.Authentication;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http.Connections;
@@ -78,6 +79,8 @@ sealed class CloudServer : IAsyncDisposable
             kestrel.ConfigureHttpsDefaults(https =>
             {
                 https.HandshakeTimeout = LongestSilence;
+                // With the next one, anybody may change his key without end, which is dear, and nobody here would ever hear of it.
+                https.SslProtocols = SslProtocols.Tls12;
                 https.ServerCertificate = certificate?.Own;
                 https.ServerCertificateChain = certificate?.Chain;
             });
