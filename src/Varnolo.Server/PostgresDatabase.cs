@@ -245,7 +245,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         }
     }
 
-    /// <summary>The last work ended in the middle and could not even be undone, as when the memory is full. A new connection knows nothing of it.</summary>
+    /// <summary>
+    /// The last work ended in the middle and could not even be undone, as when the memory is full. A new connection knows nothing of it.
+    /// </summary>
     private static CloudException Replace(NpgsqlConnection connection, Exception exception)
     {
         connection.Close();

@@ -540,7 +540,10 @@ public sealed class OnlineDuelTests : IDisposable
         search.OnRoomFull += () => told.Add("There is no such room");
         search.SubscribeToMatchCancel(() => told.Add("Nobody has come"));
         // It can be found, but its owner is gone.
-        var room = new Dictionary<string, object?> { ["room_code"] = "ROOM42", ["rules"] = DuelTerms.CurrentRules, ["waitsSince"] = DateTime.UtcNow.AddHours(-1) };
+        var room = new Dictionary<string, object?>
+        {
+            ["room_code"] = "ROOM42", ["rules"] = DuelTerms.CurrentRules, ["waitsSince"] = DateTime.UtcNow.AddHours(-1),
+        };
         BeforeTheGameKnows(() => _keeper.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, OtherId), room));

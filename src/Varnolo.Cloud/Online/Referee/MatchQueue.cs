@@ -18,6 +18,9 @@ internal static class MatchQueue
     private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
     private const int RoomCodeLength = 6, LongestCode = 64;
 
+    /// <summary>Where a match between friends says in which room they have met.</summary>
+    private const string CodeOfRoom = $"{DuelDocument.Room}.{RoomCode}";
+
     // Without letters and digits that look alike.
     internal const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 
@@ -79,8 +82,6 @@ internal static class MatchQueue
         [Boosts] = request.GetValueOrDefault(Boosts) ?? Array.Empty<string>(),
     };
 
-    private const string CodeOfRoom = $"{DuelDocument.Room}.{RoomCode}";
-
     private static DocumentQuery WithCode(string code) => new DocumentQuery(Queue).Where(RoomCode, Comparison.Equal, code);
 
     /// <summary>Brings those together who have waited long enough, the first one first. Call it every few seconds.</summary>
@@ -109,12 +110,13 @@ internal static class MatchQueue
         Wait(session, Read(session, terms.Player1, room));
     }
 
-    /// <summary>The friend had gone again, but the owner does not wait any longer either, nor does he come to whom has entered since.</summary>
+    /// <summary>The friend had gone again, but the owner does not wait any longer either, nor does he come to whoever has entered since.</summary>
     public static void CloseAgain(CloudSession session, CloudDocument match, string owner)
     {
         var documents = new DocumentTable(session);
         if (!match.TryGet<string>(CodeOfRoom, out var code)) return;
-        if (documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var open) && open == code) documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
+        if (documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var open) && open == code)
+            documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
         if (FindLast(session, owner) is { } last
                 && documents.Read(DuelDocument.Of(last)) is var next
                 && next.TryGet<string>(CodeOfRoom, out var again)

@@ -69,7 +69,10 @@ internal sealed class CardTable(CloudSession session)
     {
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
-        var order = query.Order == null ? "" : $"{FindColumn(query.Order)} {direction}, ";
+        // There is no index for any other order, and hundreds of thousands of cards.
+        if (query.Order != null && FindColumn(query.Order) != "trophies")
+            throw new CloudException(CloudError.InvalidArgument, "Cards are in order of their trophies");
+        var order = query.Order == null ? "" : $"trophies {direction}, ";
         return session.Find(
             $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MostAtOnce, MostAtOnce)}",
             row => show(Read(row, query.Collection.Child(row.GetString(0)))), [.. arguments]);
@@ -84,7 +87,7 @@ internal sealed class CardTable(CloudSession session)
     private static (string Conditions, List<object?> Arguments) Filter(DocumentQuery query)
     {
         foreach (var filter in query.Filters)
-            if (FindColumn(filter.Field) == "country" ? filter.Value is not string : filter.Value is not (long or double))
+            if (FindColumn(filter.Field) == "country" ? filter.Value is not string : filter.Value is not long)
                 throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} cannot be compared like that");
         var arguments = query.Filters.Select(static filter => filter.Value).ToList();
         var all = query.Filters.Any(static filter => FindColumn(filter.Field) == "country") ? Shown : $"{Shown} AND {GeneratedPlayers.AreInWorld}";
