@@ -140,7 +140,8 @@ internal static class MatchDesk
                 || due >= session.Now.ToDateTime().Ticks)
             return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
-        if (!match.Exists || DuelDocument.IsForgotten(match)) Remove(session, match);
+        // A void one is the same to its players as none.
+        if (!match.Exists || DuelDocument.IsForgotten(match) || DuelDocument.ReadResult(match) is { IsVoid: true }) Remove(session, match);
         else if (DuelDocument.ReadResult(match) != null) Forget(session, match);
         else
         {
