@@ -36,12 +36,6 @@ static class OnlineBench
     private static readonly ConcurrentDictionary<(string Match, int Number), long> Sent = [];
     private static readonly double[] Shares = [.5, .9, .99, 1];
 
-    public static async Task Serve(string database, int port)
-    {
-        await using var server = await CloudServer.Start(new([$"http://127.0.0.1:{port}"], database));
-        await server.WaitForEnd();
-    }
-
     public static async Task<int> Run(int players)
     {
         if (TestPostgres.Create() is not { } database)
@@ -51,12 +45,14 @@ static class OnlineBench
         }
         await MeasureLeaderboard(database);
         string[] ports = ["5171", "5172"];
-        var processes = ports.Select(port => Start(line => Console.WriteLine($"{port}: {line}"), "online-server", database, port)).ToList();
+        var processes = ports.Select(port =>
+            Listen(GameProcess.StartOther("Varnolo.Server", "--at", $"http://127.0.0.1:{port}", "--database", database), static _ => { })).ToList();
         try
         {
             for (var crowd = 0; crowd < Crowds; crowd++)
-                processes.Add(Start(
-                    static line => Hear(OnlineCrowd.Read(line)), ["online-players", $"{players * crowd / Crowds}", $"{players * (crowd + 1) / Crowds}", .. ports]));
+                processes.Add(Listen(
+                    GameProcess.Start(["online-players", $"{players * crowd / Crowds}", $"{players * (crowd + 1) / Crowds}", .. ports]),
+                    static line => Hear(OnlineCrowd.Read(line))));
             while (Seats.Values.Count(static seat => seat.Match != "") < players) await Task.Delay(100);
             Console.WriteLine($"{players} players sit at their boards");
 
@@ -76,10 +72,9 @@ static class OnlineBench
         }
     }
 
-    /// <param name="hear">Is told all that it says. If nobody read that, it would stand still sooner or later.</param>
-    private static Process Start(Action<string> hear, params string[] args)
+    /// <param name="hear">Is told all that the process says. If nobody read that, it would stand still sooner or later.</param>
+    private static Process Listen(Process process, Action<string> hear)
     {
-        var process = GameProcess.Start(args);
         process.OutputDataReceived += (_, line) =>
         {
             if (line.Data != null) hear(line.Data);

@@ -63,7 +63,6 @@ switch (args)
     case ["tours", .. var times]: return TourBook.Play(times is [_, var visits] ? visits : TourBook.Folder, Number(times, 1));
 
     // What some of them start, to see it end or to talk to it.
-    case ["online-server", var database, var port]: await OnlineBench.Serve(database, int.Parse(port)); break;
     case ["online-players", var first, var end, .. var ports]: await OnlineCrowd.Play(int.Parse(first), int.Parse(end), ports); break;
     case ["crash-player", var folder, var steps]: CrashBench.Play(folder, int.Parse(steps)); break;
     case ["event-player", var folder, var steps, _]: EventCrashBench.Play(folder, int.Parse(steps)); break;

@@ -244,6 +244,19 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_does_not_want_a_rematch_cannot_tell_the_other_one_something_new_without_end()
+    {
+        var place = DuelDocument.Of(await Begin());
+        var versions = new List<long>();
+        foreach (var isWanted in (bool[])[true, true, false, true, false])
+        {
+            await _cloud.Documents.Update(place, new { player1Rematch = isWanted });
+            versions.Add((await _cloud.Documents.Read(place, Stop)).Version);
+        }
+        Assert.Equal(2, versions.Distinct().Count());
+    }
+
+    [Fact]
     public async Task Nobody_takes_the_place_of_who_is_asked_for_a_rematch()
     {
         var match = await Begin();

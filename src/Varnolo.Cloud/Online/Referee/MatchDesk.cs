@@ -76,10 +76,13 @@ internal static class MatchDesk
         var documents = new DocumentTable(session);
         var (word, value) = write.Fields.First();
         var isPresence = word.EndsWith(DuelDocument.Present, StringComparison.Ordinal);
-        if (isPresence && DuelDocument.ReadResult(documents.Read(write.Path)) != null) return;
+        var match = documents.Read(write.Path);
+        if (isPresence && DuelDocument.ReadResult(match) != null) return;
+        // The other one is told of each change, so nobody may say one thing after the other without end: a "no" stays one.
+        if (match.TryGet<bool>(word, out var said) && (said ? value is true : !isPresence)) return;
         documents.Write(write);
         if (!isPresence || value is true) return;
-        var match = documents.Read(write.Path);
+        match = documents.Read(write.Path);
         var terms = DuelDocument.ReadTerms(match);
         var player = word == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
         VoidIfDamaged(session, match, () => Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player }));
@@ -99,8 +102,8 @@ internal static class MatchDesk
             if (isLeaving && result.IsVoid)
             {
                 // He had cancelled, but his line was away.
-                Rests.Excuse(session, player);
-                if (player == terms.Player1) MatchQueue.CloseAgain(session, match, player);
+                if (!DuelDocument.IsFriendMatch(match)) Rests.Excuse(session, player);
+                else if (player == terms.Player1) MatchQueue.CloseAgain(session, match, player);
             }
             return result.IsVoid;
         }

@@ -46,6 +46,7 @@ internal static class Rests
     public static void Excuse(CloudSession session, string player)
     {
         var now = session.Now.ToDateTime();
+        if (FindEnd(session, player) <= now) return;
         var isExcused = session.Execute(
             $"""
             INSERT INTO idlers (account, count, at) VALUES ({Account}, -1, $1)
