@@ -63,6 +63,7 @@ partial class CloudTests
         // Whoever leaves is excused, but not twice in a row.
         await Keeper.Run(static session =>
         {
+            Rests.Begin(session, "Bo", Rests.Long);
             Rests.Excuse(session, "Bo");
             return true;
         });
