@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using Varnolo.Online.Cloud;
 
 namespace Varnolo.Server;
 
@@ -17,8 +18,6 @@ sealed class Allowance(string what, int most, TimeSpan period)
 
     private int _uses;
 
-    public string What => what;
-
     private static double Now => Stopwatch.GetElapsedTime(0).TotalSeconds;
 
     /// <summary>Which part of it the player has used; 1 and more if there is nothing left.</summary>
@@ -35,6 +34,20 @@ sealed class Allowance(string what, int most, TimeSpan period)
 
     /// <returns>False, and nothing is used, if there is not so much left.</returns>
     public bool TryUse(string whose, int amount) => TryUse(whose, amount, isDone: false);
+
+    /// <exception cref="CloudException">There is not so much left, and nothing is used.</exception>
+    public void Count(string whose, int amount = 1)
+    {
+        if (!TryUse(whose, amount)) throw Refuse();
+    }
+
+    /// <exception cref="CloudException">There is nothing left.</exception>
+    public void Check(string whose)
+    {
+        if (GetUsed(whose) >= 1) throw Refuse();
+    }
+
+    public CloudException Refuse() => new(CloudError.Unavailable, $"Too many {what} at once");
 
     private bool TryUse(string whose, int amount, bool isDone)
     {

@@ -8,7 +8,7 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>What a game can call. A connection signs in once and stays that user.</summary>
-sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, OwnAddresses addresses, RemoteValues values) : Hub
+sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, Lines lines, OwnAddresses addresses, RemoteValues values) : Hub
 {
     private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks";
 
@@ -73,15 +73,15 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         var isKnown = await database.Look(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
         if (!isKnown)
         {
-            limits.CountNewAccount(http.Connection.RemoteIpAddress);
+            lines.CountNewAccount(http.Connection.RemoteIpAddress);
             await database.Run(session => session.Execute(
                 "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
         }
-        Context.ConnectionAborted.Register(limits.TakeLine(account).Dispose);
+        Context.ConnectionAborted.Register(lines.Take(account).Dispose);
         Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
         http.Items[PlainCalls.Player] = account;
         Context.Items[Account] = account;
-        Limits.Welcome(http);
+        Lines.Welcome(http);
         return CloudWire.WriteAnswer(account);
     });
 
@@ -140,7 +140,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         base.Dispose(disposing);
     }
 
-    private Action FindEnd() => Limits.FindEnd(Context.GetHttpContext()!);
+    private Action FindEnd() => Lines.FindEnd(Context.GetHttpContext()!);
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
 

@@ -69,12 +69,12 @@ sealed class CloudServer : IAsyncDisposable
             kestrel.Limits.MaxRequestBufferSize = MostUnread;
             kestrel.Limits.KeepAliveTimeout = LongestSilence;
             kestrel.Limits.RequestHeadersTimeout = LongestSilence;
-            var limits = kestrel.ApplicationServices.GetRequiredService<Limits>();
+            var lines = kestrel.ApplicationServices.GetRequiredService<Lines>();
             kestrel.ConfigureEndpointDefaults(endpoint =>
             {
                 // One connection of the newer kind carries a hundred lines, and games need but one.
                 endpoint.Protocols = HttpProtocols.Http1;
-                endpoint.Use(next => connection => limits.CountConnection(connection, next));
+                endpoint.Use(next => connection => lines.CountConnection(connection, next));
             });
             kestrel.ConfigureHttpsDefaults(https =>
             {
@@ -88,7 +88,8 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!));
-        builder.Services.AddSingleton<RemoteValues>().AddSingleton<Switchboard>().AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new OwnAddresses(options.Names, certificate?.Own));
+        builder.Services.AddSingleton<RemoteValues>().AddSingleton<Switchboard>().AddSingleton(new OwnAddresses(options.Names, certificate?.Own))
+            .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new Lines());
         builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = LongestFarewell);
         builder.Services.AddSignalR(signalR =>
         {
@@ -115,7 +116,7 @@ sealed class CloudServer : IAsyncDisposable
         application.Use(RefuseOpenLines);
         application.Use(RefuseAgreements);
         application.Use(RefusePages);
-        application.Use(application.Services.GetRequiredService<Limits>().CountLine);
+        application.Use(application.Services.GetRequiredService<Lines>().CountLine);
         // Other lines last from one call to the next, and nobody could count them.
         application.MapHub<CloudHub>(CloudWire.Route, static line =>
         {

@@ -1,12 +1,6 @@
 using System.Diagnostics;
-using System.Net;
-using System.Net.Sockets;
-using Microsoft.AspNetCore.Connections;
-using Microsoft.AspNetCore.Connections.Features;
-using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.SignalR;
 using Npgsql;
-using Stagix;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
@@ -20,77 +14,20 @@ namespace Varnolo.Server;
 /// connection may carry any number of calls, and a short one may cost much, so calls are counted here, with what is written,
 /// sent and done for them.
 /// </summary>
-/// <param name="timeToSignIn">How long a connection may do without a player.</param>
 /// <param name="hasOneWriter">Whether the database does one write after the other, whatever they are about.</param>
-sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : IHubFilter
+sealed class Limits(bool hasOneWriter = false) : IHubFilter
 {
-    /// <summary>A connection on which nobody has signed in yet. Disposed when somebody has, or when it ends.</summary>
-    private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
-    {
-        private readonly Timer _timer = new(_ => connection.Abort(), null, time, Timeout.InfiniteTimeSpan);
-        private IDisposable? _right = right;
-
-        public bool IsGone { get; private set; }
-
-        public void Dispose()
-        {
-            IsGone = true;
-            _timer.Dispose();
-            Interlocked.Exchange(ref _right, null)?.Dispose();
-        }
-    }
-
     /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
     private const int MostAtOnce = 10, MostShared = 2, LongestQuestion = 16 * 1024;
 
     /// <summary>Of what is longer than a move, so many letters are taken apart at a time: each may become a hundred bytes.</summary>
     private const int LettersAtOnce = 2 * 1024 * 1024, LongestMove = 1000;
 
-    /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
-    private const int LinesFromOneAddress = 100, GuestsFromOneAddress = 20;
-
-    /// <summary>A game has one, and for a moment another one when it calls again. What comes by each lies in the memory before anybody counts it.</summary>
-    private const int LinesOfOne = 10;
-
     /// <summary>Of long answers, so many letters are made at a time. What the operator gives to everybody may be as long as all level tables.</summary>
     private const int LettersToSend = 6 * 1024 * 1024, LongestGift = LettersToSend / 4;
 
-    private static readonly string Saves = FirestoreConstants.UserSavesCollectionName.Trim('/');
-
-    private static readonly TimeSpan TimeToSend = TimeSpan.FromSeconds(2);
-
-    /// <summary>So many calls of one player may wait until he has his turn.</summary>
-    private const int MostWaiting = 200;
-
-    /// <summary>As long as games try it.</summary>
-    private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
-
-    /// <summary>Each change there is told at all of them, over however many lines. A game needs ten.</summary>
-    private const int PlacesOfOne = 100;
-
-    private readonly Allowance
-        _calls = new("calls", 200, TimeSpan.FromSeconds(10)),
-        _writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
-        _searches = new("searches", 30, TimeSpan.FromMinutes(1)),
-        // A search is begun, taken back and forgotten.
-        _shared = new("searches", 100, TimeSpan.FromMinutes(1)),
-        _roomCodes = new("room codes", 10, TimeSpan.FromMinutes(1)),
-        // Two classes of a school may begin in the same lesson. Whoever wants to fill leaderboards gets no more than twenty an hour.
-        _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
-
-    // Answers lie in the memory until they are taken, so nobody may ask for many long ones at once.
-    private readonly Allowance _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
-        _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
-        _written = new("written letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
-
-    /// <summary>The same in the long run. It only tells who goes first.</summary>
-    private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
-
     /// <summary>In milliseconds. A piece of work that took longer has waited, and not worked.</summary>
     private const int LongestWork = 50, LongestHabit = 20;
-
-    /// <summary>In letters. Honest games take theirs within moments, but after an outage all of them may have something to save.</summary>
-    private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
 
     /// <summary>In milliseconds. Whoever knocks where he may not enter keeps the one who lives there waiting.</summary>
     private const int PriceOfTrespass = 100;
@@ -98,13 +35,45 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// <summary>No game uses that part of what it may.</summary>
     private const double Much = .03;
 
+    private static readonly TimeSpan TimeToSend = TimeSpan.FromSeconds(2);
+
+    private static readonly string Saves = FirestoreConstants.UserSavesCollectionName.Trim('/');
+
+    private readonly Allowance
+        _calls = new("calls", 200, TimeSpan.FromSeconds(10)),
+        _writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
+        _searches = new("searches", 30, TimeSpan.FromMinutes(1)),
+        // A search is begun, taken back and forgotten.
+        _shared = new("searches", 100, TimeSpan.FromMinutes(1)),
+        _roomCodes = new("room codes", 10, TimeSpan.FromMinutes(1));
+
+    // Answers lie in the memory until they are taken, so nobody may ask for many long ones at once.
+    private readonly Allowance
+        _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
+        _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
+        _written = new("written letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
+
+    /// <summary>The work in the long run. It only tells who goes first.</summary>
+    private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
+
+    /// <summary>In letters. Honest games take theirs within moments, but after an outage all of them may have something to save.</summary>
+    private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
+
     private readonly Turns<(string Account, bool IsWriting)> _turns = new();
-    private readonly Shares<(string Account, bool IsWriting)> _waiting = new(MostWaiting);
-    private readonly Shares<string> _guests = new(GuestsFromOneAddress), _lines = new(LinesFromOneAddress), _places = new(PlacesOfOne), _accounts = new(LinesOfOne);
+
+    /// <summary>So many calls of one player may wait until he has his turn.</summary>
+    private readonly Shares<(string Account, bool IsWriting)> _waiting = new(200);
+
+    /// <summary>Where one player may listen. Each change there is told at all of them, over however many lines. A game needs ten.</summary>
+    private readonly Shares<string> _places = new(100);
 
     // After a server's start, or where the database is slow, everybody counts as busy. Other players still need some of its connections.
-    private readonly Crowd _movers = new(hasOneWriter ? 1 : 12), _searchers = new(2),
-        _writers = new(hasOneWriter ? 1 : 3), _readers = new(hasOneWriter ? 2 : 6);
+    private readonly Crowd
+        _movers = new(hasOneWriter ? 1 : 12),
+        _searchers = new(2),
+        _writers = new(hasOneWriter ? 1 : 3),
+        _readers = new(hasOneWriter ? 2 : 6);
+
     private readonly Crowd _toSend = new(LettersToSend), _room = new(LettersAtOnce);
 
     /// <summary>Before a call is even read.</summary>
@@ -112,7 +81,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     {
         try
         {
-            Count(_calls, context.Context.ConnectionId);
+            _calls.Count(context.Context.ConnectionId);
             if (context.HubMethodArguments.Contains(null)) throw new CloudException(CloudError.InvalidArgument, "The message lacks something");
         }
         catch (CloudException exception)
@@ -126,9 +95,9 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// <param name="length">How long the request is as a text.</param>
     public void Count(string account, string kind, int length)
     {
-        Count(_calls, account);
-        Check(_letters, account);
-        if (kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call)) Check(_written, account);
+        _calls.Count(account);
+        _letters.Check(account);
+        if (kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call)) _written.Check(account);
         _letters.Use(account, length);
         if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "That is too much to ask");
     }
@@ -138,20 +107,20 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     {
         if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MostAtOnce }))
             throw new CloudException(CloudError.InvalidArgument, "That is too much for one call");
-        if (kind == nameof(CloudRequest.Call)) Count(_searches, account);
+        if (kind == nameof(CloudRequest.Call)) _searches.Count(account);
         if (kind is nameof(CloudRequest.Find) or nameof(CloudRequest.Count) && LiesIn(input, FirestoreConstants.MatchQueueCollectionName))
-            Count(_roomCodes, account);
+            _roomCodes.Count(account);
         if (kind != nameof(CloudRequest.Write) || input.GetValueOrDefault("writes") is not IReadOnlyList<object?> writes) return;
-        Count(_writes, account, writes.Count);
+        _writes.Count(account, writes.Count);
         var shared = writes.Count(static write =>
             LiesIn(write, FirestoreConstants.MatchQueueCollectionName) || LiesIn(write, FirestoreConstants.PlayerMatchesCollectionName));
         // All who search wait for each other. A game forgets its last match and searches for the next one.
         if (shared > MostShared) throw new CloudException(CloudError.InvalidArgument, "Nobody can search twice at once");
-        if (shared > 0) Count(_shared, account);
+        if (shared > 0) _shared.Count(account);
         var codes = writes.Select(FindCode).OfType<string>().ToList();
-        if (codes.Count > 0) Count(_searches, account, codes.Count);
+        if (codes.Count > 0) _searches.Count(account, codes.Count);
         // Whoever enters a room learns whether there is one, too. Rematches have the id of a match, which nobody guesses.
-        if (codes.Count(MatchQueue.IsRoomCode) is > 0 and var rooms) Count(_roomCodes, account, rooms);
+        if (codes.Count(MatchQueue.IsRoomCode) is > 0 and var rooms) _roomCodes.Count(account, rooms);
     }
 
     /// <summary>
@@ -228,7 +197,7 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     /// </summary>
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting, CancellationToken cancellation)
     {
-        using var place = _waiting.TryTake((account, isWriting)) ?? throw Refuse(_calls.What);
+        using var place = _waiting.TryTake((account, isWriting)) ?? throw _calls.Refuse();
         return await _turns.Wait((account, isWriting), cancellation);
     }
 
@@ -242,8 +211,8 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     public async Task<IDisposable?> WaitForRoom(string account, int length, CancellationToken cancellation)
     {
         // Those before it may have used up what there was.
-        Check(_work, account);
-        Check(_letters, account);
+        _work.Check(account);
+        _letters.Check(account);
         return !IsLong(length) ? null : await _room.Enter(_letters.GetRank(account), length, cancellation);
     }
 
@@ -264,74 +233,6 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
     public IDisposable TakePlace(string account) =>
         _places.TryTake(account) ?? throw new CloudException(CloudError.FailedPrecondition, "Nobody can listen to so much");
 
-    /// <summary>Friends behind one address are let in: only strangers could be one person with a thousand keys.</summary>
-    public void CountNewAccount(IPAddress? caller)
-    {
-        if (FindStranger(caller) is { } stranger) Count(_newAccounts, stranger);
-    }
-
-    /// <summary>
-    /// Serves a connection until it ends, whether it asks for anything or not, unless nobody signs in on it or too many others
-    /// from its address have not done so yet.
-    /// </summary>
-    public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
-    {
-        var stranger = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address);
-        var right = stranger == null ? null : _guests.TryTake(stranger);
-        using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, right);
-        connection.Items[typeof(Guest)] = guest;
-        if (stranger != null && right == null) connection.Abort();
-        else await next(connection);
-    }
-
-    /// <summary>The right to one more line, until the answer is disposed.</summary>
-    public IDisposable TakeLine(string account) => _accounts.TryTake(account) ?? throw Refuse("lines");
-
-    /// <summary>Somebody has signed in, and the connection may last.</summary>
-    public static void Welcome(HttpContext line) => FindGuest(line).Dispose();
-
-    /// <summary>What ends the line at once. The library would wait for long for a game that takes nothing, with all that it has not taken.</summary>
-    public static Action FindEnd(HttpContext line) => () =>
-    {
-        try
-        {
-            line.Abort();
-        }
-        catch (ObjectDisposedException)
-        {
-            // It has ended by itself.
-        }
-    };
-
-    /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
-    public async Task CountLine(HttpContext context, RequestDelegate next)
-    {
-        var stranger = FindStranger(context.Connection.RemoteIpAddress);
-        using var line = stranger == null ? null : _lines.TryTake(stranger);
-        if (stranger != null && line == null)
-        {
-            context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
-            return;
-        }
-        if (context.Features.Get<IHttpUpgradeFeature>() is { } web)
-        {
-            var guest = FindGuest(context);
-            context.Features.Set<IHttpUpgradeFeature>(new LineStream.Upgrade(web, () => !guest.IsGone));
-        }
-        await next(context);
-    }
-
-    private static Guest FindGuest(HttpContext line) => (Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!;
-
-    /// <summary>Who calls from the internet; null for friends in the same network.</summary>
-    private static string? FindStranger(IPAddress? caller)
-    {
-        if (caller is { IsIPv4MappedToIPv6: true }) caller = caller.MapToIPv4();
-        if (caller != null && PrivateNetwork.Contains(caller)) return null;
-        // One household has countless addresses of the newer kind, which all begin alike.
-        return caller is { AddressFamily: AddressFamily.InterNetworkV6 } ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(0, 8)) : $"{caller}";
-    }
-
     /// <summary>However the path is written.</summary>
     private static bool LiesIn(object? request, string collection) =>
         request is IReadOnlyDictionary<string, object?> map
@@ -345,16 +246,4 @@ sealed class Limits(TimeSpan? timeToSignIn = null, bool hasOneWriter = false) : 
                 && ((IReadOnlyDictionary<string, object?>)write!).GetValueOrDefault("fields") is IReadOnlyDictionary<string, object?> { Count: > 0 } fields
             ? fields.GetValueOrDefault(MatchQueue.RoomCode) as string ?? ""
             : null;
-
-    private static void Count(Allowance allowance, string whose, int count = 1)
-    {
-        if (!allowance.TryUse(whose, count)) throw Refuse(allowance.What);
-    }
-
-    private static void Check(Allowance allowance, string account)
-    {
-        if (allowance.GetUsed(account) >= 1) throw Refuse(allowance.What);
-    }
-
-    private static CloudException Refuse(string what) => new(CloudError.Unavailable, $"Too many {what} at once");
 }

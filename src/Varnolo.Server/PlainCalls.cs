@@ -25,7 +25,7 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
         public void Hold(int length)
         {
             if (length <= _length) return;
-            _pieces.Add(all.Add(call.Items[Player] as string ?? call.TraceIdentifier, length - _length, Limits.FindEnd(call)));
+            _pieces.Add(all.Add(call.Items[Player] as string ?? call.TraceIdentifier, length - _length, Lines.FindEnd(call)));
             _length = length;
         }
 

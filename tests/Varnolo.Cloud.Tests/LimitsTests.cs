@@ -1,7 +1,3 @@
-using System.Net;
-using Microsoft.AspNetCore.Connections;
-using Microsoft.AspNetCore.Connections.Features;
-using Microsoft.AspNetCore.Http;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
@@ -14,78 +10,6 @@ public sealed class LimitsTests
     private readonly Limits _limits = new();
 
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
-
-    [Theory]
-    [InlineData("203.0.113.7", 100)]
-    [InlineData("192.168.0.7", 150)]
-    public async Task Strangers_have_so_many_lines_from_one_address(string address, int most)
-    {
-        var end = new TaskCompletionSource();
-        var open = 0;
-        var lines = Enumerable.Range(0, 150).Select(_ => Call()).ToList();
-        Assert.Equal(most, open);
-        end.SetResult();
-        await Task.WhenAll(lines);
-        await Call();
-        Assert.Equal(most + 1, open);
-
-        Task Call() => _limits.CountLine(new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(address) } }, _ =>
-        {
-            open++;
-            return end.Task;
-        });
-    }
-
-    [Theory]
-    [InlineData("203.0.113.7", 20)]
-    [InlineData("192.168.0.7", 50)]
-    public async Task Strangers_cannot_fill_the_server_with_connections_on_which_nobody_signs_in(string address, int most)
-    {
-        var end = new TaskCompletionSource();
-        var open = new List<ConnectionContext>();
-        var all = Enumerable.Range(0, 50).Select(_ => Connect()).ToList();
-        Assert.Equal(most, open.Count);
-        foreach (var connection in open.ToList()) SignIn(connection);
-        all.Add(Connect());
-        Assert.Equal(most + 1, open.Count);
-        end.SetResult();
-        await Task.WhenAll(all);
-
-        Task Connect() => _limits.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, connection =>
-        {
-            open.Add(connection);
-            return end.Task;
-        });
-    }
-
-    [Theory]
-    [InlineData("203.0.113.7", 60)]
-    [InlineData("192.168.0.7", 100)]
-    public void A_school_class_begins_in_one_lesson_but_one_machine_does_not_fill_the_leaderboards(string address, int most) =>
-        Assert.Equal(most, Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _limits.CountNewAccount(IPAddress.Parse(address))) == null).Count());
-
-    [Fact]
-    public async Task A_connection_on_which_nobody_signs_in_ends_soon()
-    {
-        var limits = new Limits(TimeSpan.FromSeconds(2));
-        var known = new DefaultConnectionContext();
-        var silent = new DefaultConnectionContext();
-        var ends = new[] { known, silent }.Select(connection => limits.CountConnection(connection, async connection =>
-        {
-            if (connection == known) SignIn(connection);
-            await Task.Delay(Timeout.Infinite, connection.ConnectionClosed).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
-        })).ToList();
-        await ends[1].WaitAsync(TimeSpan.FromSeconds(20), Stop);
-        Assert.False(ends[0].IsCompleted);
-        known.Abort();
-    }
-
-    private static void SignIn(ConnectionContext connection)
-    {
-        var line = new DefaultHttpContext();
-        line.Features.Set<IConnectionItemsFeature>((DefaultConnectionContext)connection);
-        Limits.Welcome(line);
-    }
 
     [Fact]
     public async Task Whoever_was_sent_too_much_asks_for_nothing_more_for_a_while()

@@ -1,0 +1,111 @@
+using System.Net;
+using System.Net.Sockets;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Connections.Features;
+using Microsoft.AspNetCore.Http.Features;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Remote;
+
+namespace Varnolo.Server;
+
+/// <summary>How many lines players may have to the server, and how many strangers may be behind one address.</summary>
+/// <param name="timeToSignIn">How long a connection may do without a player.</param>
+sealed class Lines(TimeSpan? timeToSignIn = null)
+{
+    /// <summary>A connection on which nobody has signed in yet. Disposed when somebody has, or when it ends.</summary>
+    private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
+    {
+        private readonly Timer _timer = new(_ => connection.Abort(), null, time, Timeout.InfiniteTimeSpan);
+        private IDisposable? _right = right;
+
+        public bool IsGone { get; private set; }
+
+        public void Dispose()
+        {
+            IsGone = true;
+            _timer.Dispose();
+            Interlocked.Exchange(ref _right, null)?.Dispose();
+        }
+    }
+
+    /// <summary>As long as games try it.</summary>
+    private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
+
+    /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
+    private readonly Shares<string> _fromOneAddress = new(100), _guestsFromOneAddress = new(20);
+
+    /// <summary>A game has one, and for a moment another one when it calls again. What comes by each lies in the memory before anybody counts it.</summary>
+    private readonly Shares<string> _ofOnePlayer = new(10);
+
+    /// <summary>Two classes of a school may begin in the same lesson. Whoever wants to fill leaderboards gets no more than twenty an hour.</summary>
+    private readonly Allowance _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
+
+    /// <summary>
+    /// Serves a connection until it ends, whether it asks for anything or not, unless nobody signs in on it or too many others
+    /// from its address have not done so yet.
+    /// </summary>
+    public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
+    {
+        var stranger = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address);
+        var right = stranger == null ? null : _guestsFromOneAddress.TryTake(stranger);
+        using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, right);
+        connection.Items[typeof(Guest)] = guest;
+        if (stranger != null && right == null) connection.Abort();
+        else await next(connection);
+    }
+
+    /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
+    public async Task CountLine(HttpContext context, RequestDelegate next)
+    {
+        var stranger = FindStranger(context.Connection.RemoteIpAddress);
+        using var line = stranger == null ? null : _fromOneAddress.TryTake(stranger);
+        if (stranger != null && line == null)
+        {
+            context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
+            return;
+        }
+        if (context.Features.Get<IHttpUpgradeFeature>() is { } web)
+        {
+            var guest = FindGuest(context);
+            context.Features.Set<IHttpUpgradeFeature>(new LineStream.Upgrade(web, () => !guest.IsGone));
+        }
+        await next(context);
+    }
+
+    /// <summary>Friends behind one address are let in: only strangers could be one person with a thousand keys.</summary>
+    public void CountNewAccount(IPAddress? caller)
+    {
+        if (FindStranger(caller) is { } stranger) _newAccounts.Count(stranger);
+    }
+
+    /// <summary>The player's right to one more line, until the answer is disposed.</summary>
+    public IDisposable Take(string account) =>
+        _ofOnePlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many lines at once");
+
+    /// <summary>Somebody has signed in, and the connection may last.</summary>
+    public static void Welcome(HttpContext line) => FindGuest(line).Dispose();
+
+    /// <summary>What ends the line at once. The library would wait for long for a game that takes nothing, with all that it has not taken.</summary>
+    public static Action FindEnd(HttpContext line) => () =>
+    {
+        try
+        {
+            line.Abort();
+        }
+        catch (ObjectDisposedException)
+        {
+            // It has ended by itself.
+        }
+    };
+
+    private static Guest FindGuest(HttpContext line) => (Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!;
+
+    /// <summary>Who calls from the internet; null for friends in the same network.</summary>
+    private static string? FindStranger(IPAddress? caller)
+    {
+        if (caller is { IsIPv4MappedToIPv6: true }) caller = caller.MapToIPv4();
+        if (caller != null && PrivateNetwork.Contains(caller)) return null;
+        // One household has countless addresses of the newer kind, which all begin alike.
+        return caller is { AddressFamily: AddressFamily.InterNetworkV6 } ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(0, 8)) : $"{caller}";
+    }
+}

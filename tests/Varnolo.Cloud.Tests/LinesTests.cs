@@ -1,0 +1,84 @@
+using System.Net;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Connections.Features;
+using Microsoft.AspNetCore.Http;
+using Varnolo.Server;
+
+namespace Varnolo.Tests.Online;
+
+public sealed class LinesTests
+{
+    private readonly Lines _lines = new();
+
+    [Theory]
+    [InlineData("203.0.113.7", 100)]
+    [InlineData("192.168.0.7", 150)]
+    public async Task Strangers_have_so_many_lines_from_one_address(string address, int most)
+    {
+        var end = new TaskCompletionSource();
+        var open = 0;
+        var all = Enumerable.Range(0, 150).Select(_ => Call()).ToList();
+        Assert.Equal(most, open);
+        end.SetResult();
+        await Task.WhenAll(all);
+        await Call();
+        Assert.Equal(most + 1, open);
+
+        Task Call() => _lines.CountLine(new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(address) } }, _ =>
+        {
+            open++;
+            return end.Task;
+        });
+    }
+
+    [Theory]
+    [InlineData("203.0.113.7", 20)]
+    [InlineData("192.168.0.7", 50)]
+    public async Task Strangers_cannot_fill_the_server_with_connections_on_which_nobody_signs_in(string address, int most)
+    {
+        var end = new TaskCompletionSource();
+        var open = new List<ConnectionContext>();
+        var all = Enumerable.Range(0, 50).Select(_ => Connect()).ToList();
+        Assert.Equal(most, open.Count);
+        foreach (var connection in open.ToList()) SignIn(connection);
+        all.Add(Connect());
+        Assert.Equal(most + 1, open.Count);
+        end.SetResult();
+        await Task.WhenAll(all);
+
+        Task Connect() => _lines.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, connection =>
+        {
+            open.Add(connection);
+            return end.Task;
+        });
+    }
+
+    [Theory]
+    [InlineData("203.0.113.7", 60)]
+    [InlineData("192.168.0.7", 100)]
+    public void A_school_class_begins_in_one_lesson_but_one_machine_does_not_fill_the_leaderboards(string address, int most) =>
+        Assert.Equal(most, Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _lines.CountNewAccount(IPAddress.Parse(address))) == null).Count());
+
+    [Fact]
+    public async Task A_connection_on_which_nobody_signs_in_ends_soon()
+    {
+        var lines = new Lines(TimeSpan.FromSeconds(2));
+        var known = new DefaultConnectionContext();
+        var silent = new DefaultConnectionContext();
+        var ends = new[] { known, silent }.Select(connection => lines.CountConnection(connection, async connection =>
+        {
+            if (connection == known) SignIn(connection);
+            await Task.Delay(Timeout.Infinite, connection.ConnectionClosed).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        })).ToList();
+        await ends[1].WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+        Assert.False(ends[0].IsCompleted);
+        known.Abort();
+    }
+
+    private static void SignIn(ConnectionContext connection)
+    {
+        var line = new DefaultHttpContext();
+        line.Features.Set<IConnectionItemsFeature>((DefaultConnectionContext)connection);
+        Lines.Welcome(line);
+    }
+}
