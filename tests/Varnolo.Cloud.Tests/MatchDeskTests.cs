@@ -421,6 +421,24 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task Moves_of_a_match_that_never_was_are_forgotten_with_it()
+    {
+        await Search(_cloud, "Ada");
+        var match = (await Search(_cloud, "Bo"))!;
+        foreach (var player in (string[])["Ada", "Bo"])
+            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, player, 0, new() { Kind = DuelActionKind.Sow, Player = player })], Stop));
+        Assert.True(await Void(_cloud, "Ada", match, isLeaving: true));
+        var moves = new List<long>();
+        for (var day = 0; day < 2; day++)
+        {
+            moves.Add(await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
+            _clock.Now += TimeSpan.FromDays(1.1);
+            await Housekeeping.Sweep(_database);
+        }
+        Assert.Equal([1, 0], moves);
+    }
+
+    [Fact]
     public async Task However_many_matches_are_over_all_are_cleared_away()
     {
         await _database.Run(static session =>

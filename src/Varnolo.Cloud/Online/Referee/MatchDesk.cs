@@ -293,7 +293,7 @@ internal static class MatchDesk
 
     private static void Forget(CloudSession session, CloudDocument match)
     {
-        session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.Record(match.Id).ToString());
+        ForgetRecord(session, match);
         string[] kept = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner,
             DuelDocument.EndedAt,
             DuelDocument.Change + 1, DuelDocument.Change + 2, DuelDocument.Total + 1, DuelDocument.Total + 2];
@@ -301,9 +301,14 @@ internal static class MatchDesk
         LookAgain(session, match.Id, TimeToKeepResult);
     }
 
+    private static void ForgetRecord(CloudSession session, CloudDocument match) =>
+        session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.Record(match.Id).ToString());
+
     /// <summary>Whoever has not come back since still finds how his last match ended.</summary>
     private static void Remove(CloudSession session, CloudDocument match)
     {
+        // Somebody may have moved before the match was void.
+        ForgetRecord(session, match);
         foreach (var side in (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName])
             if (match.TryGet<string>(side, out var player) && MatchQueue.IsLast(session, player, match.Id))
             {
