@@ -43,14 +43,8 @@ internal static class Matchmaker
     public static async Task<MatchConfig> CreatePwFMatch(
         IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
     {
-        try
-        {
-            if (!isOpenAgain) await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
-        }
-        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
-        {
-            // Then there is no room either, and whoever has asked for it hears of that.
-        }
+        // Without this there is no search: the last match would be taken for the one with the friend.
+        if (!isOpenAgain) await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
         return await WaitForMatch(store, playerId, cancellation);
     }
 
