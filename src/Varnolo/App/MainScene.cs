@@ -75,6 +75,7 @@ internal static class MainScene
         {
             Layer<PopupBackcast>(), popups,
             GachaBoxOpenDisplay.Build(),
+            Grid.At("Connectivity check", 340, Grid.Top, 400, 120, new ConnectivityCheckDisplay()),
             new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice(), new LeftLevelNotice() }.Fill(),
         }.Fill();
         inFront.Order = 3;

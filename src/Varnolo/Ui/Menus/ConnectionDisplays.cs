@@ -61,6 +61,30 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
     }
 }
 
+/// <summary>Stones hop at the top of the screen while a tap waits for word of the line, which can take seconds.</summary>
+public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
+{
+    private const float TimeUnseen = .5f;
+
+    private readonly Stagenode _sign = new Stagenode("Sign") { new Picture(SlabArt.Slab(Coat.Cream, 48, 8)), new WaitingStones() }.Fill();
+    private double _since;
+
+    [Injected] private partial IGatewayService GatewayService { get; }
+
+    protected override void Awake()
+    {
+        base.Awake();
+        _sign.Active = false;
+        Node.Add(_sign);
+    }
+
+    protected override void Update()
+    {
+        if (!GatewayService.IsCheckingConnectivity) _since = Stage.Clock.RealTime;
+        _sign.Active = Stage.Clock.RealTime - _since > TimeUnseen;
+    }
+}
+
 /// <summary>Says in passing that the network, or the way to the game's cloud, has gone or is back.</summary>
 public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 {
