@@ -64,6 +64,13 @@ public sealed class MatchDeskTests : IDisposable
     private static async Task<bool> Void(EmbeddedCloud cloud, string player, string match, bool isLeaving) =>
         (bool)(await Call(cloud, "voidMatch", new { playerId = player, matchId = match, isLeaving }))["isVoid"]!;
 
+    /// <summary>Whoever has the first turn sows.</summary>
+    private async Task MakeFirstMove(string match)
+    {
+        foreach (var player in (string[])["Ada", "Bo"])
+            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, player, 0, new() { Kind = DuelActionKind.Sow, Player = player })], Stop));
+    }
+
     private async Task<DuelResult?> Leave(string match, string sender, string leaver)
     {
         await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, sender, 0, new() { Kind = DuelActionKind.Left, Player = leaver })], Stop));
@@ -391,12 +398,13 @@ public sealed class MatchDeskTests : IDisposable
     public async Task A_match_that_both_have_left_ends_and_is_forgotten_a_day_later()
     {
         var match = await Begin();
+        await MakeFirstMove(match);
         await Pass(180);
         await Housekeeping.Sweep(_database);
         Assert.NotNull((await ReadResult(match))!.Winner);
         // Another process has found it, too, and comes to it only now.
         await _database.Run(session => MatchDesk.Sweep(session, match));
-        Assert.Equal(1, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
+        Assert.Equal(2, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
         _clock.Now += TimeSpan.FromDays(1.1);
         await Housekeeping.Sweep(_database);
         Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
@@ -421,12 +429,20 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task Nobody_loses_a_match_that_neither_has_seen()
+    {
+        var match = await Begin();
+        await Pass(180);
+        await Housekeeping.Sweep(_database);
+        Assert.True((await ReadResult(match))!.IsVoid);
+    }
+
+    [Fact]
     public async Task Moves_of_a_match_that_never_was_are_forgotten_with_it()
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_cloud, "Bo"))!;
-        foreach (var player in (string[])["Ada", "Bo"])
-            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, player, 0, new() { Kind = DuelActionKind.Sow, Player = player })], Stop));
+        await MakeFirstMove(match);
         Assert.True(await Void(_cloud, "Ada", match, isLeaving: true));
         var moves = new List<long>();
         for (var day = 0; day < 2; day++)

@@ -282,8 +282,14 @@ internal static class MatchDesk
             return true;
         }
         var (player, turnEnd) = FindTurn(session, match, terms);
-        return player != null && session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
-            && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
+        if (player == null || session.Now.ToDateTime() <= turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport) return false;
+        // The cloud may have gone away just as they met, and then neither has ever seen the board.
+        if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Id))) == 0)
+        {
+            End(session, match, terms, null);
+            return true;
+        }
+        return Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
 
     private static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) => terms.IsForOlderBoard
