@@ -403,7 +403,7 @@ public sealed class MatchDeskTests : IDisposable
         await Housekeeping.Sweep(_database);
         Assert.NotNull((await ReadResult(match))!.Winner);
         // Another process has found it, too, and comes to it only now.
-        await _database.Run(session => MatchDesk.Sweep(session, match));
+        await _database.Run(session => OldMatches.Sweep(session, match));
         Assert.Equal(2, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
         _clock.Now += TimeSpan.FromDays(1.1);
         await Housekeeping.Sweep(_database);

@@ -14,12 +14,12 @@ internal static class Housekeeping
     {
         try
         {
-            await database.Run(MatchDesk.ForgetWins);
+            await database.Run(Wins.Forget);
             await database.Run(MatchQueue.ForgetGone, [CloudLocks.Queue]);
             List<string> due;
             do
             {
-                due = await database.Run(static session => MatchDesk.FindDue(session, MostAtOnce));
+                due = await database.Run(static session => OldMatches.FindDue(session, MostAtOnce));
                 foreach (var match in due) await Sweep(database, match);
             }
             while (due.Count == MostAtOnce);
@@ -35,13 +35,13 @@ internal static class Housekeeping
     {
         try
         {
-            await database.Run(session => MatchDesk.Sweep(session, match), [CloudLocks.OfMatch(match)]);
+            await database.Run(session => OldMatches.Sweep(session, match), [CloudLocks.OfMatch(match)]);
         }
         catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
             // As after an update by which its record cannot be played any more. It must not stand in the way of the others.
             Log.Warning($"[Housekeeping] {match} is put off: {exception.Message}");
-            await database.Run(session => MatchDesk.PutOff(session, match));
+            await database.Run(session => OldMatches.PutOff(session, match));
         }
     }
 }

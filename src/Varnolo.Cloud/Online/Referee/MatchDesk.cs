@@ -7,15 +7,11 @@ namespace Varnolo.Online.Referee;
 /// <summary>Keeps the matches: opens them, lets the referee judge what players ask for, and books how they end.</summary>
 internal static class MatchDesk
 {
-    private const int BookedWinsADay = 3;
-
     // Until then both have come, have seen each other and sit at the board.
     private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
 
     /// <summary>So long one waits for the other before he may give the match up.</summary>
     public static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5);
-
-    private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToKeepResult = TimeSpan.FromDays(28), TimeToReport = TimeSpan.FromMinutes(1);
 
     /// <param name="room">How its owner waited for the friend; null where there was no room.</param>
     public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, IReadOnlyDictionary<string, object?>? room, int trophies1, int trophies2)
@@ -37,12 +33,12 @@ internal static class MatchDesk
             [DuelDocument.TurnSeconds] = terms.TurnSeconds,
             [DuelDocument.Trophies + 1] = trophies1,
             [DuelDocument.Trophies + 2] = trophies2,
-            [DuelDocument.Pays + 1] = CountWins(session, terms.Player1, terms.Player2) < BookedWinsADay,
-            [DuelDocument.Pays + 2] = CountWins(session, terms.Player2, terms.Player1) < BookedWinsADay,
+            [DuelDocument.Pays + 1] = Wins.Pays(session, terms.Player1, terms.Player2),
+            [DuelDocument.Pays + 2] = Wins.Pays(session, terms.Player2, terms.Player1),
             [DuelDocument.CreatedAt] = now,
             [DuelDocument.StartsAt] = now + TimeToBegin,
         }));
-        session.Execute("INSERT INTO matches (id, look_at) VALUES ($0, $1)", terms.MatchId, (now + TimeToReport).Ticks);
+        OldMatches.Follow(session, terms.MatchId);
     }
 
     /// <summary>Takes what a player asks for: it is not kept itself, but stands in the record if the referee accepts it.</summary>
@@ -130,40 +126,8 @@ internal static class MatchDesk
         return terms.IsPlayer(player) && FindTurn(session, match, terms) is ({ }, var end) ? (end - session.Now.ToDateTime()).TotalSeconds : null;
     }
 
-    /// <summary>Matches that ended a day or some weeks ago, and those that have been going on for a while.</summary>
-    public static List<string> FindDue(CloudSession session, int most) =>
-        session.Query(
-            $"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {most}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
-
-    /// <summary>Ends a match that both players have left, forgets how one of yesterday was played, and one of last month for good.</summary>
-    public static bool Sweep(CloudSession session, string id)
-    {
-        // It may have ended since it was found, and then players still want to know how.
-        if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var due]
-                || due >= session.Now.ToDateTime().Ticks)
-            return true;
-        var match = new DocumentTable(session).Read(DuelDocument.Of(id));
-        // A void one is the same to its players as none.
-        if (!match.Exists || DuelDocument.IsForgotten(match) || DuelDocument.ReadResult(match) is { IsVoid: true }) Remove(session, match);
-        else if (DuelDocument.ReadResult(match) != null) Forget(session, match);
-        else
-        {
-            VoidIfDamaged(session, match, () =>
-            {
-                if (!TryEndSilent(session, match)) LookAgain(session, id, TimeToReport);
-            });
-        }
-        return true;
-    }
-
-    /// <summary>Looks after a match that cannot be swept tomorrow.</summary>
-    public static bool PutOff(CloudSession session, string id) => LookAgain(session, id, TimeToKeep);
-
-    private static bool LookAgain(CloudSession session, string id, TimeSpan pause) =>
-        session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", id, (session.Now.ToDateTime() + pause).Ticks) > 0;
-
     /// <summary>Nobody can tell who is right in a match whose record is damaged, so nobody loses it.</summary>
-    private static void VoidIfDamaged(CloudSession session, CloudDocument match, Action judge)
+    internal static void VoidIfDamaged(CloudSession session, CloudDocument match, Action judge)
     {
         try
         {
@@ -177,7 +141,7 @@ internal static class MatchDesk
         }
     }
 
-    private static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
+    internal static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
@@ -235,7 +199,7 @@ internal static class MatchDesk
     internal static void End(CloudSession session, CloudDocument match, DuelTerms terms, string? winner)
     {
         var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
-        var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && CountWin(session, winner, terms.OtherOf(winner)) <= BookedWinsADay;
+        var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && Wins.Add(session, winner, terms.OtherOf(winner));
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         // Always in the same order, since another match of one of them may end at the same time.
@@ -251,77 +215,11 @@ internal static class MatchDesk
             Rests.EndMatch(session, player, DuelDocument.ReadStart(match) - TimeToBegin);
         }
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
-        LookAgain(session, match.Id, TimeToKeep);
+        OldMatches.PutOff(session, match.Id);
     }
 
-    private static int CountWins(CloudSession session, string winner, string loser) => session.Query("""
-        SELECT count FROM wins WHERE winner = COALESCE((SELECT account FROM players WHERE id = $0), $0)
-        AND loser = COALESCE((SELECT account FROM players WHERE id = $1), $1) AND day = $2
-        """,
-        static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks).FirstOrDefault();
-
-    /// <summary>Two windows on one desk must not lift each other up for ever, whatever names their players take.</summary>
-    /// <returns>How often the winner's account has beaten this one today.</returns>
-    private static int CountWin(CloudSession session, string winner, string loser) => session.Query("""
-        INSERT INTO wins (winner, loser, day, count) VALUES (COALESCE((SELECT account FROM players WHERE id = $0), $0), COALESCE((SELECT account FROM players WHERE id = $1), $1), $2, 1)
-        ON CONFLICT (winner, loser) DO UPDATE SET count = CASE WHEN wins.day = excluded.day THEN wins.count + 1 ELSE 1 END, day = excluded.day
-        RETURNING count
-        """,
-        static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks)[0];
-
-    /// <summary>Only those of today count.</summary>
-    public static int ForgetWins(CloudSession session) => session.Execute("DELETE FROM wins WHERE day < $0", session.Now.ToDateTime().Date.Ticks);
-
-    /// <summary>Somebody should have reported a silent player by now. If nobody did, both are gone, and perhaps never came.</summary>
-    private static bool TryEndSilent(CloudSession session, CloudDocument match)
-    {
-        var terms = DuelDocument.ReadTerms(match);
-        if (DuelDocument.FindAbsent(match).Length > 0)
-        {
-            End(session, match, terms, null);
-            return true;
-        }
-        var (player, turnEnd) = FindTurn(session, match, terms);
-        if (player == null || session.Now.ToDateTime() <= turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport) return false;
-        // The cloud may have gone away just as they met, and then neither has ever seen the board.
-        if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Id))) == 0)
-        {
-            End(session, match, terms, null);
-            return true;
-        }
-        return Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
-    }
-
-    private static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) => terms.IsForOlderBoard
+    internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) => terms.IsForOlderBoard
         ? OlderMatchDesk.FindTurn(session, match, terms)
         : DuelReferee.FindTurn(
             terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session), session.Now.ToDateTime());
-
-    private static void Forget(CloudSession session, CloudDocument match)
-    {
-        ForgetRecord(session, match);
-        string[] kept = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner,
-            DuelDocument.EndedAt,
-            DuelDocument.Change + 1, DuelDocument.Change + 2, DuelDocument.Total + 1, DuelDocument.Total + 2];
-        new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields!.Where(field => kept.Contains(field.Key)).ToDictionary()));
-        LookAgain(session, match.Id, TimeToKeepResult);
-    }
-
-    private static void ForgetRecord(CloudSession session, CloudDocument match) =>
-        session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.Record(match.Id).ToString());
-
-    /// <summary>Whoever has not come back since still finds how his last match ended.</summary>
-    private static void Remove(CloudSession session, CloudDocument match)
-    {
-        // Somebody may have moved before the match was void.
-        ForgetRecord(session, match);
-        foreach (var side in (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName])
-            if (match.TryGet<string>(side, out var player) && MatchQueue.IsLast(session, player, match.Id))
-            {
-                LookAgain(session, match.Id, TimeToKeepResult);
-                return;
-            }
-        if (match.Exists) new DocumentTable(session).Write(DocumentWrite.Delete(match.Path));
-        session.Execute("DELETE FROM matches WHERE id = $0", match.Id);
-    }
 }
