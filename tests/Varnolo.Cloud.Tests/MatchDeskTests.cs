@@ -484,6 +484,7 @@ public sealed class MatchDeskTests : IDisposable
         await _cloud.Account.SignInAnonymously(Stop);
         async Task<long> Win(string match) =>
             (long)(await Call("settleBotDuel", new { playerId = "Ada", matchId = match, isWon = true, opponentTrophies = 0 }))["trophies"]!;
+        await _cloud.Documents.Set(CloudPath.Of("user_saves", "Ada"), new { multiplayerProfile = new { Name = "Ada" } });
         var trophies = new List<long> { await Win("a"), await Win("a"), await Win("b") };
         _clock.Now += TimeSpan.FromSeconds(90);
         trophies.Add(await Win("c"));

@@ -80,16 +80,13 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(Seat.Turn(_other.Board!.Stones), Stones);
     }
 
-    [Fact]
-    public void Who_quits_the_game_in_a_duel_against_a_bot_has_lost_it()
+    /// <summary>He may have gone to a friend's server since, which knows nothing of his trophies before he saves there.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_quits_the_game_in_a_duel_against_a_bot_has_lost_it(bool isElsewhere)
     {
-        _run.Host.Run(() => _run.Get<ICloud>().Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel,
-            new Dictionary<string, object?>
-            {
-                [FirebaseFunctionParameterConstants.QueuePlayerId] = _run.Player.PlayerId,
-                ["matchId"] = "won",
-                ["isWon"] = true,
-            }));
+        _run.Host.Run(() => _keeper.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 30)));
         _run.Player.SetTrophies(30);
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
         RunUntil(() => _isFound);
@@ -97,6 +94,7 @@ public sealed class OnlineDuelTests : IDisposable
         var held = _run.Player.HeldDuelId;
         _run.Leave();
 
+        if (isElsewhere) OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
         _run = Start();
         RunUntil(() => _run.Player.LastDuelId == held);
         Assert.Equal(20, _run.Player.Trophies);

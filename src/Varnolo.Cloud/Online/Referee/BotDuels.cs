@@ -20,7 +20,8 @@ internal static class BotDuels
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         var now = session.Now.ToDateTime();
-        var before = cards.GetTrophies(player);
+        // He may come from another cloud, and what he brings along from there will hold this duel, too.
+        if (cards.FindTrophies(player) is not { } before) throw new CloudException(CloudError.NotFound, "Nothing is known of the player yet");
         var last = session.Query(
                 "SELECT match, change, at FROM bot_duels WHERE player = $0",
                 static row => (Match: row.GetString(0), Change: row.GetInt32(1), At: row.GetInt64(2)),

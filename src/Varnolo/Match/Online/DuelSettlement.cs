@@ -224,6 +224,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
             Log.Warning($"[DuelSettlement] The cloud has not booked the duel: {exception.Message}");
+            // Its book will begin with what the player has after this duel.
+            if (exception is CloudException { Code: CloudError.NotFound } && Player.UnbookedDuel == duel) Player.UnbookedDuel = null;
             return null;
         }
     }

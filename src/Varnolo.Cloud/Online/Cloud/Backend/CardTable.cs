@@ -49,8 +49,11 @@ internal sealed class CardTable(CloudSession session)
         GeneratedPlayers.Join(session, country);
     }
 
-    public int GetTrophies(string player) =>
-        session.Query("SELECT trophies FROM cards WHERE player = $0", static row => row.GetInt32(0), player).FirstOrDefault();
+    public int GetTrophies(string player) => FindTrophies(player) ?? 0;
+
+    /// <returns>Null before the player has shown what he brings along.</returns>
+    public int? FindTrophies(string player) =>
+        session.Query("SELECT trophies FROM cards WHERE player = $0", static row => (int?)row.GetInt32(0), player).FirstOrDefault();
 
     /// <summary>Adds the change and answers what the player has then, which is never below 0.</summary>
     public int Book(string player, int change) => session.Query("""
