@@ -12,6 +12,9 @@ public sealed record OnlineOptions(
 {
     public static OnlineOptions Current { get; set; } = new();
 
+    /// <summary>Which cloud it is that the game uses.</summary>
+    public string Cloud => Server?.ToString() ?? OwnServer?.ToString() ?? CloudFile ?? "";
+
     /// <summary>Whether anybody else can be in the same cloud.</summary>
     public bool MeetsOthers => CloudFile != null || Server != null || OwnServer != null;
 }

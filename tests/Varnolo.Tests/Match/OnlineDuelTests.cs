@@ -100,10 +100,12 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(20, _run.Player.Trophies);
     }
 
+    /// <summary>Another cloud begins its book with what the player brings along, and there the duel stands already.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void What_was_won_against_a_bot_while_the_cloud_was_away_is_booked_later(bool quitsTheGame)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void What_was_won_against_a_bot_while_the_cloud_was_away_is_booked_once(bool quitsTheGame, bool goesElsewhere)
     {
         var settlement = _run.Get<DuelSettlement>();
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
@@ -124,9 +126,19 @@ public sealed class OnlineDuelTests : IDisposable
         RunUntil(() => settlement.LastOutcome != null);
         Assert.True(settlement.LastOutcome!.IsWon && _run.Player.Trophies > 0);
 
+        var total = settlement.LastOutcome.Total;
+        if (goesElsewhere)
+        {
+            _run.Leave();
+            var file = Path.Combine(_folder, "elsewhere.db");
+            OnlineOptions.Current = new(CloudFile: file);
+            _run = Start();
+            using var elsewhere = new CloudDatabase(file);
+            RunUntil(() => elsewhere.Run(session => new CardTable(session).FindTrophies(_run.Player.PlayerId)).Result != null);
+        }
         _run.Get<CloudConditions>().IsOffline = false;
-        _run.Host.Run(settlement.FollowBook);
-        Assert.Equal(settlement.LastOutcome.Total, _run.Player.Trophies);
+        _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
+        Assert.Equal(total, _run.Player.Trophies);
     }
 
     [Theory]

@@ -43,7 +43,8 @@ public sealed partial class DuelSettlement
     /// <summary>Settles what could not be while the cloud was away.</summary>
     private async Task SettleLate()
     {
-        if (Player.UnbookedDuel is { } duel && await BookBotDuel(duel) is var (_, total)) Player.SetTrophies(total);
+        var cloud = OnlineOptions.Current.Cloud;
+        if (Player.UnbookedDuel is { } duel && (duel.Cloud ?? cloud) == cloud && await BookBotDuel(duel) is var (_, total)) Player.SetTrophies(total);
         if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
     }
 

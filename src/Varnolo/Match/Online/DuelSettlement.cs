@@ -203,7 +203,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     private async Task<(int Change, int Total)?> BookBotDuel(UnbookedDuel duel)
     {
-        Player.UnbookedDuel = duel;
+        Player.UnbookedDuel = duel = duel with { Cloud = OnlineOptions.Current.Cloud };
         SaveGame.ScheduleSave();
         try
         {
