@@ -106,7 +106,10 @@ public static class DuelDocument
     {
         number = 0;
         action = null!;
-        return int.TryParse(entry.Id, out number) && entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) && TryParse(text, out action);
+        return int.TryParse(entry.Id, out number)
+            && number is >= 0 and < LongestRecord
+            && entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
+            && TryParse(text, out action);
     }
 
     /// <summary>Whether a win brings the player trophies: he may have beaten this one too often today.</summary>

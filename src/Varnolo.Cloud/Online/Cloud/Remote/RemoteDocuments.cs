@@ -114,7 +114,7 @@ internal sealed class RemoteListener(
     {
         lock (_lock)
         {
-            List<CloudDocument> fresh = [.. documents.Where(document => IsFresh(document, isNews))];
+            List<CloudDocument> fresh = [.. documents.Where(document => IsAskedFor(document.Path) && IsFresh(document, isNews))];
             foreach (var document in fresh) _told[document.Path] = (document.Version, document.Exists);
             _hasNews |= isNews;
             if (fresh.Count == 0 && (_hasBegun || kind == CloudRequest.Listen)) return;
@@ -124,6 +124,9 @@ internal sealed class RemoteListener(
     }
 
     public void End(CloudException failure) => Fail(failure);
+
+    /// <summary>All that is told is remembered, and a friend's server may tell anything.</summary>
+    private bool IsAskedFor(CloudPath told) => (kind == CloudRequest.Listen ? told : told.Parent) == path;
 
     private bool IsFresh(CloudDocument document, bool isNews)
     {
