@@ -208,6 +208,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             }
             _isTrying = false;
             LostSince = null;
+            // The referee gives the running turn its time anew.
+            _doubt = default;
             if (_closed.IsCancellationRequested) return;
             Client.OnLineBack();
             // What was played meanwhile has been sent before this, and counts.
