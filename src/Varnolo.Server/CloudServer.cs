@@ -41,8 +41,10 @@ sealed class CloudServer : IAsyncDisposable
     {
         _application = application;
         var database = application.Services.GetRequiredService<ICloudDatabase>();
+        var lines = application.Services.GetRequiredService<Lines>();
         _chores = Task.WhenAll(
-            Repeat(Heartbeat.Period, () => database.Run(Heartbeat.Beat)),
+            // While nobody can reach the server, it is as good as away.
+            Repeat(Heartbeat.Period, () => lines.AreAlive ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
             Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairPatient, [CloudLocks.Queue])),
             Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
             Repeat(Switchboard.Period, application.Services.GetRequiredService<Switchboard>().Compare));

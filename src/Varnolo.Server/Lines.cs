@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Microsoft.AspNetCore.Connections;
@@ -31,6 +32,11 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     /// <summary>As long as games try it.</summary>
     private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
 
+    /// <summary>By then each game has said again that it is there.</summary>
+    private static readonly TimeSpan LongestSilence = 2 * CloudWire.KeepAlive;
+
+    private long _heardAt;
+
     /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
     private readonly Shares<string> _fromOneAddress = new(100), _guestsFromOneAddress = new(20);
 
@@ -39,6 +45,12 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
 
     /// <summary>Two classes of a school may begin in the same lesson. Whoever wants to fill leaderboards gets no more than twenty an hour.</summary>
     private readonly Allowance _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
+
+    /// <summary>Whether any game can reach the server. If none does, its own way out may be gone.</summary>
+    public bool AreAlive => Stopwatch.GetElapsedTime(Interlocked.Read(ref _heardAt)) < LongestSilence;
+
+    /// <summary>A game has said something.</summary>
+    public void Hear() => Interlocked.Exchange(ref _heardAt, Stopwatch.GetTimestamp());
 
     /// <summary>
     /// Serves a connection until it ends, whether it asks for anything or not, unless nobody signs in on it or too many others

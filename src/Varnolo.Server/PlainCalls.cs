@@ -12,7 +12,7 @@ namespace Varnolo.Server;
 /// Reads what games send, and ends a line on which there is much around what a call is about. Its id and name are said again in
 /// the answer, and all of it lies in the memory until that is taken, where nobody counts it.
 /// </summary>
-sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor calls) : BoundedProtocol(options, CloudServer.LargestMessage)
+sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor calls, Lines lines) : BoundedProtocol(options, CloudServer.LargestMessage)
 {
     /// <summary>A line on which something has been said.</summary>
     /// <param name="all">What lies on all lines.</param>
@@ -74,6 +74,7 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
             return false;
         }
         line.Dispose();
+        lines.Hear();
         if (!IsPlain(message) || !line.CountMessage(_messages)) throw new InvalidDataException("No game calls like that");
         return true;
     }
