@@ -482,15 +482,23 @@ public sealed class MatchDeskTests : IDisposable
     public async Task Wins_over_bots_count_once_and_not_too_often()
     {
         await _cloud.Account.SignInAnonymously(Stop);
-        async Task<long> Win(string match) =>
-            (long)(await Call("settleBotDuel", new { playerId = "Ada", matchId = match, isWon = true, opponentTrophies = 0 }))["trophies"]!;
         await _cloud.Documents.Set(CloudPath.Of("user_saves", "Ada"), new { multiplayerProfile = new { Name = "Ada" } });
-        var trophies = new List<long> { await Win("a"), await Win("a"), await Win("b") };
+        var trophies = 0L;
+        // Whoever could not reach the cloud for a while has several to tell of.
+        var counts = "";
+        foreach (var match in "aabcdef") counts += await Win(match);
         _clock.Now += TimeSpan.FromSeconds(90);
-        trophies.Add(await Win("c"));
+        foreach (var match in "gh") counts += await Win(match);
         // The cloud's clock was wrong until now.
         _clock.Now -= TimeSpan.FromHours(2);
-        trophies.Add(await Win("d"));
-        Assert.Equal([30L, 30L, 30L, 60L, 90L], trophies);
+        counts += await Win('i');
+        Assert.Equal("a-bcde-g-i", counts);
+
+        async Task<char> Win(char match)
+        {
+            var before = trophies;
+            trophies = (long)(await Call("settleBotDuel", new { playerId = "Ada", matchId = $"{match}", isWon = true, opponentTrophies = 0 }))["trophies"]!;
+            return trophies > before ? match : '-';
+        }
     }
 }

@@ -100,6 +100,15 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(20, _run.Player.Trophies);
     }
 
+    [Fact]
+    public void Several_duels_against_bots_wait_until_the_cloud_can_book_them()
+    {
+        _run.Host.Run(() => _keeper.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 0)));
+        foreach (var match in (string[])["first", "second"]) _run.Player.UnbookedDuels.Add(new(match, IsWon: true, OpponentTrophies: 0));
+        _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
+        Assert.Equal((60, 0), (_run.Player.Trophies, _run.Player.UnbookedDuels.Count));
+    }
+
     /// <summary>Another cloud begins its book with what the player brings along, and there the duel stands already.</summary>
     [Theory]
     [InlineData(false, false)]
@@ -116,7 +125,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(Duels.GetDuel().OpponentProfile!.PlayerId, "He has enough"));
         if (quitsTheGame)
         {
-            RunUntil(() => _run.Player.UnbookedDuel != null);
+            RunUntil(() => _run.Player.UnbookedDuels.Count > 0);
             _run.Leave();
             _run = Start();
             RunUntil(() => _run.Player.HeldDuelId == "");

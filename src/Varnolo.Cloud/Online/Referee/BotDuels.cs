@@ -13,6 +13,9 @@ internal static class BotDuels
     // Not even the best win faster, with the time until they sit at the board.
     private static readonly TimeSpan ShortestDuel = TimeSpan.FromSeconds(60);
 
+    /// <summary>Whoever could not reach the cloud for a while tells of several at once.</summary>
+    private static readonly TimeSpan MostAtOnce = 5 * ShortestDuel;
+
     public static object Settle(CloudSession session, string player, string match, IReadOnlyDictionary<string, object?> request)
     {
         if (request.GetValueOrDefault("isWon") is not bool isWon) throw new CloudException(CloudError.InvalidArgument, "Who won is missing");
@@ -29,8 +32,10 @@ internal static class BotDuels
             .FirstOrDefault();
         if (last.Match == match) return Answer(last.Change, before);
 
-        // Either way: the machine's clock may have run ahead for a while.
-        var isTooSoon = isWon && Math.Abs(now.Ticks - last.At) < ShortestDuel.Ticks;
+        // The machine's clock may have run ahead for a while.
+        var lastEnd = last.At > now.Ticks ? 0 : last.At;
+        var end = Math.Max(lastEnd, (now - MostAtOnce).Ticks) + ShortestDuel.Ticks;
+        var isTooSoon = isWon && end > now.Ticks;
         var total = isTooSoon || isWon && session.IsShared && leagues.IsHighest(before)
             ? before
             : cards.Book(player, leagues.GetChange(isWon, before, opponent));
@@ -38,7 +43,7 @@ internal static class BotDuels
             INSERT INTO bot_duels (player, match, change, at) VALUES ($0, $1, $2, $3)
             ON CONFLICT (player) DO UPDATE SET match = excluded.match, change = excluded.change, at = excluded.at
             """,
-            player, match, total - before, isTooSoon ? last.At : now.Ticks);
+            player, match, total - before, isTooSoon ? last.At : Math.Min(end, now.Ticks));
         return Answer(total - before, total);
     }
 

@@ -43,8 +43,7 @@ public sealed partial class DuelSettlement
     /// <summary>Settles what could not be while the cloud was away.</summary>
     private async Task SettleLate()
     {
-        var cloud = OnlineOptions.Current.Cloud;
-        if (Player.UnbookedDuel is { } duel && (duel.Cloud ?? cloud) == cloud && await BookBotDuel(duel) is var (_, total)) Player.SetTrophies(total);
+        if (await BotDuels.BookLate() is var (_, total)) Player.SetTrophies(total);
         if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
     }
 
@@ -86,8 +85,8 @@ public sealed partial class DuelSettlement
                 return;
             }
             // A bot was left alone, and nobody else knows of it. The duel may have been over already.
-            var duel = Player.UnbookedDuel is { } ended && ended.MatchId == matchId ? ended : new(matchId, IsWon: false, Player.Trophies);
-            var (change, total) = await BookBotDuel(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(duel.IsWon, duel.OpponentTrophies)));
+            var duel = Player.UnbookedDuels.Find(ended => ended.MatchId == matchId) ?? new(matchId, IsWon: false, Player.Trophies);
+            var (change, total) = await BotDuels.Book(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(duel.IsWon, duel.OpponentTrophies)));
             Stakes.SettleLate(matchId, duel.IsWon, change, total);
             return;
         }

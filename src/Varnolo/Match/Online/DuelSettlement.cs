@@ -4,7 +4,6 @@ using Varnolo.Core.Timing;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
-using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
 using Varnolo.Players;
@@ -67,6 +66,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
     bool IMoveListener.IsBusy => false;
+
+    private BotDuelBook BotDuels => field ??= new(Cloud, CharacterManager, SaveGame, _clock);
 
     private PlayerProfile Player => CharacterManager.Player;
 
@@ -172,7 +173,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
         if (result != null) return Stakes.Settle(matchId, isWon, result.Of(PlayerId).Change, result.Of(PlayerId).Total);
         if (!duel.IsRemoteGame)
-            return await BookBotDuel(new(matchId, isWon, opponentTrophies)) is var (change, total)
+            return await BotDuels.Book(new(matchId, isWon, opponentTrophies)) is var (change, total)
                 ? Stakes.Settle(matchId, isWon, change, total)
                 : Stakes.Settle(matchId, isWon, opponentTrophies);
         _left = matchId;
@@ -199,35 +200,6 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             if (DuelDocument.ReadResult(match) is { } end) result.TrySetResult(end);
         });
         return await Task.WhenAny(result.Task, Task.Delay(patience, _clock)) == result.Task ? await result.Task : null;
-    }
-
-    private async Task<(int Change, int Total)?> BookBotDuel(UnbookedDuel duel)
-    {
-        Player.UnbookedDuel = duel = duel with { Cloud = OnlineOptions.Current.Cloud };
-        SaveGame.ScheduleSave();
-        try
-        {
-            var request = new Dictionary<string, object?>
-            {
-                [FirebaseFunctionParameterConstants.QueuePlayerId] = PlayerId, ["matchId"] = duel.MatchId, ["isWon"] = duel.IsWon,
-                ["opponentTrophies"] = duel.OpponentTrophies,
-            };
-            var answer = await Cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel, request)
-                .WaitAsync(Patience, _clock);
-            if (Player.UnbookedDuel == duel) Player.UnbookedDuel = null;
-            return answer is IReadOnlyDictionary<string, object?> booked
-                    && booked.GetValueOrDefault("change") is long change
-                    && booked.GetValueOrDefault("trophies") is long total
-                ? ((int)Math.Clamp(change, -DuelDocument.MostTrophies, DuelDocument.MostTrophies), (int)Math.Clamp(total, 0, DuelDocument.MostTrophies))
-                : null;
-        }
-        catch (Exception exception) when (exception is CloudException or TimeoutException)
-        {
-            Log.Warning($"[DuelSettlement] The cloud has not booked the duel: {exception.Message}");
-            // Its book will begin with what the player has after this duel.
-            if (exception is CloudException { Code: CloudError.NotFound } && Player.UnbookedDuel == duel) Player.UnbookedDuel = null;
-            return null;
-        }
     }
 
     private void ReturnBoosts(string matchId)

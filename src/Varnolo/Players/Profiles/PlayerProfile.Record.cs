@@ -91,7 +91,17 @@ public sealed partial class PlayerProfile
 
     /// <summary>It was left, and that has cost a life. If the cloud says that it was won, the life comes back.</summary>
     [JsonProperty("heldDuelHasCostLife")] public bool HeldDuelHasCostLife { get; set; }
-    [JsonProperty("unbookedDuel")] public UnbookedDuel? UnbookedDuel { get; set; }
+    [JsonProperty("unbookedDuels")] public List<UnbookedDuel> UnbookedDuels { get; private set; } = [];
+
+    /// <summary>Earlier versions kept but one.</summary>
+    [JsonProperty("unbookedDuel")]
+    private UnbookedDuel? UnbookedDuel
+    {
+        set
+        {
+            if (value != null) UnbookedDuels.Add(value);
+        }
+    }
     [JsonProperty("spentBoosts")] public SpentBoosts? SpentBoosts { get; set; }
     [JsonProperty("unsentMoves")] public UnsentMoves? UnsentMoves { get; set; }
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
