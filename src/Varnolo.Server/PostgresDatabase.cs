@@ -278,6 +278,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             or PostgresErrorCodes.CannotConnectNow
             or PostgresErrorCodes.ReadOnlySqlTransaction
             or PostgresErrorCodes.LockNotAvailable
+            or PostgresErrorCodes.QueryCanceled
             or PostgresErrorCodes.DeadlockDetected
             or WaitedInVain) } failure =>
             new(CloudError.Internal, $"The cloud failed: {failure.MessageText}", failure),

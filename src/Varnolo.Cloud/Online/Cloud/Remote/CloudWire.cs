@@ -37,7 +37,7 @@ internal static class CloudWire
     });
 
     /// <exception cref="CloudException">The other end has answered with a failure.</exception>
-    public static object? ReadAnswer(string text)
+    public static object? ReadAnswer(string? text)
     {
         var answer = ReadMap(text);
         return answer.TryGetValue(Error, out var code)
@@ -45,11 +45,11 @@ internal static class CloudWire
             : answer.GetValueOrDefault(Answer);
     }
 
-    public static IReadOnlyDictionary<string, object?> ReadMap(string text)
+    public static IReadOnlyDictionary<string, object?> ReadMap(string? text)
     {
         try
         {
-            return Get<IReadOnlyDictionary<string, object?>>(StoredValue.Read(text));
+            return Get<IReadOnlyDictionary<string, object?>>(StoredValue.Read(text ?? ""));
         }
         catch (FormatException exception)
         {

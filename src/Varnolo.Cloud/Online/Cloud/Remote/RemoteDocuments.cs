@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Varnolo.Core.Timing;
 
 namespace Varnolo.Online.Cloud.Remote;
 
@@ -76,10 +77,14 @@ internal sealed class RemoteDocuments : DocumentStore
         }
     }
 
-    private async void Remove(CloudListener listener)
+    private void Remove(CloudListener listener)
     {
         var number = ((RemoteListener)listener).Number;
-        if (!_listeners.TryRemove(number, out _) || !_line.IsConnected) return;
+        if (_listeners.TryRemove(number, out _) && _line.IsConnected) End(number).LogFailure("[RemoteDocuments] The server goes on telling");
+    }
+
+    private async Task End(long number)
+    {
         try
         {
             await _line.Ask(CloudRequest.End, new { number }, default);

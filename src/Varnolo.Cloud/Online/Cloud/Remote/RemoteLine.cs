@@ -51,7 +51,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     public event Action? OnConnected;
 
     /// <summary>The server tells a listener something.</summary>
-    public event Action<long, string>? OnTell;
+    public event Action<long, string?>? OnTell;
 
     /// <summary>Who this game is to any server. None of them has a say in it.</summary>
     public string Account { get; } = key.Account;
@@ -103,11 +103,11 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
         limit.CancelAfter(_patience);
-        string answer;
+        string? answer;
         try
         {
             // A long one takes a while to be taken apart, and the window would stand still meanwhile.
-            answer = await connection.InvokeCoreAsync<string>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], limit.Token).ConfigureAwait(false);
+            answer = await connection.InvokeCoreAsync<string?>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], limit.Token).ConfigureAwait(false);
         }
         catch (HubException exception) when (!exception.Message.StartsWith(Farewell, StringComparison.Ordinal))
         {
@@ -166,7 +166,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             closed.TrySetResult();
             return Task.CompletedTask;
         };
-        connection.On<long, string>(CloudWire.Tell, (listener, text) => OnTell?.Invoke(listener, text));
+        connection.On<long, string?>(CloudWire.Tell, (listener, text) => OnTell?.Invoke(listener, text));
         await connection.StartAsync(limit.Token);
         limit.CancelAfter(LongestSignIn);
         var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], limit.Token);
