@@ -186,6 +186,8 @@ public abstract partial class CloudTests : IDisposable
         Assert.True((await anna.Read(CloudPath.Of("player_matches", "anna"), Stop)).TryGet<string>("Match.id", out var match));
         var terms = DuelDocument.ReadTerms(await anna.Read(DuelDocument.Of(match), Stop));
 
+        foreach (var (player, documents) in new[] { ("anna", anna), ("bert", bert) }) await documents.Write([DuelDocument.Announce(terms, player, isPresent: true)], Stop);
+
         Task Sow(string boost) => (terms.StartingPlayer == "anna" ? anna : bert).Write([DuelDocument.Submit(match, terms.StartingPlayer, 0, new()
         {
             Kind = DuelActionKind.Sow, Player = terms.StartingPlayer, Boost = boost,

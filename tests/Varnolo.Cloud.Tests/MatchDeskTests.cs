@@ -392,6 +392,10 @@ public sealed class MatchDeskTests : IDisposable
         });
         await Pass(60);
         Assert.True((await Leave(match, "Ada", "Bo"))?.IsVoid);
+
+        _clock.Now += TimeSpan.FromDays(1.1);
+        await Housekeeping.Sweep(_database);
+        Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
     }
 
     [Fact]
@@ -429,29 +433,32 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task Nobody_plays_before_both_have_come_or_loses_without_a_turn()
+    {
+        await Search(_cloud, "Ada");
+        var match = (await Search(_cloud, "Bo"))!;
+        // The next stone wins.
+        int[] board = [1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24];
+        await _database.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), new Dictionary<string, object?> { [DuelDocument.Board] = board }));
+            return true;
+        });
+        (await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var first);
+        var winning = DuelDocument.Submit(match, first!, 0, new() { Kind = DuelActionKind.Sow, Player = first!, Slot = 5 });
+        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));
+        foreach (var isFirst in (bool[])[true, false]) await _cloud.Documents.Write([DuelDocument.Announce(match, isFirst)], Stop);
+        Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));
+        Assert.True((await ReadResult(match))!.IsVoid);
+    }
+
+    [Fact]
     public async Task Nobody_loses_a_match_that_neither_has_seen()
     {
         var match = await Begin();
         await Pass(180);
         await Housekeeping.Sweep(_database);
         Assert.True((await ReadResult(match))!.IsVoid);
-    }
-
-    [Fact]
-    public async Task Moves_of_a_match_that_never_was_are_forgotten_with_it()
-    {
-        await Search(_cloud, "Ada");
-        var match = (await Search(_cloud, "Bo"))!;
-        await MakeFirstMove(match);
-        Assert.True(await Void(_cloud, "Ada", match, isLeaving: true));
-        var moves = new List<long>();
-        for (var day = 0; day < 2; day++)
-        {
-            moves.Add(await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
-            _clock.Now += TimeSpan.FromDays(1.1);
-            await Housekeeping.Sweep(_database);
-        }
-        Assert.Equal([1, 0], moves);
     }
 
     [Fact]

@@ -145,8 +145,9 @@ internal static class MatchDesk
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
-        // Whoever has never come cannot have left, and wins nothing when the other one leaves: such a match is void.
-        var isPossible = wish.Kind != DuelActionKind.Left || !DuelDocument.FindAbsent(match).Contains(terms.OtherOf(sender));
+        // Whoever has never come cannot have left, and wins nothing when the other one leaves: such a match is void, and nobody plays it.
+        var absent = DuelDocument.FindAbsent(match);
+        var isPossible = wish.Kind == DuelActionKind.Left ? !absent.Contains(terms.OtherOf(sender)) : absent.Length == 0;
         if (terms.IsForOlderBoard) return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
@@ -158,12 +159,24 @@ internal static class MatchDesk
             out var winner);
         if (verdict != Verdict.Accepted) return verdict;
         Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
+        if (accepted.Kind != DuelActionKind.Left)
+        {
+            if (winner != null) EndPlayed(session, match, terms, winner, [.. record.Select(static entry => entry.Action.Player), sender]);
+            return verdict;
+        }
         if (winner != null) End(session, match, terms, winner);
-        if (accepted.Kind != DuelActionKind.Left) return verdict;
         var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
         FollowLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
         return verdict;
     }
+
+    /// <summary>
+    /// Ends a match by a move. With all boosts one board in six can be won in the first turn, which programs find in no time; and nobody
+    /// loses trophies and a life without a turn of his own.
+    /// </summary>
+    /// <param name="movers">Who has done something in the match.</param>
+    internal static void EndPlayed(CloudSession session, CloudDocument match, DuelTerms terms, string winner, IReadOnlyCollection<string?> movers) =>
+        End(session, match, terms, DuelDocument.IsFriendMatch(match) || movers.Contains(terms.OtherOf(winner)) ? winner : null);
 
     /// <summary>Whoever comes but never makes his first move, or goes before anybody could, has let a stranger wait in vain, too.</summary>
     /// <param name="movers">Who has made each move of the match.</param>
