@@ -61,7 +61,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     public DuelOutcome? LastOutcome { get; private set; }
 
     /// <summary>The last duel was won on the board, and the cloud has yet to hear of it.</summary>
-    public bool MayHaveWon => Player.UnsentMoves != null;
+    public bool MayHaveWon => Player.UnsentMoves is { } moves && moves.MatchId == Player.HeldDuelId;
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
@@ -150,9 +150,15 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         var result = !duel.IsRemoteGame ? null : NetworkAdaptor.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId, Patience);
         var isLate = result == null && isWon && duel.IsRemoteGame && type == GameType.PvP;
         if (isLate) result = await AwaitLateResult(matchId);
-        // The next duel has taken its place.
-        if (isLate && Player.HeldDuelId != matchId) return;
         if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;
+        if (isLate && Player.HeldDuelId != matchId)
+        {
+            // The next duel has taken its place, and holds a life of its own. The trophies come with the cloud's book.
+            if (result?.Winner == PlayerId && Player.LastDuelId != matchId) Stakes.PayWin(result.Of(PlayerId).Total);
+            SaveGame.ScheduleSave();
+            await ForgetMatch(matchId);
+            return;
+        }
         // The other one may have left just before the player did.
         if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
         if (result is { IsVoid: true }) ReturnBoosts(matchId);

@@ -88,13 +88,19 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         player.SetTrophies(total);
         if (!isWon) Lives.TrySpend();
         Release();
-        if (!isWon) return (trophies, 0);
+        return (trophies, isWon ? PayWin(total) : 0);
+    }
+
+    /// <param name="total">How many trophies there are since.</param>
+    /// <returns>What it has brought.</returns>
+    public int PayWin(int total)
+    {
         var coins = Leagues?.GetCoinRewardForLeague(total) ?? 0;
         Wallet.AddAmount(WalletConst.CoinID, coins);
         var gameMode = $"{GameType.PvP}";
         Tracking.Track(() => new CoinsEarnEvent(new EconomyTrackingEventData(
             EconomyTrackingConstants.GamePvPEnd, coins, Wallet.GetAmount(WalletConst.CoinID), gameMode, PlayerStats.GetGameTypeGamesPlayed(gameMode))));
-        return (trophies, coins);
+        return coins;
     }
 
     /// <summary>
