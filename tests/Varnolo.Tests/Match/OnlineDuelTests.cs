@@ -682,13 +682,16 @@ public sealed class OnlineDuelTests : IDisposable
         var board = new Dictionary<string, object?>
         {
             [DuelDocument.Board] = new[] { 1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24 },
-            [FirestoreConstants.StartingPlayerIdFieldName] = _run.Player.PlayerId,
+            [FirestoreConstants.StartingPlayerIdFieldName] = OtherId,
         };
+        var first = Newtonsoft.Json.JsonConvert.SerializeObject(new DuelAction { Kind = DuelActionKind.Sow, Player = OtherId });
         BeforeTheGameKnows(async () =>
         {
             await _keeper.Run(session =>
             {
-                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(terms.MatchId), board));
+                var documents = new DocumentTable(session);
+                documents.Write(DocumentWrite.Merge(DuelDocument.Of(terms.MatchId), board));
+                MatchDesk.Record(documents, documents.Read(DuelDocument.Of(terms.MatchId)), DuelDocument.Write(0), first);
                 return true;
             });
             await _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]);

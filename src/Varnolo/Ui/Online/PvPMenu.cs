@@ -49,6 +49,12 @@ public sealed partial class PvPMenu : OnlineMenu
     public async Task<bool> OnTapAsync()
     {
         if (!await UIService.CanGoOnline(GatewayService)) return false;
+        if (Settlement.MayHaveWon)
+        {
+            // The last moves of a won duel are still on their way, and the next one would take its place.
+            UIService.ShowPopup(PopupMenu.Offline);
+            return false;
+        }
         if (Lives.HasLives || Lives.IsInfinite) Terms.Display(() => UIService.GoToMenu(GameMenu.PvPMatchMaking));
         else UIService.ShowPopup(PopupMenu.OutOfLives);
         return true;
