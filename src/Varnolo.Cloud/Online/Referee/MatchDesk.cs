@@ -171,12 +171,16 @@ internal static class MatchDesk
     }
 
     /// <summary>
-    /// Ends a match by a move. With all boosts one board in six can be won in the first turn, which programs find in no time; and nobody
+    /// Ends a match by a move. With all boosts one board in six can be won in the first turn, which programs find in no time; but nobody
     /// loses trophies and a life without a turn of his own.
     /// </summary>
     /// <param name="movers">Who has done something in the match.</param>
-    internal static void EndPlayed(CloudSession session, CloudDocument match, DuelTerms terms, string winner, IReadOnlyCollection<string?> movers) =>
-        End(session, match, terms, DuelDocument.IsFriendMatch(match) || movers.Contains(terms.OtherOf(winner)) ? winner : null);
+    internal static void EndPlayed(CloudSession session, CloudDocument match, DuelTerms terms, string winner, IReadOnlyCollection<string?> movers)
+    {
+        var counts = DuelDocument.IsFriendMatch(match) || movers.Contains(terms.OtherOf(winner));
+        End(session, match, terms, counts ? winner : null);
+        if (!counts && session.IsShared) Rests.BeginLonger(session, winner);
+    }
 
     /// <summary>Whoever comes but never makes his first move, or goes before anybody could, has let a stranger wait in vain, too.</summary>
     /// <param name="movers">Who has made each move of the match.</param>
