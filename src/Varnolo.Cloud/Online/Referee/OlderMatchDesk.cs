@@ -13,13 +13,16 @@ internal static class OlderMatchDesk
     {
         var documents = new DocumentTable(session);
         var record = ReadRecord(documents, match.Id);
+        BoardMove? move = BoardMove.TryParse(text, out var made) ? made : null;
+        // The answer to it was lost.
+        if (record.TryGetValue(hash, out var known) && known.Move == move) return;
         if (DuelDocument.ReadResult(match) != null || DuelDocument.FindAbsent(match).Length > 0 || record.Count == DuelDocument.LongestRecord)
             throw MatchDesk.Refuse();
         // Nothing in this record says that a turn was let pass; so he is silent, and the other one reports him.
         var isTooLate = !record.ContainsKey(hash)
             && OlderReferee.IsTooLate(terms, DuelDocument.ReadStart(match), record, sender, Heartbeat.ReadStart(session), session.Now.ToDateTime());
         if (isTooLate) throw MatchDesk.Refuse();
-        var verdict = OlderReferee.Judge(terms, record, sender, hash, BoardMove.TryParse(text, out var move) ? move : null, out var winner);
+        var verdict = OlderReferee.Judge(terms, record, sender, hash, move, out var winner);
         if (verdict == Verdict.Accepted) MatchDesk.Record(documents, match, hash, text);
         if (verdict != Verdict.Refused && winner != null)
             MatchDesk.EndPlayed(session, match, terms, winner, [.. record.Values.Select(static entry => entry.Move.PlayerId), sender]);
