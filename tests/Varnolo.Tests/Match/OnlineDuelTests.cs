@@ -186,6 +186,18 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void A_duel_that_ends_before_the_player_has_a_turn_costs_him_nothing()
+    {
+        var lives = _run.Get<Lives>().Count;
+        MeetBeforeTheLastMove(isOwn: false);
+        var winning = DuelDocument.Submit(_lastMatch!, OtherId, 0, new() { Kind = DuelActionKind.Sow, Player = OtherId, Slot = 5 });
+        _run.Host.Run(() => _cloud.Documents.Write([winning], TestContext.Current.CancellationToken));
+        RunUntil(() => _run.Get<DuelSettlement>().LastOutcome != null);
+        Assert.True(_run.Get<DuelSettlement>().LastOutcome!.IsVoid);
+        Assert.Equal((lives, 0), (_run.Get<Lives>().Count, _run.Player.Trophies));
+    }
+
+    [Fact]
     public void Steps_reached_while_the_game_was_gone_pay_once_with_the_next_result()
     {
         _run.Player.SetTrophies(170);
@@ -676,7 +688,8 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     /// <summary>The player meets Bo at a board where the pit beside his store wins.</summary>
-    private void MeetBeforeTheLastMove()
+    /// <param name="isOwn">Else the other one wins, with his first move.</param>
+    private void MeetBeforeTheLastMove(bool isOwn = true)
     {
         var terms = Pair(Search);
         var board = new Dictionary<string, object?>
@@ -691,14 +704,14 @@ public sealed class OnlineDuelTests : IDisposable
             {
                 var documents = new DocumentTable(session);
                 documents.Write(DocumentWrite.Merge(DuelDocument.Of(terms.MatchId), board));
-                MatchDesk.Record(documents, documents.Read(DuelDocument.Of(terms.MatchId)), DuelDocument.Write(0), first);
+                if (isOwn) MatchDesk.Record(documents, documents.Read(DuelDocument.Of(terms.MatchId)), DuelDocument.Write(0), first);
                 return true;
             });
             await _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]);
         });
         RunUntil(() => _isFound);
         Launch();
-        RunUntil(() => IsOwnTurn);
+        if (isOwn) RunUntil(() => IsOwnTurn);
     }
 
     /// <param name="winner">Null for a match that does not count.</param>

@@ -25,6 +25,9 @@ public sealed class DuelClient(DuelTerms terms, string player)
     /// <summary>The number of the next action that is missing here.</summary>
     public int Next => _record.Count;
 
+    /// <summary>Whether the player has done anything of what the referee has written down.</summary>
+    public bool HadTurn => _record.Exists(action => action.Player == player);
+
     /// <summary>Whether the board shows what the referee has not yet written down.</summary>
     public bool IsWaiting => _own.Count > 0;
 

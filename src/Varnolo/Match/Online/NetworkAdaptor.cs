@@ -136,6 +136,16 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         {
             foreach (var entry in entries)
                 if (DuelDocument.TryReadAction(entry, out var number, out var action)) Client.OnAction(number, action);
+            if (!Client.HadTurn && Client.Replay().HasEnded) SkipIfVoid().LogFailure("[NetworkAdaptor] The duel is shown to its end");
+        }
+
+        /// <summary>Nobody wants to watch to its end what the referee has called off.</summary>
+        private async Task SkipIfVoid()
+        {
+            if (DuelDocument.ReadResult(await Documents.Read(DuelDocument.Of(terms.MatchId), _closed.Token)) is not { IsVoid: true }) return;
+            while (Arrived.Reader.TryRead(out _)) { }
+            adaptor.GivenUpMatch = terms.MatchId;
+            Show(new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(player) });
         }
 
         private void Show(DuelAction action)
