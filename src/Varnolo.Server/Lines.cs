@@ -4,6 +4,7 @@ using System.Net.Sockets;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Connections.Features;
 using Microsoft.AspNetCore.Http.Features;
+using Stagix;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 
@@ -36,6 +37,8 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     private static readonly TimeSpan LongestSilence = 2 * CloudWire.KeepAlive;
 
     private long _heardAt;
+    private int _open;
+    private volatile bool _areLost;
 
     /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
     private readonly Shares<string> _fromOneAddress = new(100), _guestsFromOneAddress = new(20);
@@ -46,8 +49,10 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     /// <summary>Two classes of a school may begin in the same lesson. Whoever wants to fill leaderboards gets no more than twenty an hour.</summary>
     private readonly Allowance _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
 
-    /// <summary>Whether any game can reach the server. If none does, its own way out may be gone.</summary>
-    public bool AreAlive => Stopwatch.GetElapsedTime(Interlocked.Read(ref _heardAt)) < LongestSilence;
+    /// <summary>Whether games can reach the server. Where all of them fall silent, and none has hung up, its own way out is gone.</summary>
+    public bool AreAlive => IsHeard || Volatile.Read(ref _open) == 0 && !_areLost;
+
+    private bool IsHeard => Stopwatch.GetElapsedTime(Interlocked.Read(ref _heardAt)) < LongestSilence;
 
     /// <summary>A game has said something.</summary>
     public void Hear() => Interlocked.Exchange(ref _heardAt, Stopwatch.GetTimestamp());
@@ -91,8 +96,16 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     }
 
     /// <summary>The player's right to one more line, until the answer is disposed.</summary>
-    public IDisposable Take(string account) =>
-        _ofOnePlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many lines at once");
+    public IDisposable Take(string account)
+    {
+        var line = _ofOnePlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many lines at once");
+        Interlocked.Increment(ref _open);
+        return new Subscription(() =>
+        {
+            line.Dispose();
+            if (Interlocked.Decrement(ref _open) == 0) _areLost = !IsHeard;
+        });
+    }
 
     /// <summary>Somebody has signed in, and the connection may last.</summary>
     public static void Welcome(HttpContext line) => FindGuest(line).Dispose();

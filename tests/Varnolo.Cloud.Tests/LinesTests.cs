@@ -81,4 +81,14 @@ public sealed class LinesTests
         line.Features.Set<IConnectionItemsFeature>((DefaultConnectionContext)connection);
         Lines.Welcome(line);
     }
+
+    [Fact]
+    public void A_server_is_away_when_all_games_fall_silent_but_not_when_they_hang_up()
+    {
+        Assert.True(_lines.AreAlive);
+        using (_lines.Take("ada")) Assert.False(_lines.AreAlive);
+        Assert.False(_lines.AreAlive);
+        using (_lines.Take("ada")) _lines.Hear();
+        Assert.True(_lines.AreAlive);
+    }
 }

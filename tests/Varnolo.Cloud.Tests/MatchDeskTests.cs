@@ -71,6 +71,12 @@ public sealed class MatchDeskTests : IDisposable
             await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, player, 0, new() { Kind = DuelActionKind.Sow, Player = player })], Stop));
     }
 
+    private Task<bool> Change(string match, string field, object value) => _database.Run(session =>
+    {
+        new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), new Dictionary<string, object?> { [field] = value }));
+        return true;
+    });
+
     private async Task<DuelResult?> Leave(string match, string sender, string leaver)
     {
         await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, sender, 0, new() { Kind = DuelActionKind.Left, Player = leaver })], Stop));
@@ -234,16 +240,19 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Bo", code)));
     }
 
-    [Fact]
-    public async Task Whoever_never_came_has_neither_left_nor_won()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Whoever_never_came_has_neither_left_nor_won(bool isEveThere)
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_stranger, "Eve"))!;
-        await _stranger.Documents.Update(DuelDocument.Of(match), new { player2Present = true });
+        await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
+        await (isEveThere ? _stranger : _cloud).Documents.Write([DuelDocument.Announce(match, isFirst: !isEveThere)], Stop);
         await Pass(50);
         var claim = DuelDocument.Submit(match, "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_stranger.Documents.Write([claim], Stop)));
-        await _stranger.Documents.Write([DuelDocument.Announce(match, isFirst: false, isPresent: false)], Stop);
+        if (isEveThere) await _stranger.Documents.Write([DuelDocument.Announce(match, isFirst: false, isPresent: false)], Stop);
         Assert.Null(await ReadResult(match));
         await Pass(20);
         await Housekeeping.Sweep(_database);
@@ -438,12 +447,7 @@ public sealed class MatchDeskTests : IDisposable
         await Search(_cloud, "Ada");
         var match = (await Search(_cloud, "Bo"))!;
         // The next stone wins.
-        int[] board = [1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24];
-        await _database.Run(session =>
-        {
-            new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), new Dictionary<string, object?> { [DuelDocument.Board] = board }));
-            return true;
-        });
+        await Change(match, DuelDocument.Board, new[] { 1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24 });
         (await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var first);
         var winning = DuelDocument.Submit(match, first!, 0, new() { Kind = DuelActionKind.Sow, Player = first!, Slot = 5 });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));

@@ -145,9 +145,9 @@ internal static class MatchDesk
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
-        // Whoever has never come cannot have left, and wins nothing when the other one leaves: such a match is void, and nobody plays it.
+        // Whoever has never come wins nothing when the other one leaves. Before both have come, that is all that anybody can do.
         var absent = DuelDocument.FindAbsent(match);
-        var isPossible = wish.Kind == DuelActionKind.Left ? !absent.Contains(terms.OtherOf(sender)) : absent.Length == 0;
+        var isPossible = wish.Kind == DuelActionKind.Left && wish.Player == sender ? !absent.Contains(terms.OtherOf(sender)) : absent.Length == 0;
         if (terms.IsForOlderBoard) return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
