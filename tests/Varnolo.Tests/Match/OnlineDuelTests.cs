@@ -318,6 +318,17 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_is_sent_to_a_player_who_has_closed_the_game_in_his_search()
+    {
+        var entry = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, _run.Player.PlayerId);
+        _run.Host.Do(Search);
+        RunUntil(() => IsInQueue);
+        _run.Leave();
+        Assert.False(Read(entry).Exists);
+        _run = Start();
+    }
+
+    [Fact]
     public void Whoever_comes_as_the_line_breaks_is_known_once_it_is_back()
     {
         var terms = Pair(Search);

@@ -12,9 +12,12 @@ public interface FindingMatchUpdatedListener
 /// <summary>Starts and ends the search for a match. There is one at a time, and whatever ends it, the next one can begin.</summary>
 public sealed partial class MatchmakingManager() : BaseService(autoInitialize: false)
 {
+    private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(1);
+
     private readonly List<FindingMatchUpdatedListener> _listeners = [];
 
     [Injected] private partial PvPManager PvPManager { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     private CancellationTokenSource? _search, _running;
     private Task _last = Task.CompletedTask;
@@ -84,10 +87,20 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         if (_search == null || _search == _running) cancelled();
     };
 
-    /// <summary>When the program ends, so does the search.</summary>
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Own(new Subscription(() => _search?.Cancel()));
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        Hooks.OnApplicationQuitEvent += Leave;
+        Own(new Subscription(() => _search?.Cancel()), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
+    }
 
     protected override Task OnInitialize() => PvPManager.Initialize();
+
+    /// <summary>When the program ends, so does the search, and the cloud has to know: else somebody would be sent to nobody.</summary>
+    private void Leave()
+    {
+        _search?.Cancel();
+        Stage.Current.FinishBeforeEnd(Task.WhenAny(_last, Task.Delay(FarewellPatience)));
+    }
 
     private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)
     {
