@@ -66,6 +66,9 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
         CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName),
     ];
 
+    /// <summary>Whoever saves waits no longer for a friend's server, which may take its time on purpose.</summary>
+    private static readonly TimeSpan PatienceForCard = TimeSpan.FromSeconds(2);
+
     private DocumentWrite? _unseenCard;
 
     public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) => Find(path).Read(path, cancellation);
@@ -85,11 +88,16 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation)
     {
         var place = Find(writes.Select(static write => write.Path).Concat(reads.Select(static read => read.Path)).First());
-        if (place == own)
-            foreach (var write in writes)
-                if (write.Fields.Where(static field => field.Key == FirestoreConstants.MultiplayerProfileFieldName).ToDictionary() is { Count: > 0 } card)
-                    await ShowCard(DocumentWrite.Merge(write.Path, card));
-        return await place.TryWrite(reads, writes, cancellation);
+        var isWritten = await place.TryWrite(reads, writes, cancellation);
+        if (place != own) return isWritten;
+        foreach (var write in writes)
+            if (write.Fields.Where(static field => field.Key == FirestoreConstants.MultiplayerProfileFieldName).ToDictionary() is { Count: > 0 } card)
+            {
+                var showing = ShowCard(DocumentWrite.Merge(write.Path, card));
+                if (await Task.WhenAny(showing, Task.Delay(PatienceForCard, cancellation)) == showing) await showing;
+                else showing.LogFailure("[FriendsCloud] The player's card is not taken");
+            }
+        return isWritten;
     }
 
     public void ShowCardAgain()
