@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud;
@@ -10,7 +11,7 @@ namespace Varnolo.Server;
 /// <summary>What a game can call. A connection signs in once and stays that user.</summary>
 sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, Lines lines, OwnAddresses addresses, RemoteValues values) : Hub
 {
-    private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks";
+    private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks", Since = "since";
 
     /// <summary>So many are remembered for each line, and none with a longer name.</summary>
     private const int MostOwnLocks = 10, LongestOwnLock = 200;
@@ -79,6 +80,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
         Context.ConnectionAborted.Register(lines.Take(account).Dispose);
         Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
+        Context.Items[Since] = Stopwatch.GetTimestamp();
         http.Items[PlainCalls.Player] = account;
         Context.Items[Account] = account;
         Lines.Welcome(http);
@@ -184,6 +186,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         return await database.Run(
             session =>
             {
+                session.CallerSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime((long)Context.Items[Since]!);
                 try
                 {
                     return limits.Measure(account, () => work(session, new(session, account)));

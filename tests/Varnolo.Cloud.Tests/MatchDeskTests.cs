@@ -456,6 +456,23 @@ public sealed class MatchDeskTests : IDisposable
         Assert.True((await ReadResult(match))!.IsVoid);
     }
 
+    [Theory]
+    [InlineData(DuelTerms.CurrentRules)]
+    [InlineData(DuelTerms.OlderBoardRules)]
+    public async Task Whoever_was_away_himself_has_not_heard_the_other_ones_silence(int rules)
+    {
+        var match = await Begin(rules);
+        await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
+        await Pass(50);
+        Assert.Equal([Verdict.Refused, Verdict.Accepted], [await Report(session => session.Now.ToDateTime()), await Report(static _ => default)]);
+
+        Task<Verdict> Report(Func<CloudSession, DateTime> since) => _database.Run(session =>
+        {
+            session.CallerSince = since(session);
+            return MatchDesk.Judge(session, new DocumentTable(session).Read(DuelDocument.Of(match)), "Bo", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" });
+        });
+    }
+
     [Fact]
     public async Task Nobody_loses_a_match_that_neither_has_seen()
     {

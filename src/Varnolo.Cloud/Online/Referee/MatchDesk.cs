@@ -147,7 +147,9 @@ internal static class MatchDesk
         var terms = DuelDocument.ReadTerms(match);
         // Whoever has never come wins nothing when the other one leaves. Before both have come, that is all that anybody can do.
         var absent = DuelDocument.FindAbsent(match);
-        var isPossible = wish.Kind == DuelActionKind.Left && wish.Player == sender ? !absent.Contains(terms.OtherOf(sender)) : absent.Length == 0;
+        var isLeaving = wish.Kind == DuelActionKind.Left && wish.Player == sender;
+        var isReport = wish.Kind == DuelActionKind.Left && !isLeaving;
+        var isPossible = isLeaving ? !absent.Contains(terms.OtherOf(sender)) : absent.Length == 0;
         if (terms.IsForOlderBoard) return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
@@ -155,8 +157,8 @@ internal static class MatchDesk
         if (!isPossible) return Verdict.Refused;
 
         var verdict = DuelReferee.Judge(
-            terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), Heartbeat.ReadStart(session), out var accepted,
-            out var winner);
+            terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(),
+            isReport ? Heartbeat.ReadStartForReport(session) : Heartbeat.ReadStart(session), out var accepted, out var winner);
         if (verdict != Verdict.Accepted) return verdict;
         Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (accepted.Kind != DuelActionKind.Left)
@@ -236,7 +238,7 @@ internal static class MatchDesk
     }
 
     internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) => terms.IsForOlderBoard
-        ? OlderMatchDesk.FindTurn(session, match, terms)
+        ? OlderMatchDesk.FindTurn(session, match, terms, Heartbeat.ReadStart(session))
         : DuelReferee.FindTurn(
             terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session), session.Now.ToDateTime());
 }

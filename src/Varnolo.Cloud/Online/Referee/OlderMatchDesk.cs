@@ -36,7 +36,7 @@ internal static class OlderMatchDesk
         if (wish.Kind != DuelActionKind.Left || !terms.IsPlayer(wish.Player) || DuelDocument.ReadResult(match) != null) return false;
         if (wish.Player != sender)
         {
-            var (player, end) = FindTurn(session, match, terms);
+            var (player, end) = FindTurn(session, match, terms, Heartbeat.ReadStartForReport(session));
             if (wish.Player != player || session.Now.ToDateTime() < end.AddSeconds(DuelReferee.DisconnectBufferSeconds)) return false;
         }
         Remove(session, match, terms, wish.Player);
@@ -53,9 +53,9 @@ internal static class OlderMatchDesk
     }
 
     /// <summary>Whose turn it is, and until when; nobody's after the end.</summary>
-    public static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) =>
-        OlderReferee.FindTurn(
-            terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session), session.Now.ToDateTime());
+    /// <param name="upSince">Since when players could reach the cloud without a break.</param>
+    public static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) =>
+        OlderReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime());
 
     private static Dictionary<string, (BoardMove Move, DateTime At)> ReadRecord(DocumentTable documents, string matchId)
     {

@@ -12,6 +12,9 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     public Timestamp Now { get; } = now;
     public SqlDialect Dialect { get; } = dialect;
 
+    /// <summary>Since when whoever asks for the work has been at the cloud without a break; for ever where there is no line that could break.</summary>
+    public DateTime CallerSince { get; set; }
+
     /// <summary>The documents that the work has changed.</summary>
     public List<DocumentChange> Changes { get; } = [];
 
