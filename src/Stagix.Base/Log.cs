@@ -11,6 +11,9 @@ public interface ILogSink
 /// <summary>The one log. A line begins with the class that speaks, in square brackets.</summary>
 public static class Log
 {
+    /// <summary>A line may repeat what somebody else has sent, and the last ones stay in the memory.</summary>
+    private const int LongestLine = 100_000;
+
     private static ILogSink[] _sinks = [];
 
     public static void Info(string message) => Write(LogLevel.Info, message, null);
@@ -33,6 +36,7 @@ public static class Log
 
     private static void Write(LogLevel level, string message, Exception? exception)
     {
+        if (message.Length > LongestLine) message = message[..LongestLine];
         foreach (var sink in _sinks)
             sink.Write(level, message, exception);
     }

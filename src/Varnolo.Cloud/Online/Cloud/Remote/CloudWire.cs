@@ -33,15 +33,19 @@ internal static class CloudWire
     public static string WriteFailure(CloudException failure) => Write(new Dictionary<string, object?>
     {
         [Error] = (long)failure.Code,
-        [Message] = string.Concat(failure.Message.Take(LongestMessage).Where(static letter => letter != '\0' && !char.IsSurrogate(letter))),
+        [Message] = Shorten(failure.Message),
     });
+
+    /// <summary>What the other end says of a failure goes into the log, and may be of any length.</summary>
+    public static string Shorten(string message) =>
+        string.Concat(message.Take(LongestMessage).Where(static letter => letter != '\0' && !char.IsSurrogate(letter)));
 
     /// <exception cref="CloudException">The other end has answered with a failure.</exception>
     public static object? ReadAnswer(string? text)
     {
         var answer = ReadMap(text);
         return answer.TryGetValue(Error, out var code)
-            ? throw new CloudException((CloudError)Get<long>(code), Get<string>(answer.GetValueOrDefault(Message)))
+            ? throw new CloudException((CloudError)Get<long>(code), Shorten(Get<string>(answer.GetValueOrDefault(Message))))
             : answer.GetValueOrDefault(Answer);
     }
 

@@ -111,11 +111,11 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         }
         catch (HubException exception) when (!exception.Message.StartsWith(Farewell, StringComparison.Ordinal))
         {
-            throw new CloudException(CloudError.Internal, $"The server failed: {exception.Message}", exception);
+            throw new CloudException(CloudError.Internal, $"The server failed: {CloudWire.Shorten(exception.Message)}");
         }
         catch (Exception exception) when (exception is not CloudException && !cancellation.IsCancellationRequested)
         {
-            throw new CloudException(CloudError.Unavailable, $"The line broke: {exception.Message}", exception);
+            throw new CloudException(CloudError.Unavailable, $"The line broke: {CloudWire.Shorten(exception.Message)}", exception);
         }
         return CloudWire.ReadAnswer(answer);
     }
@@ -140,9 +140,10 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             }
             catch (Exception exception)
             {
-                if (_trouble != exception.Message) Log.Warning($"[RemoteLine] No line to {address}: {exception.Message}");
+                var trouble = CloudWire.Shorten(exception.Message);
+                if (_trouble != trouble) Log.Warning($"[RemoteLine] No line to {address}: {trouble}");
                 _inVain ??= Stopwatch.StartNew();
-                _trouble = exception.Message;
+                _trouble = trouble;
             }
             failures = hasStood ? 0 : failures + 1;
             // The next address may be there at once when one has gone.
