@@ -36,7 +36,10 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     /// <summary>By then each game has said again that it is there.</summary>
     private static readonly TimeSpan LongestSilence = 2 * CloudWire.KeepAlive;
 
-    private long _heardAt;
+    /// <summary>After so long they have gone, as machines do that fall asleep.</summary>
+    private static readonly TimeSpan LongestOutage = TimeSpan.FromMinutes(5);
+
+    private long _heardAt = Stopwatch.GetTimestamp() - (long)(LongestSilence.TotalSeconds * Stopwatch.Frequency);
     private int _open;
     private volatile bool _areLost;
 
@@ -50,9 +53,11 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     private readonly Allowance _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
 
     /// <summary>Whether games can reach the server. Where all of them fall silent, and none has hung up, its own way out is gone.</summary>
-    public bool AreAlive => IsHeard || Volatile.Read(ref _open) == 0 && !_areLost;
+    public bool AreAlive => IsHeard || Volatile.Read(ref _open) == 0 && (!_areLost || Silence > LongestOutage);
 
-    private bool IsHeard => Stopwatch.GetElapsedTime(Interlocked.Read(ref _heardAt)) < LongestSilence;
+    private bool IsHeard => Silence < LongestSilence;
+
+    private TimeSpan Silence => Stopwatch.GetElapsedTime(Interlocked.Read(ref _heardAt));
 
     /// <summary>A game has said something.</summary>
     public void Hear() => Interlocked.Exchange(ref _heardAt, Stopwatch.GetTimestamp());

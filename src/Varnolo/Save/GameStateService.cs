@@ -337,6 +337,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
         async Task Finish()
         {
+            // Others give something back as they hear of the end.
+            await Task.Yield();
             await Queue.Finish();
             await Task.WhenAny(UploadRest(), Task.Delay(FarewellPatience));
             _hasLeft = true;

@@ -31,6 +31,9 @@ public sealed class DuelClient(DuelTerms terms, string player)
     /// <summary>Whether the board shows what the referee has not yet written down.</summary>
     public bool IsWaiting => _own.Count > 0;
 
+    /// <summary>Whether the referee has yet to say that the player's time is over.</summary>
+    public bool IsTimingOut => _report is { Kind: DuelActionKind.TimedOut };
+
     /// <summary>All that he has not; the first one is to be <see cref="Next"/>.</summary>
     public IReadOnlyList<DuelAction> Waiting => _own;
 
@@ -59,7 +62,12 @@ public sealed class DuelClient(DuelTerms terms, string player)
     /// <summary>The referee will not have it.</summary>
     public void OnRefused(int number)
     {
-        if (number < Next || number >= Next + _own.Count) return;
+        if (number < Next) return;
+        if (number >= Next + _own.Count)
+        {
+            _report = null;
+            return;
+        }
         _own.Clear();
         OnCorrect?.Invoke();
     }

@@ -42,6 +42,7 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
             {
                 booked = await Tell(duel);
                 Unbooked.Remove(duel);
+                saveGame.ScheduleSave();
             }
             // Somebody else may have told of it while this one waited.
             return booked == null && last != null && !Unbooked.Contains(last) ? await Tell(last) : booked;

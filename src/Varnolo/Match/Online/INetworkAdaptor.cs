@@ -32,6 +32,9 @@ internal interface INetworkAdaptor : IService
     /// <summary>Whether the line has been away for so long that the player should know.</summary>
     bool IsReconnecting { get; }
 
+    /// <summary>The player's time is over, and the referee is about to say so. What is played now would come too late.</summary>
+    bool IsTimingOut { get; }
+
     /// <summary>Takes part in a match from its beginning.</summary>
     /// <param name="startsAt">When the time of the first turn begins to run.</param>
     void Join(DuelTerms terms, string playerId, DateTime startsAt);

@@ -38,6 +38,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public bool IsReconnecting => _line?.LostSince is { } since && _clock.GetUtcNow() - since >= SilentAbsence;
 
+    public bool IsTimingOut => _line is { LostSince: null, Client.IsTimingOut: true };
+
     public DateTime StartsAt { get; private set; }
 
     public void Join(DuelTerms terms, string playerId, DateTime startsAt)

@@ -38,7 +38,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public string MoveListenerType { get; set; } = MoveType.All;
 
-    public bool IsBusy => false;
+    public bool IsBusy => _isPlaying && NetworkAdaptor.IsTimingOut;
 
     public bool IsReconnecting => _isPlaying && NetworkAdaptor.IsReconnecting;
 
