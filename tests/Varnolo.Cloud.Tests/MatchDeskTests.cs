@@ -412,7 +412,7 @@ public sealed class MatchDeskTests : IDisposable
     {
         var match = await Begin();
         await MakeFirstMove(match);
-        await Pass(180);
+        await Pass(780);
         await Housekeeping.Sweep(_database);
         Assert.NotNull((await ReadResult(match))!.Winner);
         // Another process has found it, too, and comes to it only now.
@@ -459,17 +459,18 @@ public sealed class MatchDeskTests : IDisposable
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
-    public async Task Whoever_was_away_himself_has_not_heard_the_other_ones_silence(int rules)
+    public async Task Whoever_was_away_himself_cannot_report_the_other_one_but_loses_nothing_when_he_goes(int rules)
     {
         var match = await Begin(rules);
         await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
         await Pass(50);
-        Assert.Equal([Verdict.Refused, Verdict.Accepted], [await Report(session => session.Now.ToDateTime()), await Report(static _ => default)]);
+        Assert.Equal([Verdict.Refused, Verdict.Accepted], [await TellOfLeaving("Ada"), await TellOfLeaving("Bo")]);
+        Assert.Equal("Bo", (await ReadResult(match))!.Winner);
 
-        Task<Verdict> Report(Func<CloudSession, DateTime> since) => _database.Run(session =>
+        Task<Verdict> TellOfLeaving(string player) => _database.Run(session =>
         {
-            session.CallerSince = since(session);
-            return MatchDesk.Judge(session, new DocumentTable(session).Read(DuelDocument.Of(match)), "Bo", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" });
+            session.CallerSince = session.Now.ToDateTime();
+            return MatchDesk.Judge(session, new DocumentTable(session).Read(DuelDocument.Of(match)), "Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
         });
     }
 

@@ -25,6 +25,9 @@ public static class DuelDocument
     /// <summary>Numbers as texts sort like themselves up to here.</summary>
     internal const int LongestRecord = 1000;
 
+    /// <summary>Twice what clouds give, and no path within such a match is too long.</summary>
+    private const int LongestId = 64;
+
     /// <summary>Three ids of players have room in it.</summary>
     internal const int LongestAction = 1000;
 
@@ -87,7 +90,7 @@ public static class DuelDocument
             TargetScore = (int)Get<long>(match, TargetScore),
             TurnSeconds = (float)Get<double>(match, TurnSeconds),
         };
-        return terms.ArePlayable ? terms : throw new FormatException($"Nobody could play the match {match.Id}");
+        return terms.ArePlayable && match.Id.Length <= LongestId ? terms : throw new FormatException($"Nobody could play the match {match.Id}");
     }
 
     /// <summary>Whether nothing but the result is left of it.</summary>

@@ -148,17 +148,19 @@ internal static class MatchDesk
         // Whoever has never come wins nothing when the other one leaves. Before both have come, that is all that anybody can do.
         var absent = DuelDocument.FindAbsent(match);
         var isLeaving = wish.Kind == DuelActionKind.Left && wish.Player == sender;
-        var isReport = wish.Kind == DuelActionKind.Left && !isLeaving;
         var isPossible = isLeaving ? !absent.Contains(terms.OtherOf(sender)) : absent.Length == 0;
-        if (terms.IsForOlderBoard) return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
+        var upSince = wish.Kind == DuelActionKind.Left && !isLeaving ? Heartbeat.ReadStartForReport(session) : Heartbeat.ReadStart(session);
+        // His game would have reported the other one by now, who has gone before him.
+        if (isLeaving && isPossible && DuelDocument.ReadResult(match) == null && IsSilent(session, match, terms, terms.OtherOf(sender)))
+            wish = new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(sender) };
+        if (terms.IsForOlderBoard) return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish, upSince) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
         if (!isPossible) return Verdict.Refused;
 
         var verdict = DuelReferee.Judge(
-            terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(),
-            isReport ? Heartbeat.ReadStartForReport(session) : Heartbeat.ReadStart(session), out var accepted, out var winner);
+            terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), upSince, out var accepted, out var winner);
         if (verdict != Verdict.Accepted) return verdict;
         Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (accepted.Kind != DuelActionKind.Left)
@@ -236,6 +238,9 @@ internal static class MatchDesk
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
         OldMatches.PutOff(session, match.Id);
     }
+
+    private static bool IsSilent(CloudSession session, CloudDocument match, DuelTerms terms, string player) =>
+        FindTurn(session, match, terms) is var (mover, end) && mover == player && session.Now.ToDateTime() >= end.AddSeconds(DuelReferee.DisconnectBufferSeconds);
 
     internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) => terms.IsForOlderBoard
         ? OlderMatchDesk.FindTurn(session, match, terms, Heartbeat.ReadStart(session))

@@ -9,6 +9,9 @@ internal static class OldMatches
 {
     private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToKeepResult = TimeSpan.FromDays(28), TimeToReport = TimeSpan.FromMinutes(1);
 
+    /// <summary>Both may still sit at their boards and wait for the line, as long as routers take to start anew.</summary>
+    private static readonly TimeSpan LongestOutage = TimeSpan.FromMinutes(10);
+
     /// <summary>Looks after a new match as soon as its players may have left it.</summary>
     public static void Follow(CloudSession session, string id) =>
         session.Execute("INSERT INTO matches (id, look_at) VALUES ($0, $1)", id, (session.Now.ToDateTime() + TimeToReport).Ticks);
@@ -52,14 +55,16 @@ internal static class OldMatches
             return true;
         }
         var (player, turnEnd) = MatchDesk.FindTurn(session, match, terms);
-        if (player == null || session.Now.ToDateTime() <= turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport) return false;
+        var silence = session.Now.ToDateTime() - turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds);
+        if (player == null || silence <= TimeToReport) return false;
         // The cloud may have gone away just as they met, and then neither has ever seen the board.
         if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Id))) == 0)
         {
             MatchDesk.End(session, match, terms, null);
             return true;
         }
-        return MatchDesk.Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
+        return silence > LongestOutage
+            && MatchDesk.Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
 
     private static void Forget(CloudSession session, CloudDocument match)

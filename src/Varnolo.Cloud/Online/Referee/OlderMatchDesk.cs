@@ -31,12 +31,12 @@ internal static class OlderMatchDesk
     }
 
     /// <summary>Whoever leaves has lost, and so has the one who was silent in his turn.</summary>
-    public static bool TryLeave(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction wish)
+    public static bool TryLeave(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction wish, DateTime upSince)
     {
         if (wish.Kind != DuelActionKind.Left || !terms.IsPlayer(wish.Player) || DuelDocument.ReadResult(match) != null) return false;
         if (wish.Player != sender)
         {
-            var (player, end) = FindTurn(session, match, terms, Heartbeat.ReadStartForReport(session));
+            var (player, end) = FindTurn(session, match, terms, upSince);
             if (wish.Player != player || session.Now.ToDateTime() < end.AddSeconds(DuelReferee.DisconnectBufferSeconds)) return false;
         }
         Remove(session, match, terms, wish.Player);

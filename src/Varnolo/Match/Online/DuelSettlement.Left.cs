@@ -73,7 +73,7 @@ public sealed partial class DuelSettlement
     private async Task SettleLeft(string matchId)
     {
         await SendRest(matchId);
-        var match = await Cloud.Documents.Read(DuelDocument.Of(matchId));
+        var match = await ReadMatch(matchId);
         if (!match.Exists)
         {
             ReturnBoosts(matchId);
@@ -109,20 +109,33 @@ public sealed partial class DuelSettlement
         Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
     }
 
+    /// <summary>What this cloud does not show him is none of his matches: it may have another one's id from somewhere else.</summary>
+    private async Task<CloudDocument> ReadMatch(string matchId)
+    {
+        try
+        {
+            return await Cloud.Documents.Read(DuelDocument.Of(matchId));
+        }
+        catch (CloudException exception) when (exception.Code is CloudError.PermissionDenied or CloudError.InvalidArgument)
+        {
+            return new(CloudPath.Root, null, 0);
+        }
+    }
+
     /// <summary>The last moves may have won the match. The referee knows what he has, and whether they come too late.</summary>
     private async Task SendRest(string matchId)
     {
         if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId || matchId == _sent) return;
-        DocumentWrite[] moves =
-        [
-            .. rest.Moves.Select((move, i) => DuelDocument.Submit(matchId, PlayerId, rest.Number + i, move)),
-            .. rest.OlderMoves.Select(move => DuelDocument.Submit(matchId, PlayerId, move.Hash, move.Text)),
-        ];
         try
         {
+            DocumentWrite[] moves =
+            [
+                .. rest.Moves.Select((move, i) => DuelDocument.Submit(matchId, PlayerId, rest.Number + i, move)),
+                .. rest.OlderMoves.Select(move => DuelDocument.Submit(matchId, PlayerId, move.Hash, move.Text)),
+            ];
             foreach (var move in moves) await Cloud.Documents.Write([move]);
         }
-        catch (CloudException exception) when (exception.Code is CloudError.FailedPrecondition or CloudError.NotFound)
+        catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
             Log.Info($"[DuelSettlement] Refused: the last moves of {matchId}: {exception.Message}");
         }

@@ -244,7 +244,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     {
         if (await new Arrival(Cloud, Player.PlayerId, _clock).Meet(config, manualCancellation) is not { } match) return null;
         var terms = DuelDocument.ReadTerms(match);
-        if (!terms.IsPlayer(Player.PlayerId) || terms.Rules != Rules) throw new FormatException($"The match {match.Id} is for others, or for another board");
+        if (!terms.IsPlayer(Player.PlayerId) || terms.Rules != Rules || match.Id == Player.LastDuelId)
+            throw new FormatException($"The match {match.Id} is for others, for another board, or over");
         Duel.IsRemoteGame = true;
         Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
         Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
