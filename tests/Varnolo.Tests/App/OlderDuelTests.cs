@@ -196,6 +196,8 @@ public sealed class OlderDuelTests : IDisposable
         var match = await search;
         if (isNearlyOver)
         {
+            // A duel in which he never had a turn would not count.
+            match = match with { StartingPlayerId = "Bo" };
             using var keeper = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
             await keeper.Run(session =>
             {
@@ -203,6 +205,7 @@ public sealed class OlderDuelTests : IDisposable
                 {
                     [DuelDocument.Board] = new[] { 1, 1, 0, 0, 0, 1, 0, 1, 1, 0, 0, 0, 1, 0 },
                     [DuelDocument.TargetScore] = 1,
+                    [FirestoreConstants.StartingPlayerIdFieldName] = "Bo",
                 }));
                 return true;
             });

@@ -23,7 +23,7 @@ internal static class OlderMatchDesk
             && OlderReferee.IsTooLate(terms, DuelDocument.ReadStart(match), record, sender, Heartbeat.ReadStart(session), session.Now.ToDateTime());
         if (isTooLate) throw MatchDesk.Refuse();
         var verdict = OlderReferee.Judge(terms, record, sender, hash, move, out var winner);
-        if (verdict == Verdict.Accepted) MatchDesk.Record(documents, match, hash, text);
+        if (verdict == Verdict.Accepted) MatchDesk.Record(documents, match, hash, move!.Value.ToJson());
         if (verdict != Verdict.Refused && winner != null)
             MatchDesk.EndPlayed(session, match, terms, winner, [.. record.Values.Select(static entry => entry.Move.PlayerId), sender]);
         else if (winner != null) Remove(session, match, terms, sender);

@@ -38,7 +38,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public string MoveListenerType { get; set; } = MoveType.All;
 
-    public bool IsBusy => _isPlaying && NetworkAdaptor.IsTimingOut;
+    public bool IsBusy => _isPlaying && NetworkAdaptor.IsTimingOut && !HasLeft();
 
     public bool IsReconnecting => _isPlaying && NetworkAdaptor.IsReconnecting;
 
@@ -176,6 +176,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private void Update(float seconds)
     {
         VarnoloCoreService.IsHeld = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
+        if (IsBusy) return;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {
             _overdue = 0;
