@@ -457,19 +457,22 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Theory]
-    [InlineData(DuelTerms.CurrentRules)]
-    [InlineData(DuelTerms.OlderBoardRules)]
-    public async Task Whoever_was_away_himself_cannot_report_the_other_one_but_loses_nothing_when_he_goes(int rules)
+    [InlineData(DuelTerms.CurrentRules, false)]
+    [InlineData(DuelTerms.CurrentRules, true)]
+    [InlineData(DuelTerms.OlderBoardRules, false)]
+    [InlineData(DuelTerms.OlderBoardRules, true)]
+    public async Task Whoever_goes_while_the_other_one_is_silent_wins_unless_he_was_away_himself(int rules, bool wasAway)
     {
         var match = await Begin(rules);
         await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
         await Pass(50);
-        Assert.Equal([Verdict.Refused, Verdict.Accepted], [await TellOfLeaving("Ada"), await TellOfLeaving("Bo")]);
-        Assert.Equal("Bo", (await ReadResult(match))!.Winner);
+        if (wasAway) Assert.Equal(Verdict.Refused, await TellOfLeaving("Ada"));
+        Assert.Equal(Verdict.Accepted, await TellOfLeaving("Bo"));
+        Assert.Equal(wasAway ? null : "Bo", (await ReadResult(match))!.Winner);
 
         Task<Verdict> TellOfLeaving(string player) => _database.Run(session =>
         {
-            session.CallerSince = session.Now.ToDateTime();
+            if (wasAway) session.CallerSince = session.Now.ToDateTime();
             return MatchDesk.Judge(session, new DocumentTable(session).Read(DuelDocument.Of(match)), "Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
         });
     }

@@ -35,7 +35,4 @@ internal static class Heartbeat
         var (last, since) = session.Query("SELECT last, since FROM heartbeat", static row => (row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
         return Math.Abs(session.Now.ToDateTime().Ticks - last) > LongestPause.Ticks ? Beat(session) : new(since, DateTimeKind.Utc);
     }
-
-    /// <summary>The same for whoever reports that somebody is silent: he must have been there himself, and heard nothing.</summary>
-    public static DateTime ReadStartForReport(CloudSession session) => ReadStart(session) is var start && start > session.CallerSince ? start : session.CallerSince;
 }

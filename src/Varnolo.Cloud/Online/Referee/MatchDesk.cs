@@ -123,7 +123,7 @@ internal static class MatchDesk
         var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
         if (!match.Exists || DuelDocument.ReadResult(match) != null) return null;
         var terms = DuelDocument.ReadTerms(match);
-        return terms.IsPlayer(player) && FindTurn(session, match, terms) is ({ }, var end) ? (end - session.Now.ToDateTime()).TotalSeconds : null;
+        return terms.IsPlayer(player) && FindTurn(session, match, terms, Heartbeat.ReadStart(session)) is ({ }, var end) ? (end - session.Now.ToDateTime()).TotalSeconds : null;
     }
 
     /// <summary>Nobody can tell who is right in a match whose record is damaged, so nobody loses it.</summary>
@@ -149,11 +149,16 @@ internal static class MatchDesk
         var absent = DuelDocument.FindAbsent(match);
         var isLeaving = wish.Kind == DuelActionKind.Left && wish.Player == sender;
         var isPossible = isLeaving ? !absent.Contains(terms.OtherOf(sender)) : absent.Length == 0;
-        var upSince = wish.Kind == DuelActionKind.Left && !isLeaving ? Heartbeat.ReadStartForReport(session) : Heartbeat.ReadStart(session);
-        // His game would have reported the other one by now, who has gone before him.
-        if (isLeaving && isPossible && DuelDocument.ReadResult(match) == null && IsSilent(session, match, terms, terms.OtherOf(sender)))
-            wish = new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(sender) };
-        if (terms.IsForOlderBoard) return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish, upSince) ? Verdict.Accepted : Verdict.Refused;
+        var upSince = Heartbeat.ReadStart(session);
+        // Whoever says that somebody is silent must have been there himself, and heard nothing.
+        var hasHeard = upSince > session.CallerSince ? upSince : session.CallerSince;
+        if (wish.Kind == DuelActionKind.Left && !isLeaving) upSince = hasHeard;
+        // Who goes while the other one is silent for too long goes after him. If he was away himself, nobody can tell.
+        var isAlone = isLeaving && isPossible && DuelDocument.ReadResult(match) == null && IsSilent(session, match, terms, terms.OtherOf(sender), upSince);
+        var counts = !isAlone || IsSilent(session, match, terms, terms.OtherOf(sender), hasHeard);
+        if (isAlone && counts) wish = new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(sender) };
+        if (terms.IsForOlderBoard)
+            return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish, upSince, counts) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
@@ -168,7 +173,8 @@ internal static class MatchDesk
             if (winner != null) EndPlayed(session, match, terms, winner, [.. record.Select(static entry => entry.Action.Player), sender]);
             return verdict;
         }
-        if (winner != null) End(session, match, terms, winner);
+        End(session, match, terms, counts ? winner : null);
+        if (!counts) return verdict;
         var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
         FollowLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
         return verdict;
@@ -239,11 +245,13 @@ internal static class MatchDesk
         OldMatches.PutOff(session, match.Id);
     }
 
-    private static bool IsSilent(CloudSession session, CloudDocument match, DuelTerms terms, string player) =>
-        FindTurn(session, match, terms) is var (mover, end) && mover == player && session.Now.ToDateTime() >= end.AddSeconds(DuelReferee.DisconnectBufferSeconds);
+    private static bool IsSilent(CloudSession session, CloudDocument match, DuelTerms terms, string player, DateTime upSince) =>
+        FindTurn(session, match, terms, upSince) is var (mover, end)
+        && mover == player
+        && session.Now.ToDateTime() >= end.AddSeconds(DuelReferee.DisconnectBufferSeconds);
 
-    internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms) => terms.IsForOlderBoard
-        ? OlderMatchDesk.FindTurn(session, match, terms, Heartbeat.ReadStart(session))
-        : DuelReferee.FindTurn(
-            terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), Heartbeat.ReadStart(session), session.Now.ToDateTime());
+    /// <param name="upSince">Since when players could reach the cloud without a break.</param>
+    internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) => terms.IsForOlderBoard
+        ? OlderMatchDesk.FindTurn(session, match, terms, upSince)
+        : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime());
 }

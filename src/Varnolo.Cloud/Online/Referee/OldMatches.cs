@@ -54,7 +54,7 @@ internal static class OldMatches
             MatchDesk.End(session, match, terms, null);
             return true;
         }
-        var (player, turnEnd) = MatchDesk.FindTurn(session, match, terms);
+        var (player, turnEnd) = MatchDesk.FindTurn(session, match, terms, Heartbeat.ReadStart(session));
         var silence = session.Now.ToDateTime() - turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds);
         if (player == null || silence <= TimeToReport) return false;
         // The cloud may have gone away just as they met, and then neither has ever seen the board.

@@ -31,7 +31,8 @@ internal static class OlderMatchDesk
     }
 
     /// <summary>Whoever leaves has lost, and so has the one who was silent in his turn.</summary>
-    public static bool TryLeave(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction wish, DateTime upSince)
+    /// <param name="counts">Whether anybody has won by it.</param>
+    public static bool TryLeave(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction wish, DateTime upSince, bool counts)
     {
         if (wish.Kind != DuelActionKind.Left || !terms.IsPlayer(wish.Player) || DuelDocument.ReadResult(match) != null) return false;
         if (wish.Player != sender)
@@ -39,15 +40,16 @@ internal static class OlderMatchDesk
             var (player, end) = FindTurn(session, match, terms, upSince);
             if (wish.Player != player || session.Now.ToDateTime() < end.AddSeconds(DuelReferee.DisconnectBufferSeconds)) return false;
         }
-        Remove(session, match, terms, wish.Player);
+        Remove(session, match, terms, wish.Player, counts);
         return true;
     }
 
     /// <summary>There is no entry for that in the older board's record; the other one hears of it by the player's absence.</summary>
-    private static void Remove(CloudSession session, CloudDocument match, DuelTerms terms, string player)
+    private static void Remove(CloudSession session, CloudDocument match, DuelTerms terms, string player, bool counts = true)
     {
         new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
-        MatchDesk.End(session, match, terms, terms.OtherOf(player));
+        MatchDesk.End(session, match, terms, counts ? terms.OtherOf(player) : null);
+        if (!counts) return;
         MatchDesk.FollowLeaving(
             session, match, terms, player, [.. ReadRecord(new(session), match.Id).Values.Select(static entry => entry.Move.PlayerId)]);
     }
