@@ -191,6 +191,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 if (result is not { IsVoid: false }) adaptor.GivenUpMatch = terms.MatchId;
                 var opponent = terms.OtherOf(player);
                 Show(new() { Kind = DuelActionKind.Left, Player = result?.Winner == opponent ? player : opponent });
+                // Else it would go on there for a while, and the player meet nobody else.
+                if (result == null) await Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)], _closed.Token);
             }
             catch (Exception exception) when (exception is CloudException or FormatException)
             {
