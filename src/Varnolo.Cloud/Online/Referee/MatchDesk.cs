@@ -153,10 +153,9 @@ internal static class MatchDesk
         // Whoever says that somebody is silent must have been there himself, and heard nothing.
         var hasHeard = upSince > session.CallerSince ? upSince : session.CallerSince;
         if (wish.Kind == DuelActionKind.Left && !isLeaving) upSince = hasHeard;
-        // Who goes while the other one is silent for too long goes after him. If he was away himself, nobody can tell.
-        var isAlone = isLeaving && isPossible && DuelDocument.ReadResult(match) == null && IsSilent(session, match, terms, terms.OtherOf(sender), upSince);
-        var counts = !isAlone || IsSilent(session, match, terms, terms.OtherOf(sender), hasHeard);
-        if (isAlone && counts) wish = new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(sender) };
+        var counts = true;
+        if (isLeaving && isPossible && DuelDocument.ReadResult(match) == null)
+            (wish, counts) = FindWhoIsGone(session, match, terms, wish, upSince, hasHeard);
         if (terms.IsForOlderBoard)
             return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish, upSince, counts) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
@@ -178,6 +177,16 @@ internal static class MatchDesk
         var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
         FollowLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
         return verdict;
+    }
+
+    /// <summary>Who goes while the other one is silent for too long goes after him. If he was away himself, nobody can tell.</summary>
+    /// <returns>Who counts as gone, and whether the match counts.</returns>
+    private static (DuelAction Gone, bool Counts) FindWhoIsGone(
+        CloudSession session, CloudDocument match, DuelTerms terms, DuelAction leaving, DateTime upSince, DateTime hasHeard)
+    {
+        var other = terms.OtherOf(leaving.Player);
+        if (!IsSilent(session, match, terms, other, upSince)) return (leaving, true);
+        return IsSilent(session, match, terms, other, hasHeard) ? (new() { Kind = DuelActionKind.Left, Player = other }, true) : (leaving, false);
     }
 
     /// <summary>
