@@ -94,7 +94,7 @@ public sealed class Stage : IDisposable
         }
     }
 
-    /// <summary>True while the window is minimised; no frames run then.</summary>
+    /// <summary>True while the window is minimised. No frames run then, unless it <see cref="RunsUnseen"/>.</summary>
     public bool IsPaused
     {
         get => _isPaused;
@@ -107,6 +107,9 @@ public sealed class Stage : IDisposable
             Paused.Tell(value, nameof(Stage));
         }
     }
+
+    /// <summary>Whether frames run on in a minimised window. They draw nothing.</summary>
+    public Func<bool> RunsUnseen { internal get; set; } = static () => false;
 
     /// <summary>True once somebody asked the application to end; the host closes it after the frame.</summary>
     public bool IsQuitting { get; private set; }

@@ -8,6 +8,9 @@ public class StageWindow
     /// <summary>Whether anybody could look at it now, as far as the desktop tells.</summary>
     public virtual bool IsInSight => false;
 
+    /// <summary>Lets its place in the task bar stand out until the player comes.</summary>
+    public virtual void CallPlayer() { }
+
     /// <summary>In the units in which the desktop measures windows.</summary>
     public virtual void Resize(int width, int height) { }
 

@@ -23,5 +23,7 @@ internal sealed unsafe class DesktopWindow(SDL_Window* window) : StageWindow
         }
     }
 
+    public override void CallPlayer() => SDL_FlashWindow(window, SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
+
     public override void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
 }

@@ -11,7 +11,7 @@ namespace Stagix;
 
 /// <summary>
 /// Runs a stage in a window, in real time. A frame in which nothing changed draws nothing; a minimised window runs
-/// no frames at all.
+/// no frames at all, unless the stage has to go on.
 /// </summary>
 public sealed unsafe class WindowHost : IDisposable
 {
@@ -149,8 +149,10 @@ public sealed unsafe class WindowHost : IDisposable
                 WaitUntil(_lastFrame + (_lastFrame - _lastChange > SecondsToRest ? FrameAtRest : _frameTime), isMoving);
                 continue;
             }
-            Stage.RunWaiting();
-            _lastFrame = _clock.Elapsed.TotalSeconds;
+            var now = _clock.Elapsed.TotalSeconds;
+            if (Stage.RunsUnseen()) Stage.Frame((float)(now - _lastFrame));
+            else Stage.RunWaiting();
+            _lastFrame = now;
             WaitUntil(_lastFrame + PauseBetweenLooks, isMoving: false);
         }
     }

@@ -30,6 +30,8 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
     public UnsentMoves? Unsent => Line.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
 
+    public MissedTime Missed { get; } = new(GameClock.Instance);
+
     public NetworkInterface<BoardMove> Line { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
 
     /// <summary>What a player may use, as the referee knows it.</summary>

@@ -45,6 +45,9 @@ public interface IVarnoloCoreService : IService
     /// <summary>Gives the running turn so many seconds; one that has more keeps them.</summary>
     void ProlongTurn(float secondsLeft);
 
+    /// <summary>So many seconds of the running turn have passed without a frame.</summary>
+    void ShortenTurn(float seconds);
+
     /// <summary>Nobody's time passes while a player cannot see the board: the turn's clock stands still, and a bot waits. No match starts so.</summary>
     bool IsHeld { get; set; }
 }
@@ -178,6 +181,8 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     public float GetTurnTimerRemainingTime() => _turnTimer?.RemainingTurnTime ?? 0;
 
     public void ProlongTurn(float secondsLeft) => _turnTimer?.Prolong(secondsLeft);
+
+    public void ShortenTurn(float seconds) => _turnTimer?.Shorten(seconds);
 
     private void Update(float seconds)
     {

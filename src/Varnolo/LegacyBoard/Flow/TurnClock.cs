@@ -50,6 +50,9 @@ internal sealed class TurnClock
         _isCounting = IsRunning;
     }
 
+    /// <summary>Time has passed that nobody has seen here.</summary>
+    public void Shorten(float seconds) => Remaining = Math.Max(0, Remaining - seconds);
+
     /// <summary>True once, when the time is over.</summary>
     public bool Tick(float seconds)
     {

@@ -32,6 +32,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private string? _currentPlayerId, _opponentPlayerId;
     private CancellationTokenSource? _waitCancellation;
+    private MissedTime? _missed;
     private float _overdue, _sinceReport;
     private DateTime _holdsUntil;
     private bool _isPlaying, _wasTold;
@@ -63,6 +64,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         Hooks.OnUpdate += Update;
         var latest = _clock.GetUtcNow().UtcDateTime + LongestHold;
         _holdsUntil = NetworkAdaptor.StartsAt < latest ? NetworkAdaptor.StartsAt : latest;
+        _missed = new(_clock);
         _isPlaying = true;
         _wasTold = false;
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
@@ -176,6 +178,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private void Update(float seconds)
     {
         VarnoloCoreService.IsHeld = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
+        if (_missed?.Take(seconds) is > 0 and var missed) VarnoloCoreService.ShortenTurn(missed);
         if (IsBusy) return;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {

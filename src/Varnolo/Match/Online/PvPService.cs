@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online.Ranks;
@@ -87,10 +88,26 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
 
     public void LeaveFoundMatch()
     {
+        PvPManager.Duel.IsPlayed = true;
         if (PvPManager.Duel is { IsRemoteGame: true, Parameters.Terms: { } terms })
             Cloud.Documents.Write([DuelDocument.Announce(terms, CharacterManager.Player.PlayerId, isPresent: false)])
                 .LogCloudFailure("[PvPService] The opponent waits in vain");
     }
 
-    protected override Task OnInitialize() => Task.CompletedTask;
+    protected override Task OnInitialize()
+    {
+        // A person on another machine does not stand still with this window.
+        Stage.Current.RunsUnseen = () =>
+            MatchmakingManager.IsFindingMatch
+            || PvPManager.Duel is { IsRemoteGame: true } duel && (!duel.IsPlayed || GameModeManager is { IsInGame: true, CurrentLevel: null });
+        PvPManager.OnFindMatchComplete += CallPlayer;
+        Own(new Subscription(static () => Stage.Current.RunsUnseen = static () => false), new Subscription(() => PvPManager.OnFindMatchComplete -= CallPlayer));
+        return Task.CompletedTask;
+    }
+
+    /// <summary>He may do something else while he waits for an opponent.</summary>
+    private static void CallPlayer()
+    {
+        if (!Stage.Current.HasFocus) Stage.Current.Window.CallPlayer();
+    }
 }

@@ -28,6 +28,8 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     {
         Hold(matchId ?? "");
         SaveGame.ScheduleSave();
+        // One that the cloud does not tell the end of may still hold one.
+        Lives.ClearReserved();
         if (!Lives.TryReserve(int.MaxValue)) return false;
         Lives.StartMatch();
         return true;

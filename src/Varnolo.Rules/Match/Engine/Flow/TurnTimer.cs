@@ -39,6 +39,9 @@ internal sealed class TurnTimer
         if (_mode != null) RemainingTurnTime = Math.Max(RemainingTurnTime, secondsLeft);
     }
 
+    /// <summary>Time has passed that nobody has seen here.</summary>
+    public void Shorten(float seconds) => RemainingTurnTime = Math.Max(0, RemainingTurnTime - seconds);
+
     public void Update(float seconds, bool isAllShown)
     {
         if (_mode == null) return;
