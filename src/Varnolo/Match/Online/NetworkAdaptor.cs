@@ -17,6 +17,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), SilentAbsence = TimeSpan.FromSeconds(2), CheckPause = TimeSpan.FromSeconds(2);
 
+    /// <summary>So long after the referee's yes the record may still stand still.</summary>
+    private static readonly TimeSpan PatienceWithNews = TimeSpan.FromSeconds(5);
+
     /// <summary>Longer than a turn that begins anew, with the silence after it. Whoever has said nothing by then never will.</summary>
     private static readonly TimeSpan LongestDoubt = TimeSpan.FromMinutes(1);
 
@@ -162,6 +165,12 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             {
                 await Documents.Write([DuelDocument.Submit(terms.MatchId, player, number, action)], _closed.Token);
                 LostSince = null;
+                if (!IsReport(action)) return;
+                // Its news may have been lost, or the referee agrees and does nothing.
+                await Task.Delay(PatienceWithNews, adaptor._clock, _closed.Token);
+                if (Client.Next > number) return;
+                await CatchUp();
+                if (!Client.IsWaiting) Client.OnRefused(number);
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
@@ -171,10 +180,13 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             {
                 Log.Info($"[NetworkAdaptor] Refused: {action} as number {number}: {exception.Message}");
                 Client.OnRefused(number);
-                if (action.Kind == DuelActionKind.TimedOut || action.Kind == DuelActionKind.Left && action.Player != player) await CatchUp();
+                if (IsReport(action)) await CatchUp();
             }
             catch (OperationCanceledException) { }
         }
+
+        /// <summary>Whether he asks for what only the referee can decide, and waits for it.</summary>
+        private bool IsReport(DuelAction action) => action.Kind == DuelActionKind.TimedOut || action.Kind == DuelActionKind.Left && action.Player != player;
 
         /// <summary>The time is over here, but not for the referee. He may know of a move that has never arrived, or of no such match any more.</summary>
         private async Task CatchUp()
@@ -191,8 +203,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 if (result is not { IsVoid: false }) adaptor.GivenUpMatch = terms.MatchId;
                 var opponent = terms.OtherOf(player);
                 Show(new() { Kind = DuelActionKind.Left, Player = result?.Winner == opponent ? player : opponent });
-                // Else it would go on there for a while, and the player meet nobody else.
-                if (result == null) await Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)], _closed.Token);
+                // Else it would go on there for a while, and the player meet nobody else. Where the turn still has time, that would be a defeat.
+                if (result == null && await RefereeClock.FindTimeLeft(adaptor.Cloud, terms, player) <= 0)
+                    await Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)], _closed.Token);
             }
             catch (Exception exception) when (exception is CloudException or FormatException)
             {

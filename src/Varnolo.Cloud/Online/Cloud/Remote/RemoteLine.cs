@@ -213,6 +213,11 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
                 SkipNegotiation = true,
                 Transports = HttpTransportType.WebSockets,
                 DefaultTransferFormat = TransferFormat.Text,
+                // The proxy of a whole system leads out of the own network, where most friends' servers are.
+                WebSocketConfiguration = socket =>
+                {
+                    if (address.Scheme != Uri.UriSchemeHttps) socket.Proxy = null;
+                },
             }),
             NullLoggerFactory.Instance);
         return new(connections, Protocol, new UriEndPoint(url), NoServices.Instance, NullLoggerFactory.Instance)
