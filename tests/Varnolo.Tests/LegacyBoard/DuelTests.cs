@@ -101,6 +101,10 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         Assert.Equal((30, 10), stakes.Settle("won", isWon: true, opponentTrophies: 0));
         Assert.Equal((0, 0), stakes.Settle("won", isWon: true, opponentTrophies: 0));
         Assert.Equal((30, coins + 10, 2), (_run.Player.Trophies, _run.Wallet.GetAmount(WalletConst.CoinID), _run.Get<Lives>().Count));
+
+        // A server may never tell how a duel has ended.
+        Assert.True(stakes.TryReserve("endless") && stakes.TryReserve("next"));
+        Assert.Equal(1, _run.Get<Lives>().Count);
     }
 
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) => _heard.Add($"start {parameters.Type}");

@@ -1,6 +1,7 @@
 using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
@@ -658,8 +659,21 @@ public sealed class OnlineDuelTests : IDisposable
         }
     }
 
+    [Fact]
+    public void While_the_machine_sleeps_for_a_moment_the_turn_goes_on()
+    {
+        Find(Search, _other.Enter());
+        Launch();
+        RunUntil(static () => Core.GetTurnTimerRemainingTime() > 0 && !Core.IsHeld);
+        var left = Core.GetTurnTimerRemainingTime();
+        GameClock.Shift += TimeSpan.FromSeconds(10);
+        _run.Host.Step(2);
+        Assert.InRange(Core.GetTurnTimerRemainingTime(), 0, left - 9);
+    }
+
     public void Dispose()
     {
+        GameClock.Shift = default;
         _other.Dispose();
         _run.Dispose();
         _cloud.Dispose();

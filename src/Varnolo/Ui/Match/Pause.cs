@@ -123,6 +123,8 @@ internal sealed partial class Pause : StageletServiceReceiver
         if (_closesWindow || !GameModeManager.IsInGame) return false;
         if (IsPaused) Ask(true);
         else Open(isAsking: true);
+        // From the task bar he also closes what he does not see.
+        Stage.ComeForward();
         return _closesWindow = true;
     }
 
