@@ -6,8 +6,8 @@ namespace Varnolo.Core.Timing;
 /// </summary>
 internal sealed class MissedTime(TimeProvider clock)
 {
-    /// <summary>Less is only what two clocks differ by.</summary>
-    private const float Least = 1;
+    /// <summary>Less is only what two clocks differ by, and after more no duel is as it was: then the clock was put right.</summary>
+    private const float Least = 1, Most = 60;
 
     private DateTimeOffset? _last;
 
@@ -18,6 +18,6 @@ internal sealed class MissedTime(TimeProvider clock)
         var now = clock.GetUtcNow();
         var missed = (float)((now - _last)?.TotalSeconds ?? 0) - seconds;
         _last = now;
-        return missed < Least ? 0 : missed;
+        return missed is >= Least and <= Most ? missed : 0;
     }
 }

@@ -34,7 +34,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private CancellationTokenSource? _waitCancellation;
     private MissedTime? _missed;
     private float _overdue, _sinceReport;
-    private DateTime _holdsUntil;
+    private TimeSpan _hold;
+    private long _begun;
     private bool _isPlaying, _wasTold;
 
     public string MoveListenerType { get; set; } = MoveType.All;
@@ -62,8 +63,9 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         Log.Info("[PvPService] Registering PvP Service as IMoveListener");
         VarnoloCoreService.RegisterMoveListener(this);
         Hooks.OnUpdate += Update;
-        var latest = _clock.GetUtcNow().UtcDateTime + LongestHold;
-        _holdsUntil = NetworkAdaptor.StartsAt < latest ? NetworkAdaptor.StartsAt : latest;
+        var wait = NetworkAdaptor.StartsAt - _clock.GetUtcNow().UtcDateTime;
+        _hold = wait < LongestHold ? wait : LongestHold;
+        _begun = _clock.GetTimestamp();
         _missed = new(_clock);
         _isPlaying = true;
         _wasTold = false;
@@ -177,7 +179,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// <summary>The board's clock only shows the time. Whoever has let it pass says so himself; of silence the other one tells.</summary>
     private void Update(float seconds)
     {
-        VarnoloCoreService.IsHeld = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
+        VarnoloCoreService.IsHeld = _clock.GetElapsedTime(_begun) < _hold;
         if (_missed?.Take(seconds) is > 0 and var missed) VarnoloCoreService.ShortenTurn(missed);
         if (IsBusy) return;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
