@@ -165,7 +165,6 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     {
         Show.IsCovered = IsHeld;
         if (IsHeld) return;
-        if (_far?.Missed.Take(Stage.Clock.Delta) is > 0 and var missed) Flow.Clock.Shorten(missed);
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);
     }

@@ -30,8 +30,6 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
     public UnsentMoves? Unsent => Line.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
 
-    public MissedTime Missed { get; } = new(GameClock.Instance);
-
     public NetworkInterface<BoardMove> Line { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
 
     /// <summary>What a player may use, as the referee knows it.</summary>
@@ -89,6 +87,8 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     private async Task Watch()
     {
         var game = board.Terms;
+        var missed = new MissedTime(GameClock.Instance);
+        var isUnsure = false;
         using var listening = cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
         {
             if (IsPlaying() && DuelDocument.HasLeft(match, terms, board.Players[0].Id)) board.CutShort(isWon: false);
@@ -96,18 +96,27 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
         while (IsPlaying())
         {
             if (await cloud.Check() != CloudStatus.Available) _lostSince ??= GameClock.Instance.GetUtcNow();
-            else if (_lostSince != null)
+            else
             {
+                var isBack = _lostSince != null;
                 _lostSince = null;
-                // The opponent may not even have known that it is his turn.
-                if (await RefereeClock.FindTimeLeft(cloud, terms, board.Players[0].Id) is { } left
-                        && IsPlaying()
-                        && board is { IsTurn: true, ActivePlayer.IsPlayerControlled: false })
-                    board.Clock.Prolong(left);
+                isUnsure |= missed.HasPassed((float)CheckPause.TotalSeconds) || isBack;
+                if (isUnsure && board is { IsTurn: true, ActivePlayer: { } player } && (isBack || player.IsPlayerControlled)) isUnsure = !await FollowReferee(player);
             }
             await Task.Delay(CheckPause, GameClock.Instance);
         }
 
         bool IsPlaying() => game != null && ReferenceEquals(game, board.Terms);
+
+        // The opponent may not even have known that it is his turn, nor the player that it is his own.
+        async Task<bool> FollowReferee(Player player)
+        {
+            var state = board.State;
+            if (await RefereeClock.FindTimeLeft(cloud, terms, board.Players[0].Id) is not { } left || !IsPlaying() || !board.IsTurn || board.State != state)
+                return false;
+            if (player.IsPlayerControlled) board.Clock.Correct(left);
+            else board.Clock.Prolong(left);
+            return player.IsPlayerControlled;
+        }
     }
 }

@@ -660,15 +660,23 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void While_the_machine_sleeps_for_a_moment_the_turn_goes_on()
+    public void A_turn_that_went_on_while_the_machine_slept_has_what_the_referee_leaves_it()
     {
-        Find(Search, _other.Enter());
-        Launch();
-        RunUntil(static () => Core.GetTurnTimerRemainingTime() > 0 && !Core.IsHeld);
-        var left = Core.GetTurnTimerRemainingTime();
-        GameClock.Shift += TimeSpan.FromSeconds(10);
-        _run.Host.Step(2);
-        Assert.InRange(Core.GetTurnTimerRemainingTime(), 0, left - 9);
+        MeetBeforeTheLastMove();
+        BeforeTheGameKnows(() => _keeper.Run(session =>
+        {
+            var documents = new DocumentTable(session);
+            var begun = session.Now.ToDateTime().AddSeconds(-12);
+            documents.Write(DocumentWrite.Merge(DuelDocument.Of(_lastMatch!), new Dictionary<string, object?> { [DuelDocument.StartsAt] = begun }));
+            documents.Write(DocumentWrite.Merge(
+                DuelDocument.Record(_lastMatch!).Child(DuelDocument.Write(0)),
+                new Dictionary<string, object?> { [FirestoreConstants.TimestampFieldName] = begun }));
+            session.Execute("UPDATE heartbeat SET since = since - $0", TimeSpan.FromMinutes(1).Ticks);
+            return true;
+        }));
+        GameClock.Shift += TimeSpan.FromSeconds(3);
+        var left = 0f;
+        RunUntil(() => left - (left = Core.GetTurnTimerRemainingTime()) > 5);
     }
 
     public void Dispose()

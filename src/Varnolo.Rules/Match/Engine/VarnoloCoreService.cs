@@ -45,8 +45,8 @@ public interface IVarnoloCoreService : IService
     /// <summary>Gives the running turn so many seconds; one that has more keeps them.</summary>
     void ProlongTurn(float secondsLeft);
 
-    /// <summary>So many seconds of the running turn have passed without a frame.</summary>
-    void ShortenTurn(float seconds);
+    /// <summary>The running turn has so many seconds, be that more than it had or less.</summary>
+    void CorrectTurn(float secondsLeft);
 
     /// <summary>Nobody's time passes while a player cannot see the board: the turn's clock stands still, and a bot waits. No match starts so.</summary>
     bool IsHeld { get; set; }
@@ -182,7 +182,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     public void ProlongTurn(float secondsLeft) => _turnTimer?.Prolong(secondsLeft);
 
-    public void ShortenTurn(float seconds) => _turnTimer?.Shorten(seconds);
+    public void CorrectTurn(float secondsLeft) => _turnTimer?.Correct(secondsLeft);
 
     private void Update(float seconds)
     {

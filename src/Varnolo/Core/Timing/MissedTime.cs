@@ -1,23 +1,22 @@
 namespace Varnolo.Core.Timing;
 
 /// <summary>
-/// The time that frames leave out. The world stands still with a machine that sleeps for a moment, but the clock of somebody
-/// elsewhere goes on.
+/// Notices time that nobody here has seen pass. The world stands still with a machine that sleeps for a moment, but the clock of
+/// somebody elsewhere goes on.
 /// </summary>
 internal sealed class MissedTime(TimeProvider clock)
 {
-    /// <summary>Less is only what two clocks differ by, and after more no duel is as it was: then the clock was put right.</summary>
-    private const float Least = 1, Most = 60;
+    /// <summary>Less is only what two clocks differ by.</summary>
+    private const float Least = 1;
 
     private DateTimeOffset? _last;
 
-    /// <param name="seconds">How long this frame is.</param>
-    /// <returns>How much longer ago the last one was.</returns>
-    public float Take(float seconds)
+    /// <param name="seconds">So long ago it was asked last, as far as anybody has noticed.</param>
+    public bool HasPassed(float seconds)
     {
         var now = clock.GetUtcNow();
-        var missed = (float)((now - _last)?.TotalSeconds ?? 0) - seconds;
+        var hasPassed = (now - _last)?.TotalSeconds >= seconds + Least;
         _last = now;
-        return missed is >= Least and <= Most ? missed : 0;
+        return hasPassed;
     }
 }

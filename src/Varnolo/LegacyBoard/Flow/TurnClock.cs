@@ -50,8 +50,11 @@ internal sealed class TurnClock
         _isCounting = IsRunning;
     }
 
-    /// <summary>Time has passed that nobody has seen here.</summary>
-    public void Shorten(float seconds) => Remaining = Math.Max(0, Remaining - seconds);
+    /// <summary>The same, where one that has more loses them.</summary>
+    public void Correct(float seconds)
+    {
+        if (_isCounting) Remaining = Math.Clamp(seconds, 0, TimePerTurn) + _buffer;
+    }
 
     /// <summary>True once, when the time is over.</summary>
     public bool Tick(float seconds)

@@ -56,6 +56,9 @@ internal interface INetworkAdaptor : IService
     /// <summary>Says that the opponent has been silent since then. The referee decides whether that was long enough.</summary>
     void StartDisconnectTimeout(DateTime lastMoveTimestamp);
 
+    /// <summary>So many seconds the referee leaves the running turn; null if he does not say, or it has gone on meanwhile.</summary>
+    Task<float?> FindTimeLeft();
+
     /// <summary>Plays all that counts on a board on which nothing was played yet.</summary>
     void Replay(DuelBoard board);
 }

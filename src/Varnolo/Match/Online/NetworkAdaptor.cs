@@ -74,6 +74,13 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         Report(DuelActionKind.Left, static line => line.Terms.OtherOf(line.Player));
     }
 
+    public async Task<float?> FindTimeLeft()
+    {
+        if (_line is not { Client: { Next: var next } client } line) return null;
+        var left = await RefereeClock.FindTimeLeft(Cloud, line.Terms, line.Player);
+        return line == _line && client.Next == next && !client.IsWaiting ? left : null;
+    }
+
     public void Replay(DuelBoard board) => _line?.Replay(board);
 
     public override void Dispose()

@@ -38,6 +38,9 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private long _begun;
     private bool _isPlaying, _wasTold;
 
+    /// <summary>The player's next turn may have less time than the board thinks: it had begun before he saw it.</summary>
+    private bool _isUnsure;
+
     public string MoveListenerType { get; set; } = MoveType.All;
 
     public bool IsBusy => _isPlaying && NetworkAdaptor.IsTimingOut && !HasLeft();
@@ -68,7 +71,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         _begun = _clock.GetTimestamp();
         _missed = new(_clock);
         _isPlaying = true;
-        _wasTold = false;
+        _wasTold = _isUnsure = false;
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
 
@@ -157,7 +160,13 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private void ProlongTurn(float secondsLeft)
     {
+        _isUnsure = true;
         if (_isPlaying) VarnoloCoreService.ProlongTurn(secondsLeft);
+    }
+
+    private async Task FollowReferee()
+    {
+        if (await NetworkAdaptor.FindTimeLeft() is { } left && _isPlaying) VarnoloCoreService.CorrectTurn(left);
     }
 
     private void CorrectBoard()
@@ -169,6 +178,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         parameters.PlayerStoneSkin = shown.PlayerStoneSkin;
         parameters.OpponentStoneSkin = shown.OpponentStoneSkin;
         parameters.Metadata = shown.Metadata;
+        _isUnsure = true;
         VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
@@ -180,7 +190,12 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private void Update(float seconds)
     {
         VarnoloCoreService.IsHeld = _clock.GetElapsedTime(_begun) < _hold;
-        if (_missed?.Take(seconds) is > 0 and var missed) VarnoloCoreService.ShortenTurn(missed);
+        _isUnsure |= _missed?.HasPassed(seconds) == true;
+        if (_isUnsure && TurnPlayerId == _currentPlayerId && MatchStateService.IsWaitingForMove && !VarnoloCoreService.AreListenersBusy() && Unsent == null)
+        {
+            _isUnsure = false;
+            FollowReferee().LogFailure("[PvPService] Nobody knows how long the turn lasts");
+        }
         if (IsBusy) return;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {

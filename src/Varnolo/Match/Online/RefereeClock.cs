@@ -17,8 +17,9 @@ internal static class RefereeClock
                         is not IReadOnlyDictionary<string, object?> answer
                     || answer.GetValueOrDefault("seconds") is not (double and >= 0 and var uptime))
                 return null;
-            // An older server only says since when it has been there: then the turn began anew.
-            return (float)(answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.LongestTurn and var left ? left : terms.TurnSeconds - uptime);
+            if (answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.LongestTurn and var left) return (float)left;
+            // An older server only says since when it has been there: where that is not long, the turn began anew.
+            return uptime < terms.TurnSeconds ? (float)(terms.TurnSeconds - uptime) : null;
         }
         catch (CloudException exception)
         {

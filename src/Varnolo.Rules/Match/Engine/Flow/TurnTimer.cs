@@ -39,8 +39,11 @@ internal sealed class TurnTimer
         if (_mode != null) RemainingTurnTime = Math.Max(RemainingTurnTime, secondsLeft);
     }
 
-    /// <summary>Time has passed that nobody has seen here.</summary>
-    public void Shorten(float seconds) => RemainingTurnTime = Math.Max(0, RemainingTurnTime - seconds);
+    /// <summary>So much the referee leaves the turn, whatever was shown here.</summary>
+    public void Correct(float secondsLeft)
+    {
+        if (_mode != null) RemainingTurnTime = Math.Max(0, secondsLeft);
+    }
 
     public void Update(float seconds, bool isAllShown)
     {
