@@ -386,6 +386,19 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void A_duel_at_another_machine_goes_on_when_the_game_starts_at_this_one()
+    {
+        Find(Search, _other.Enter());
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        (_run.Player.HeldDuelId, _run.Player.SpentBoosts) = ("", null);
+        _run.Leave();
+        _run = Start();
+        _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatches);
+        Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(_other.Terms!.MatchId))));
+    }
+
+    [Fact]
     public void A_duel_with_somebody_whom_this_cloud_does_not_know_costs_nothing_at_the_next_start()
     {
         _run.Player.SetTrophies(30);

@@ -56,6 +56,7 @@ public sealed partial class DuelSettlement
             var noted = hasJustStarted && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)
                 ? left.MatchId ?? ""
                 : "";
+            if (noted != held && noted != Player.SpentBoosts?.MatchId && await GoesOn(noted)) noted = "";
             foreach (var match in ((string[])[noted, held]).Distinct().Where(static match => match != ""))
             {
                 if (match != Player.LastDuelId) await SettleLeft(match);
@@ -69,6 +70,10 @@ public sealed partial class DuelSettlement
             Log.Warning($"[DuelSettlement] Nothing is known of an earlier match: {exception.Message}");
         }
     }
+
+    /// <summary>A match of which nothing is known here is played at another machine, with a copy of the player's folder.</summary>
+    private async Task<bool> GoesOn(string matchId) =>
+        matchId != "" && await ReadMatch(matchId) is { Exists: true } match && DuelDocument.ReadResult(match) == null && DuelDocument.FindAbsent(match).Length == 0;
 
     private async Task SettleLeft(string matchId)
     {

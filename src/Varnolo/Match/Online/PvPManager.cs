@@ -330,7 +330,12 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         {
             GameId = config.MatchId,
             Type = type,
-            MatchConfig = config with { BallCountGoal = terms.TargetScore, DisconnectBufferSeconds = general.PvpDisconnectBufferSeconds },
+            MatchConfig = config with
+            {
+                StartingPlayerId = terms.StartingPlayer,
+                BallCountGoal = terms.TargetScore,
+                DisconnectBufferSeconds = general.PvpDisconnectBufferSeconds,
+            },
             Terms = terms,
             PlayerId = Player.PlayerId,
             OpponentName = Duel.OpponentProfile?.Username,
