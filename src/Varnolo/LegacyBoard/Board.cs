@@ -165,6 +165,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     {
         Show.IsCovered = IsHeld;
         if (IsHeld) return;
+        _far?.Update(Stage.Clock.Delta);
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);
     }

@@ -16,7 +16,11 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), CheckPause = TimeSpan.FromSeconds(2), SilentAbsence = TimeSpan.FromSeconds(2);
 
+    private readonly MissedTime _missed = new(GameClock.Instance);
     private DateTimeOffset? _lostSince;
+
+    /// <summary>The player's next turn may have less time than the board thinks: it had begun before he saw it.</summary>
+    private bool _isUnsure;
 
     public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= SilentAbsence;
 
@@ -42,6 +46,9 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     public Task Leave(string player) => Line.AbortMatch(terms.MatchId, player);
 
     public void StartMatch() => Watch().LogFailure("[FarTable] Nobody watches the line");
+
+    /// <param name="seconds">How long this frame is.</param>
+    public void Update(float seconds) => _isUnsure |= _missed.HasPassed(seconds);
 
     /// <summary>
     /// Tells the referee that the opponent is silent, until he finds it long enough or the opponent moves after all. For the
@@ -87,8 +94,6 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     private async Task Watch()
     {
         var game = board.Terms;
-        var missed = new MissedTime(GameClock.Instance);
-        var isUnsure = false;
         using var listening = cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
         {
             if (IsPlaying() && DuelDocument.HasLeft(match, terms, board.Players[0].Id)) board.CutShort(isWon: false);
@@ -100,8 +105,8 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
             {
                 var isBack = _lostSince != null;
                 _lostSince = null;
-                isUnsure |= missed.HasPassed((float)CheckPause.TotalSeconds) || isBack;
-                if (isUnsure && board is { IsTurn: true, ActivePlayer: { } player } && (isBack || player.IsPlayerControlled)) isUnsure = !await FollowReferee(player);
+                _isUnsure |= isBack;
+                if (_isUnsure && board is { IsTurn: true, ActivePlayer: { } player } && (isBack || player.IsPlayerControlled)) _isUnsure = !await FollowReferee(player);
             }
             await Task.Delay(CheckPause, GameClock.Instance);
         }
@@ -114,7 +119,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
             var state = board.State;
             if (await RefereeClock.FindTimeLeft(cloud, terms, board.Players[0].Id) is not { } left || !IsPlaying() || !board.IsTurn || board.State != state)
                 return false;
-            if (player.IsPlayerControlled) board.Clock.Correct(left);
+            if (player.IsPlayerControlled) board.Clock.Correct(RefereeClock.GiveTimeToSee(left));
             else board.Clock.Prolong(left);
             return player.IsPlayerControlled;
         }

@@ -7,16 +7,19 @@ namespace Varnolo.Core.Timing;
 internal sealed class MissedTime(TimeProvider clock)
 {
     /// <summary>Less is only what two clocks differ by.</summary>
-    private const float Least = 1;
+    private const double Least = 1;
 
     private DateTimeOffset? _last;
+    private double _missed;
 
     /// <param name="seconds">So long ago it was asked last, as far as anybody has noticed.</param>
     public bool HasPassed(float seconds)
     {
         var now = clock.GetUtcNow();
-        var hasPassed = (now - _last)?.TotalSeconds >= seconds + Least;
+        _missed = Math.Max(0, _missed + (now - (_last ?? now)).TotalSeconds - seconds);
         _last = now;
-        return hasPassed;
+        if (_missed < Least) return false;
+        _missed = 0;
+        return true;
     }
 }

@@ -15,6 +15,7 @@ namespace Varnolo.Match.Online;
 internal sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseService(autoInitialize: false), IPvPMatchService, IMoveListener
 {
     private const float SecondsBetweenReports = 1;
+    private const int MostQuestions = 5;
 
     /// <summary>So long the first turn waits at most, whatever this machine's clock says.</summary>
     private static readonly TimeSpan LongestHold = TimeSpan.FromSeconds(8);
@@ -38,8 +39,13 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private long _begun;
     private bool _isPlaying, _wasTold;
 
-    /// <summary>The player's next turn may have less time than the board thinks: it had begun before he saw it.</summary>
-    private bool _isUnsure;
+    /// <summary>
+    /// How often the referee may still be asked what he leaves the player's next turn, which may have begun before it was seen here. A line
+    /// that has died in the machine's sleep shows it only now, and an older server never answers.
+    /// </summary>
+    private int _questions;
+
+    private bool _isAsking;
 
     public string MoveListenerType { get; set; } = MoveType.All;
 
@@ -71,7 +77,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         _begun = _clock.GetTimestamp();
         _missed = new(_clock);
         _isPlaying = true;
-        _wasTold = _isUnsure = false;
+        _wasTold = false;
+        _questions = 0;
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
 
@@ -160,13 +167,21 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private void ProlongTurn(float secondsLeft)
     {
-        _isUnsure = true;
+        _questions = MostQuestions;
         if (_isPlaying) VarnoloCoreService.ProlongTurn(secondsLeft);
     }
 
     private async Task FollowReferee()
     {
-        if (await NetworkAdaptor.FindTimeLeft() is { } left && _isPlaying) VarnoloCoreService.CorrectTurn(left);
+        _isAsking = true;
+        _questions--;
+        if (await NetworkAdaptor.FindTimeLeft() is not { } left) await Task.Delay(PauseAfterFault, _clock);
+        else
+        {
+            _questions = 0;
+            if (_isPlaying) VarnoloCoreService.CorrectTurn(RefereeClock.GiveTimeToSee(left));
+        }
+        _isAsking = false;
     }
 
     private void CorrectBoard()
@@ -178,7 +193,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         parameters.PlayerStoneSkin = shown.PlayerStoneSkin;
         parameters.OpponentStoneSkin = shown.OpponentStoneSkin;
         parameters.Metadata = shown.Metadata;
-        _isUnsure = true;
+        _questions = MostQuestions;
         VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
@@ -190,12 +205,14 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private void Update(float seconds)
     {
         VarnoloCoreService.IsHeld = _clock.GetElapsedTime(_begun) < _hold;
-        _isUnsure |= _missed?.HasPassed(seconds) == true;
-        if (_isUnsure && TurnPlayerId == _currentPlayerId && MatchStateService.IsWaitingForMove && !VarnoloCoreService.AreListenersBusy() && Unsent == null)
-        {
-            _isUnsure = false;
+        if (_missed?.HasPassed(seconds) == true) _questions = MostQuestions;
+        if (_questions > 0
+                && !_isAsking
+                && TurnPlayerId == _currentPlayerId
+                && MatchStateService.IsWaitingForMove
+                && !VarnoloCoreService.AreListenersBusy()
+                && Unsent == null)
             FollowReferee().LogFailure("[PvPService] Nobody knows how long the turn lasts");
-        }
         if (IsBusy) return;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {

@@ -1,12 +1,22 @@
 using Varnolo.Match.Duels;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
 /// <summary>After an outage only the referee knows how long a turn still lasts.</summary>
 internal static class RefereeClock
 {
+    private const float SecondsToSee = 6, SecondsToSend = 3;
+
+    /// <summary>
+    /// What the player's own turn shows when he comes back to it. The referee takes his move until the other one may report him, so he has
+    /// a moment to see the board.
+    /// </summary>
+    public static float GiveTimeToSee(float secondsLeft) =>
+        Math.Max(secondsLeft, Math.Min(SecondsToSee, secondsLeft + DuelReferee.DisconnectBufferSeconds - SecondsToSend));
+
     /// <returns>How many seconds he leaves the running turn; null if he does not say.</returns>
     public static async Task<float?> FindTimeLeft(ICloud cloud, DuelTerms terms, string player)
     {
