@@ -163,6 +163,12 @@ public sealed class Mixer
     {
         lock (_lock)
         {
+            // Else all of them would begin at once when the player comes back.
+            if (IsPaused && !voice.Loops)
+            {
+                voice.Stop();
+                return;
+            }
             // Forty stones that fall at once are a crowd, not forty times as loud.
             if (!voice.Loops)
                 voice.Share = 1f

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.LegacyBoard.Flow;
@@ -20,7 +21,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     private DateTimeOffset? _lostSince;
 
     /// <summary>The player's next turn may have less time than the board thinks: it had begun before he saw it.</summary>
-    private bool _isUnsure;
+    private bool _isUnsure = true;
 
     public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= SilentAbsence;
 
@@ -98,6 +99,8 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
         {
             if (IsPlaying() && DuelDocument.HasLeft(match, terms, board.Players[0].Id)) board.CutShort(isWon: false);
         });
+        cloud.OnConnected += Doubt;
+        using var hearing = new Subscription(() => cloud.OnConnected -= Doubt);
         while (IsPlaying())
         {
             if (await cloud.Check() != CloudStatus.Available) _lostSince ??= GameClock.Instance.GetUtcNow();
@@ -112,6 +115,8 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
         }
 
         bool IsPlaying() => game != null && ReferenceEquals(game, board.Terms);
+
+        void Doubt() => _isUnsure = true;
 
         // The opponent may not even have known that it is his turn, nor the player that it is his own.
         async Task<bool> FollowReferee(Player player)

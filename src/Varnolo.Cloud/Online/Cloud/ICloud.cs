@@ -21,6 +21,12 @@ public interface ICloud : IService
     ITreeStore Tree { get; }
     ICloudFunctions Functions { get; }
 
+    /// <summary>
+    /// The line to it stands, for the first time or again, and what happened before may have been told late. Any thread may tell. A cloud on
+    /// this machine needs no line.
+    /// </summary>
+    event Action? OnConnected { add { } remove { } }
+
     /// <summary>Whether it can be used now. A cloud in trouble is an answer here, not an exception.</summary>
     Task<CloudStatus> Check(CancellationToken cancellation = default);
 

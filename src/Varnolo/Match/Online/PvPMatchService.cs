@@ -4,6 +4,7 @@ using Varnolo.Core.Timing;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Online;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
@@ -30,6 +31,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     [Injected] private partial IInputController InputController { get; }
     [Injected] private partial INetworkAdaptor NetworkAdaptor { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
+    [Injected] private partial ICloud Cloud { get; }
 
     private string? _currentPlayerId, _opponentPlayerId;
     private CancellationTokenSource? _waitCancellation;
@@ -78,7 +80,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         _missed = new(_clock);
         _isPlaying = true;
         _wasTold = false;
-        _questions = 0;
+        Doubt();
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
 
@@ -133,7 +135,11 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         await Task.WhenAll(InputController.Initialize(), NetworkAdaptor.Initialize());
         NetworkAdaptor.OnCorrected += CorrectBoard;
         NetworkAdaptor.OnResumed += ProlongTurn;
-        Own(new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard), new Subscription(() => NetworkAdaptor.OnResumed -= ProlongTurn));
+        Cloud.OnConnected += Doubt;
+        Own(
+            new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard),
+            new Subscription(() => NetworkAdaptor.OnResumed -= ProlongTurn),
+            new Subscription(() => Cloud.OnConnected -= Doubt));
     }
 
     /// <returns>False if the board is not where the opponent's move was made.</returns>
@@ -167,21 +173,29 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private void ProlongTurn(float secondsLeft)
     {
-        _questions = MostQuestions;
+        Doubt();
         if (_isPlaying) VarnoloCoreService.ProlongTurn(secondsLeft);
     }
+
+    private void Doubt() => _questions = MostQuestions;
 
     private async Task FollowReferee()
     {
         _isAsking = true;
         _questions--;
-        if (await NetworkAdaptor.FindTimeLeft() is not { } left) await Task.Delay(PauseAfterFault, _clock);
-        else
+        try
         {
-            _questions = 0;
-            if (_isPlaying) VarnoloCoreService.CorrectTurn(RefereeClock.GiveTimeToSee(left));
+            if (await NetworkAdaptor.FindTimeLeft() is { } left)
+            {
+                _questions = 0;
+                if (_isPlaying) VarnoloCoreService.CorrectTurn(RefereeClock.GiveTimeToSee(left));
+            }
+            else await Task.Delay(PauseAfterFault, _clock);
         }
-        _isAsking = false;
+        finally
+        {
+            _isAsking = false;
+        }
     }
 
     private void CorrectBoard()
@@ -193,7 +207,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         parameters.PlayerStoneSkin = shown.PlayerStoneSkin;
         parameters.OpponentStoneSkin = shown.OpponentStoneSkin;
         parameters.Metadata = shown.Metadata;
-        _questions = MostQuestions;
+        Doubt();
         VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
@@ -205,9 +219,10 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private void Update(float seconds)
     {
         VarnoloCoreService.IsHeld = _clock.GetElapsedTime(_begun) < _hold;
-        if (_missed?.HasPassed(seconds) == true) _questions = MostQuestions;
+        if (_missed?.HasPassed(seconds) == true) Doubt();
         if (_questions > 0
                 && !_isAsking
+                && !VarnoloCoreService.IsHeld
                 && TurnPlayerId == _currentPlayerId
                 && MatchStateService.IsWaitingForMove
                 && !VarnoloCoreService.AreListenersBusy()

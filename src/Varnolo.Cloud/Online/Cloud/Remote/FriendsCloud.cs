@@ -22,6 +22,12 @@ internal sealed class FriendsCloud : BaseService, ICloud
         Documents = documents;
     }
 
+    public event Action? OnConnected
+    {
+        add => _friends.OnConnected += value;
+        remove => _friends.OnConnected -= value;
+    }
+
     public ICloudAccount Account { get; }
     public IDocumentStore Documents { get; }
     public ITreeStore Tree => _own.Tree;

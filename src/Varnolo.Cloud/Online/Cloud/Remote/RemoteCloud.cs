@@ -27,7 +27,6 @@ internal sealed class RemoteCloud : BaseService, ICloud
         _line.Begin();
     }
 
-    /// <summary>The line to the server stands, for the first time or again.</summary>
     public event Action? OnConnected
     {
         add => _line.OnConnected += value;

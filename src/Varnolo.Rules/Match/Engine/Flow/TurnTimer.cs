@@ -42,7 +42,7 @@ internal sealed class TurnTimer
     /// <summary>So much the referee leaves the turn, whatever was shown here.</summary>
     public void Correct(float secondsLeft)
     {
-        if (_mode != null) RemainingTurnTime = Math.Max(0, secondsLeft);
+        if (_mode != null) RemainingTurnTime = Math.Clamp(secondsLeft, 0, _mode.InitialTimerDuration);
     }
 
     public void Update(float seconds, bool isAllShown)
