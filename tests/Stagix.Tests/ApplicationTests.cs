@@ -108,4 +108,13 @@ public class ApplicationTests
         mixer.Mix(samples);
         Assert.True(mixer.IsEmpty);
     }
+
+    [Fact]
+    public void What_sounds_in_a_minimised_window_is_not_heard_later()
+    {
+        var mixer = new Mixer { IsPaused = true };
+        mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));
+        mixer.IsPaused = false;
+        Assert.True(mixer.IsEmpty);
+    }
 }
