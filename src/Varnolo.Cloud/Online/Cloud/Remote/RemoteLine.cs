@@ -136,7 +136,8 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             var hasStood = false;
             try
             {
-                if (conditions.IsOpen) hasStood = await Hold(address);
+                // Where nobody has answered, the line may only be slow: https goes there and back five times.
+                if (conditions.IsOpen) hasStood = await Hold(address, failures < addresses.Count ? LongestAttempt : LongestAttempt * 2);
             }
             catch (Exception exception)
             {
@@ -153,10 +154,10 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     /// <summary>Keeps one connection as long as it lasts.</summary>
     /// <returns>Whether it ever stood.</returns>
-    private async Task<bool> Hold(Uri address)
+    private async Task<bool> Hold(Uri address, TimeSpan longestAttempt)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
-        limit.CancelAfter(LongestAttempt);
+        limit.CancelAfter(longestAttempt);
         if (address.Scheme != Uri.UriSchemeHttps && !await PrivateNetwork.Contains(address, limit.Token))
             throw new CloudException(CloudError.FailedPrecondition, "Beyond this machine and its own network only https is safe");
 
