@@ -386,6 +386,14 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void Who_closes_the_game_before_the_board_is_there_leaves_nobody_alone()
+    {
+        Find(Search, _other.Enter());
+        _run.Leave();
+        Assert.Equal(OtherId, Result.Winner);
+    }
+
+    [Fact]
     public void A_duel_at_another_machine_goes_on_when_the_game_starts_at_this_one()
     {
         Find(Search, _other.Enter());

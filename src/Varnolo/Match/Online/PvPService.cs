@@ -19,6 +19,8 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     /// <summary>So long a search lasts where nobody can come.</summary>
     private const float LeastAloneSeconds = 2, MostAloneSeconds = 3;
 
+    private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(1);
+
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial OnlineModes Modes { get; }
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }
@@ -30,6 +32,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     [Injected] private partial DuelRankManager Ranks { get; }
     [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     public event Action? OnUnlockPvP, OnLockPvP;
 
@@ -89,9 +92,10 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     public void LeaveFoundMatch()
     {
         PvPManager.Duel.IsPlayed = true;
-        if (PvPManager.Duel is { IsRemoteGame: true, Parameters.Terms: { } terms })
-            Cloud.Documents.Write([DuelDocument.Announce(terms, CharacterManager.Player.PlayerId, isPresent: false)])
-                .LogCloudFailure("[PvPService] The opponent waits in vain");
+        if (PvPManager.Duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
+        var leaving = Cloud.Documents.Write([DuelDocument.Announce(terms, CharacterManager.Player.PlayerId, isPresent: false)]);
+        leaving.LogCloudFailure("[PvPService] The opponent waits in vain");
+        Stage.Current.FinishBeforeEnd(Task.WhenAny(leaving, Task.Delay(FarewellPatience)));
     }
 
     protected override Task OnInitialize()
@@ -101,8 +105,18 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
             MatchmakingManager.IsFindingMatch
             || PvPManager.Duel is { IsRemoteGame: true } duel && (!duel.IsPlayed || GameModeManager is { IsInGame: true, CurrentLevel: null });
         PvPManager.OnFindMatchComplete += CallPlayer;
-        Own(new Subscription(static () => Stage.Current.RunsUnseen = static () => false), new Subscription(() => PvPManager.OnFindMatchComplete -= CallPlayer));
+        Hooks.OnApplicationQuitEvent += LeaveUnplayed;
+        Own(
+            new Subscription(static () => Stage.Current.RunsUnseen = static () => false),
+            new Subscription(() => PvPManager.OnFindMatchComplete -= CallPlayer),
+            new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveUnplayed));
         return Task.CompletedTask;
+    }
+
+    /// <summary>Whoever closes the game between "found" and the board shall leave nobody alone there.</summary>
+    private void LeaveUnplayed()
+    {
+        if (!PvPManager.Duel.IsPlayed) LeaveFoundMatch();
     }
 
     /// <summary>He may do something else while he waits for an opponent.</summary>
