@@ -35,6 +35,8 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
     public UnsentMoves? Unsent => Line.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
 
+    public string? GivenUpMatch { get; private set; }
+
     public NetworkInterface<BoardMove> Line { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
 
     /// <summary>What a player may use, as the referee knows it.</summary>
@@ -59,6 +61,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     {
         var state = board.State;
         var player = board.Players[0].Id;
+        var since = GameClock.Instance.GetTimestamp();
         while (IsWaiting())
         {
             try
@@ -68,7 +71,16 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
             }
             catch (CloudException) { }
             await Task.Delay(RetryPause, GameClock.Instance);
-            if (await FindResult() is { } result && IsWaiting()) board.CutShort(result.Winner == player);
+            var result = await FindResult();
+            if (!IsWaiting()) return;
+            if (result != null) board.CutShort(result.Winner == player);
+            else if (_lostSince != null) since = GameClock.Instance.GetTimestamp();
+            else if (GameClock.Instance.GetElapsedTime(since) > RefereeClock.LongestDoubt)
+            {
+                GivenUpMatch = terms.MatchId;
+                board.CutShort(isWon: true);
+                RefereeClock.LeaveUndecided(cloud, terms, player).LogCloudFailure("[FarTable] The match may go on at the server");
+            }
         }
 
         bool IsWaiting() => board.IsPlaying && board.State == state;

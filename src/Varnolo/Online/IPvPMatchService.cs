@@ -17,6 +17,9 @@ public interface IPvPMatchService : IService
     /// <summary>What the referee has not yet accepted of the player's moves; null when he has them all.</summary>
     UnsentMoves? Unsent { get; }
 
+    /// <summary>The match about which the cloud has said nothing more. It counts for nobody.</summary>
+    string? GivenUpMatch { get; }
+
     /// <summary>Joins the match that the core has just started, if it is played online.</summary>
     void StartMatch();
 }

@@ -50,7 +50,6 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
-    [Injected] private partial INetworkAdaptor NetworkAdaptor { get; }
     [Injected] private partial ICloud Cloud { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
@@ -147,7 +146,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
-        var result = !duel.IsRemoteGame ? null : NetworkAdaptor.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId, Patience);
+        var result = !duel.IsRemoteGame ? null : BoardGameService.PvPMatchService?.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId, Patience);
         var isLate = result == null && isWon && duel.IsRemoteGame && type == GameType.PvP;
         if (isLate) result = await AwaitLateResult(matchId);
         if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;

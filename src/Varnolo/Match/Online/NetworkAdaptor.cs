@@ -20,9 +20,6 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
     /// <summary>So long after the referee's yes the record may still stand still.</summary>
     private static readonly TimeSpan PatienceWithNews = TimeSpan.FromSeconds(5);
 
-    /// <summary>Longer than a turn that begins anew, with the silence after it. Whoever has said nothing by then never will.</summary>
-    private static readonly TimeSpan LongestDoubt = TimeSpan.FromMinutes(1);
-
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial ICloud Cloud { get; }
@@ -206,13 +203,11 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 var now = adaptor._clock.GetUtcNow();
                 if (_doubt.Next != Client.Next || _doubt.Since == default) _doubt = (Client.Next, now);
                 var result = DuelDocument.ReadResult(match);
-                if (result == null && now - _doubt.Since < LongestDoubt) return;
+                if (result == null && now - _doubt.Since < RefereeClock.LongestDoubt) return;
                 if (result is not { IsVoid: false }) adaptor.GivenUpMatch = terms.MatchId;
                 var opponent = terms.OtherOf(player);
                 Show(new() { Kind = DuelActionKind.Left, Player = result?.Winner == opponent ? player : opponent });
-                // Else it would go on there for a while, and the player meet nobody else. Where the turn still has time, that would be a defeat.
-                if (result == null && await RefereeClock.FindTimeLeft(adaptor.Cloud, terms, player) <= 0)
-                    await Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)], _closed.Token);
+                if (result == null) await RefereeClock.LeaveUndecided(adaptor.Cloud, terms, player);
             }
             catch (Exception exception) when (exception is CloudException or FormatException)
             {

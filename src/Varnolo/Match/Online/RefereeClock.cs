@@ -8,6 +8,9 @@ namespace Varnolo.Match.Online;
 /// <summary>After an outage only the referee knows how long a turn still lasts.</summary>
 internal static class RefereeClock
 {
+    /// <summary>Longer than a turn that begins anew, with the silence after it. A referee who has said nothing by then never will.</summary>
+    public static readonly TimeSpan LongestDoubt = TimeSpan.FromMinutes(1);
+
     private const float SecondsToSee = 6, SecondsToSend = 3;
 
     /// <summary>
@@ -16,6 +19,15 @@ internal static class RefereeClock
     /// </summary>
     public static float GiveTimeToSee(float secondsLeft) =>
         Math.Max(secondsLeft, Math.Min(SecondsToSee, secondsLeft + DuelReferee.DisconnectBufferSeconds - SecondsToSend));
+
+    /// <summary>
+    /// Leaves a match that a player has given up since the referee does not decide. Else it would go on there for a while, and he meet nobody
+    /// else. Where the turn still has time, that would be a defeat.
+    /// </summary>
+    public static async Task LeaveUndecided(ICloud cloud, DuelTerms terms, string player)
+    {
+        if (await FindTimeLeft(cloud, terms, player) <= 0) await cloud.Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)]);
+    }
 
     /// <returns>How many seconds he leaves the running turn; null if he does not say.</returns>
     public static async Task<float?> FindTimeLeft(ICloud cloud, DuelTerms terms, string player)
