@@ -145,7 +145,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         {
             foreach (var entry in entries)
                 if (DuelDocument.TryReadAction(entry, out var number, out var action)) Client.OnAction(number, action);
-            if (!Client.HadTurn && Client.Replay().HasEnded) SkipIfVoid().LogFailure("[NetworkAdaptor] The duel is shown to its end");
+            if (!Client.HadTurn && Client.Replay().HasEnded) SkipIfVoid().LogCloudFailure("[NetworkAdaptor] The duel is shown to its end");
         }
 
         /// <summary>Nobody wants to watch to its end what the referee has called off.</summary>
