@@ -118,6 +118,8 @@ public sealed class StartupTests : IDisposable
                 Thread.Sleep(4);
             }
         }
+        // Those that were being read when their game closed will never be ready.
+        ConfigWorld.ForgetTables();
         Assert.Empty(errors.Errors);
     }
 
@@ -159,7 +161,11 @@ public sealed class StartupTests : IDisposable
         using var host = Start(new());
         Await(host, () => host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
         // Lessons come some frames after the menus, and those take long here.
-        for (; Get<TutorialService>().Dialogues == null; host.Step()) Thread.Sleep(1100);
+        Await(host, static () =>
+        {
+            Thread.Sleep(1100);
+            return Get<TutorialService>().Dialogues != null;
+        });
         AwaitMatch(host);
         Assert.Empty(errors.Errors);
     }
