@@ -110,7 +110,9 @@ internal static class MatchDesk
         if (!DuelDocument.IsFriendMatch(match))
         {
             string[] guilty = hasWaited ? absent : [player];
-            foreach (var one in guilty) Rests.Begin(session, one, Rests.Long);
+            foreach (var one in guilty)
+                if (hasWaited && session.IsShared) Rests.BeginLonger(session, one, isExcusable: true);
+                else Rests.Begin(session, one, Rests.Long);
             if (isLeaving) Rests.Excuse(session, player);
         }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
@@ -162,6 +164,8 @@ internal static class MatchDesk
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
         if (!isPossible) return Verdict.Refused;
+        // Both may have gone while nobody could reach the cloud, and the first to tell of it would lose.
+        if (isLeaving && wish.Player == sender && upSince > (record is [.., var last] ? last.At : DuelDocument.ReadStart(match))) counts = false;
 
         var verdict = DuelReferee.Judge(
             terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), upSince, out var accepted, out var winner);

@@ -30,15 +30,17 @@ internal static class Rests
         player, (session.Now.ToDateTime() + length).Ticks, (session.Now.ToDateTime() + Longest).Ticks);
 
     /// <summary>Again and again within a day: each rest is twice as long as the last one.</summary>
-    public static void BeginLonger(CloudSession session, string player)
+    /// <param name="isExcusable">His line may have been away when he cancelled.</param>
+    public static void BeginLonger(CloudSession session, string player, bool isExcusable = false)
     {
+        var at = session.Now.ToDateTime() - (isExcusable ? BetweenExcuses : TimeSpan.Zero);
         var count = session.Query(
             $"""
             INSERT INTO idlers (account, count, at) VALUES ({Account}, 0, $1)
             ON CONFLICT (account) DO UPDATE SET count = CASE WHEN excluded.at - idlers.at < $2 THEN idlers.count + 1 ELSE 0 END, at = excluded.at
             RETURNING count
             """,
-            static row => row.GetInt32(0), player, session.Now.ToDateTime().Ticks, Memory.Ticks)[0];
+            static row => row.GetInt32(0), player, at.Ticks, Memory.Ticks)[0];
         Begin(session, player, Long * (1 << Math.Min(count, MostDoublings)));
     }
 
