@@ -91,7 +91,11 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         OnTransitionOnCompleted += () => ActivateTouchable(UIService.CurrentMenu);
         base.Init();
         UIService.OnMenuChanged += ActivateTouchable;
-        Own(new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable));
+        var owned = CharacterManager.Player.MultiWareInventory;
+        owned.InventoryUpdated += LockBoosts;
+        Own(
+            new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable),
+            new Subscription(() => owned.InventoryUpdated -= LockBoosts));
         var steps = UiReferenceStore.UiReferenceStore;
         var style = IsOpen(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
         steps.CosmeticsButtonStep.HighlightTarget = Find(style).Node;
@@ -131,7 +135,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         ArrangePlaces(IsOpen);
         LockPlace(GameMenu.Pvp, !PvPService.IsPvPUnlocked);
         LockPlace(GameMenu.PwFHome, !PwFService.IsPwFUnlocked);
-        LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(CharacterManager.Player));
+        LockBoosts();
     }
 
     /// <summary>Shows the places that lead somewhere.</summary>
@@ -156,12 +160,17 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
 
     private (INavigationButton Button, Stagenode Node) Find(GameMenu menu) => _places.Find(place => place.Button.ViewMenu == menu);
 
+    /// <summary>The first chest can open them while the bar stands there.</summary>
+    private void LockBoosts() => LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(CharacterManager.Player));
+
     private void LockPlace(GameMenu menu, bool isLocked) => ((ILockable)Find(menu).Button).Lock(isLocked);
 
     private bool IsOpen(GameMenu menu) => UIService.HasView(menu) && menu switch
     {
         GameMenu.Collection => Features.GetFeatureState("collectionViewEnable"),
         GameMenu.Customization => !Features.GetFeatureState("collectionViewEnable"),
+        GameMenu.Pvp => Features.GetFeatureState("pvpEnable"),
+        GameMenu.PwFHome => Features.GetFeatureState("playWithFriendsEnable"),
         _ => true,
     };
 }

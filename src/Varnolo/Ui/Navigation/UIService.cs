@@ -89,14 +89,6 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         await NextLevelProvider.Initialize();
         Hooks.OnUpdate += Update;
         Own(new Subscription(() => Hooks.OnUpdate -= Update));
-
-        // Whoever has asked for a screen meanwhile shall get it.
-        var isOpen = IsSagaMapUnlocked;
-        _menuTarget ??= isOpen ? new(GameMenu.Saga, MenuBackground.None) : new(GameMenu.None, MenuBackground.Wood);
-        _hudTarget.Bottom ??= isOpen ? BottomBarState.Navigation : BottomBarState.None;
-        _hudTarget.Top ??= isOpen ? TopBarState.WalletBar : TopBarState.None;
-        _hudTarget.AccessPoints ??= isOpen ? AccessPointViewState.Show : AccessPointViewState.None;
-        _sideTarget ??= new(LeftSideMenu.None, ViewTransition.Fade, Overlap: true);
     }
 
     /// <summary>Whether anybody has built this menu: what leads elsewhere is not worth a button.</summary>
