@@ -118,7 +118,9 @@ public sealed class TesterTools : ITesterTools
     private void EndWatching(AutomatedTestManager visits)
     {
         _failure = visits.Failure;
-        Stage.Current.Quit();
+        // The overlay opens with an error by itself.
+        if (_failure != null) Log.Error(_failure);
+        else Stage.Current.Quit();
     }
 
     internal static Stagenode BuildScreens() => BuildScreens(new());

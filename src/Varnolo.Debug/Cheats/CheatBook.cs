@@ -42,6 +42,8 @@ internal static partial class CheatBook
         new("hardfail", "on|off", "stops the game at the first error", Switch<HardFail>()),
         new("soak", "on|off", "presses buttons at random", Switch<SimpleSoaker>()),
         new("click", "on|off", "presses all the time where the pointer is", Switch<RapidClicker>()),
+        new("community", "on|off", "tries the community: key Q, then List", Switch<KinnetTestScript>()),
+        new("probe", "on|off", "an example of everything that can be marked", Switch<ExampleScript, ProbexTestScript>()),
         new("answer", "store=cancel", "fixes what a stand-in answers; ask lets it ask again", ReadAnswer),
     ];
 
