@@ -41,7 +41,12 @@ public sealed class Scenery : Stagelet
             _group.Alpha = alpha;
             if (!Node.Active) return;
             if (landscape != _landscape) Furnish(landscape);
-            for (var i = 0; i < _layers.Length; i++) _layers[i].Shift = moved * landscape.Backdrops[i].Speed;
+            for (var i = 0; i < _layers.Length; i++)
+            {
+                _layers[i].Shift = moved * landscape.Backdrops[i].Speed;
+                // Through a layer that fades in, one sees what lies behind it.
+                _layers[i].HiddenHeight = alpha < 1 ? 0 : landscape.Backdrops[i].Hidden;
+            }
             _life.Shift = moved * SmallLifeLayer.Speed;
         }
 

@@ -7,9 +7,9 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>What a popup is about. It takes a second line before it gets small.</summary>
 sealed class Headline(CombinedText text) : Widget
 {
-    private const float OneLine = 112, TwoLines = 208, Margin = 10;
+    private const float OneLine = 112, TwoLines = 236, Margin = 10;
 
-    private readonly Label _label = new(text, Words.Bold(Words.Headline) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _label = new(text, Words.Bold(Words.Headline) with { LineHeight = 1.1f }) { Fit = TextFit.WrapAndShrink };
 
     private (string Text, float Width, float Height) _measured;
 
