@@ -11,8 +11,8 @@ internal static class ResultPanel
 {
     public const float Width = 860, Height = 860;
 
-    public static readonly Rect Headline = Rect.Around(0, 206, Width - 96, 132);
-    public static readonly Rect Level = Rect.Around(0, 104, Width - 96, 64);
+    public static readonly Rect Headline = Rect.Around(0, 222, Width - 96, 132);
+    public static readonly Rect Level = Rect.Around(0, 116, Width - 96, 64);
     public static readonly Rect Main = Rect.Around(0, -Height / 2 - 10, 580, 152);
 
     /// <summary>A button that has come calls again after a while, and then leaves the player in peace.</summary>
@@ -45,6 +45,28 @@ internal static class ResultPanel
     public static ParticleSystem Confetti => EffectMolds.BuildConfetti();
 }
 
+/// <summary>Both faces and what they have, in one line, where something larger needs the room.</summary>
+internal sealed class ScoreLine(Victors victors) : Widget
+{
+    private readonly Label _player = new(Words.Bold(Words.Title)), _opponent = new(Words.Bold(Words.Title));
+
+    public override Vector2 PreferredSize => new(480, 84);
+
+    public void Show(MatchScore score)
+    {
+        _player.SetNumber(score.Player);
+        _opponent.SetNumber(score.Opponent);
+    }
+
+    protected override void Build()
+    {
+        Node.Add(new Picture(SlabArt.Groove));
+        Node.Add(ScoreBoard.BuildLine(48));
+        Node.Add([new("Player", Rect.Around(-84, 0, 120, 72)) { _player }, new("Opponent", Rect.Around(84, 0, 120, 72)) { _opponent }]);
+        Node.Add(victors.In(Rect.Around(-204, 0, 112, 112), Rect.Around(204, 0, 112, 112)));
+    }
+}
+
 /// <summary>How both sides did, side by side.</summary>
 internal sealed class ScoreBoard : Widget
 {
@@ -74,11 +96,15 @@ internal sealed class ScoreBoard : Widget
     protected override void Build()
     {
         Node.Add(new Picture(SlabArt.Socket));
-        Node.Add(new Stagenode("Line", Rect.Around(0, 0, 6, 128)) { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 0)) { Color = new(1, 1, 1, .6f) } });
+        Node.Add(BuildLine(128));
         Fill(_left, new(Phrases.ScoreYou, Words.Plain with { Color = Palette.Player }) { Fit = TextFit.Shrink }, _player);
         Fill(_right, _name, _opponent);
         if (Victors != null) Node.Add(Victors.In(Rect.Around(-246, 0, 156, 156), Rect.Around(246, 0, 156, 156)));
     }
+
+    /// <summary>Between both.</summary>
+    internal static Stagenode BuildLine(float height) =>
+        new("Line", Rect.Around(0, 0, 6, height)) { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 0)) { Color = new(1, 1, 1, .6f) } };
 
     private void Fill(Stagenode side, Label title, Label number)
     {

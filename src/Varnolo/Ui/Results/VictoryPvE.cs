@@ -32,12 +32,14 @@ internal sealed partial class VictoryPvE : ResultsView
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
     private readonly Label _headline = new(Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }, _level = new(Words.Plain with { Color = Words.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
-    private readonly Victors _large = new(), _small = new(), _besideButton = new();
+    private readonly Victors _large = new(), _small = new(), _inLine = new();
     private readonly ScoreBoard _score;
+    private readonly ScoreLine _scoreLine;
     private Victors _victors;
     private readonly GemLine _gems = new();
     private readonly MainButton _next, _multiply;
     private readonly SideButton _claim, _double;
+    private readonly Group _claimSight = new();
     private readonly Stagenode _buttonHolder, _meterHolder;
     private readonly StreakDisplay _streak = new();
     private SwingMeterGame? _meter;
@@ -60,6 +62,7 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         _victors = _large;
         _score = new() { Victors = _small };
+        _scoreLine = new(_inLine);
         _next = new(Phrases.ButtonNext, OnNextButtonPressed);
         _multiply = new(CombinedText.Empty, OnTapStopPointer) { Sign = Signs.Film };
         _claim = new(CombinedText.Empty, OnNextButtonPressed);
@@ -67,8 +70,8 @@ internal sealed partial class VictoryPvE : ResultsView
         var main = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
         var side = Rect.Around(0, -160, 360, 88);
         _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, _next.In(main), _multiply.In(main), _claim.In(side), _double.In(side) };
-        _meterHolder = new("Meter", Rect.Around(0, -158, 640, 360)) { _meterArrival };
-        _meterHolder.Add(_besideButton.In(Rect.Around(-372, -282, 136, 136), Rect.Around(372, -282, 136, 136)));
+        _claim.Node.Add(_claimSight);
+        _meterHolder = new("Meter", Rect.Around(0, -166, 640, 360)) { _meterArrival };
     }
 
     public override void Init()
@@ -145,16 +148,17 @@ internal sealed partial class VictoryPvE : ResultsView
         _headline.Says = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         // Stars take the place of the large faces, and the meter that of the small ones.
-        _victors = meter != null ? _besideButton : hasStars ? _small : _large;
+        _victors = meter != null ? _inLine : hasStars ? _small : _large;
         _victors.Show(isVictory: true, opponent, AvatarService);
         _large.IsShown = _victors == _large;
         // Once the meter has paid, the plate takes its place, with both on it.
         if (meter != null) _small.Show(isVictory: true, opponent, AvatarService);
         _score.Show(score, hasFaces: _victors != _large);
+        _scoreLine.Show(score);
         _rankDisplay.Node.Active = hasStars;
         _buttonHolder.Active = false;
         _meterHolder.Active = false;
-        _score.Node.Active = meter == null;
+        ShowScore(isShort: meter != null);
         _rankDisplay.Clear();
         _gems.Clear();
         if (meter != null) PrepareMeter(meter);
@@ -188,6 +192,7 @@ internal sealed partial class VictoryPvE : ResultsView
             .. _large.OnEdge(ResultPanel.Height / 2, isVictory: true),
             new("Headline", ResultPanel.Headline) { _headline },
             new("Level", ResultPanel.Level) { _level },
+            _scoreLine.In(Rect.Around(0, 88, 480, 84)),
             _score.In(Rect.Around(0, -78, 680, 208)),
             _gems.In(Rect.Around(0, -272, 680, 120)),
             _meterHolder,
@@ -223,6 +228,14 @@ internal sealed partial class VictoryPvE : ResultsView
         _meterHolder.Active = false;
     }
 
+    /// <summary>Beside the meter there is only room for one line, where else the level stands.</summary>
+    private void ShowScore(bool isShort)
+    {
+        _scoreLine.Node.Active = isShort;
+        _score.Node.Active = !isShort;
+        _level.Node.Active = !isShort;
+    }
+
     private void ShowMeter(int gems)
     {
         ResultPanel.Appear(_meterHolder, _meterArrival);
@@ -246,6 +259,8 @@ internal sealed partial class VictoryPvE : ResultsView
         var isWorthAdvert = gain > 0 && _hasAdvert();
         _multiply.Text = isWorthAdvert ? Phrases.VictoryMore(gain) : Phrases.VictoryTake(gems + _otherGems);
         _multiply.Sign = isWorthAdvert ? Signs.Film : null;
+        // Two that say the same are one too many, but a tap that comes a moment late still counts.
+        _claimSight.Alpha = isWorthAdvert ? 1 : 0;
     }
 
     private async Task Multiply(int gems)
@@ -253,7 +268,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _buttonHolder.Active = false;
         var paid = await LevelGems.Multiply(gems);
         if (IsDestroyed || !Node.Active) return;
-        _score.Node.Active = true;
+        ShowScore(isShort: false);
         _meterHolder.Active = false;
         _gems.Show(paid + _otherGems);
         ShowButtons(0, hasMeter: false);
