@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Online;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 
@@ -19,7 +20,7 @@ public static class OnlineViews
         new NoticePopup(PopupMenu.DuelLate, Phrases.DuelTitle, Phrases.ScoreYouAway, Duel),
         new NoticePopup(PopupMenu.PvpUnlock, Phrases.DuelOpen, Phrases.DuelOpenText, Duel) { LeadsTo = static _ => GameMenu.Pvp, IsOffer = true },
         new NoticePopup(PopupMenu.PwfInfo, Phrases.FriendsTitle, Phrases.FriendsInfo, Friends),
-        new NoticePopup(PopupMenu.PwfUnlock, Phrases.FriendsOpen, Phrases.FriendsOpenText, Friends) { LeadsTo = static _ => GameMenu.PwFHome, IsOffer = true },
+        new NoticePopup(PopupMenu.PwfUnlock, Phrases.FriendsOpen, HowToMeet, Friends) { LeadsTo = static _ => GameMenu.PwFHome, IsOffer = true },
         Tell(PopupMenu.PwfRoomFull, Phrases.FriendsFullTitle, Phrases.FriendsFullText),
         Tell(PopupMenu.PwfRoomClosed, Phrases.FriendsClosedTitle, Phrases.FriendsClosedText),
         Tell(PopupMenu.PwfCreateRoomError, Phrases.FriendsErrorTitle, Phrases.FriendsErrorText),
@@ -30,6 +31,9 @@ public static class OnlineViews
         Tell(PopupMenu.OtherBoard, Phrases.OnlineBoards, Phrases.OnlineBoardsText),
         new PwfRoomCloseConfirm(),
     ];
+
+    /// <summary>Without an address there is no room, and no code.</summary>
+    private static CombinedText HowToMeet => OnlineOptions.Current.MeetsOthers ? Phrases.FriendsOpenText : Phrases.FriendsOpenAddress;
 
     private static NoticePopup Tell(PopupMenu popup, CombinedText headline, CombinedText text) =>
         new(popup, headline, text) { LeadsTo = static _ => GameMenu.PwFHome };

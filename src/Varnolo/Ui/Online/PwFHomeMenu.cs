@@ -14,6 +14,14 @@ namespace Varnolo.Ui.Online;
 /// <summary>Play with a friend: open a room, or enter his by its code.</summary>
 internal sealed partial class PwFHomeMenu : OnlineMenu
 {
+    /// <summary>The player and a friend.</summary>
+    internal static readonly Sprite TwoFaces = new(static (canvas, area) =>
+    {
+        var side = area.Height;
+        Faces.Of("You", Palette.Player).PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
+        Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
+    }) { Bleed = 14 };
+
     private SideButton _join = null!;
     private CodeBox _code = null!;
 
@@ -45,9 +53,9 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     protected override IEnumerable<Stagenode> Build()
     {
         var plate = new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top);
-        var server = new ServerPanel().In(Grid.Box(Grid.Margin, 420, 1000, 1000));
+        var server = new ServerPanel().In(Grid.Box(Grid.Margin, 440, 1000, 0));
         if (!OnlineOptions.Current.MeetsOthers) return [plate, server];
-        if (_isMoving) return [plate, server, new RoundButton(IconArt.Back, () => Move(false)).In(Grid.Box(492, 1560, 96, 96))];
+        if (_isMoving) return [plate, server, new RoundButton(IconArt.Back, () => Move(false)).In(Grid.Box(64, 464, 96, 96))];
         var method = PwFService.GetCurrentSpendMethod();
         _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
         _code = new(Config.RoomCodeCharLimit) { Changed = code => _join.IsInteractable = code.Length == Config.RoomCodeCharLimit, Submitted = OnJoinPress };
@@ -69,13 +77,6 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
                 : [new SideButton(Phrases.FriendsServerTitle, () => Move(true)).In(Grid.Box(240, 1644, 600, 80))],
         ];
     }
-
-    private static readonly Sprite TwoFaces = new(static (canvas, area) =>
-    {
-        var side = area.Height;
-        Faces.Of("You", Palette.Player).PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
-        Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
-    }) { Bleed = 14 };
 
     /// <summary>If not, the player is told so.</summary>
     private static bool IsConnected => ConnectionManager.Instance?.ConfirmConnected() != false;

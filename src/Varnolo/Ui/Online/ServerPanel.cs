@@ -6,36 +6,74 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Where no friend can come by himself, one of them runs a server; its address goes here.</summary>
+/// <summary>Where no friend can come by himself, one of them runs a server; its address goes here. The panel is as high as what it holds.</summary>
 internal sealed class ServerPanel : Widget
 {
     private const int LongestAddress = 200;
+    private const float Room = 840;
 
-    private readonly Label _answer = new(Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _answer = new(Words.Text) { Fit = TextFit.Wrap };
+    private readonly Stagenode _answerPlace;
     private readonly InputBox _address;
     private readonly MainButton _keep;
 
     public ServerPanel()
     {
+        _answerPlace = new("Answer", Rect.Around(0, 0, Room, 0)) { _answer };
         _keep = new(Phrases.FriendsServerKeep, Keep);
-        _address = new(Phrases.FriendsServerHint, LongestAddress) { Submitted = _ => Keep() };
+        _address = new(Phrases.FriendsServerHint, LongestAddress)
+        {
+            Socket = SlabArt.Waiting, HasCount = false, Changed = _ => Refresh(), Submitted = _ => Keep(),
+        };
     }
 
-    public override Vector2 PreferredSize => new(1000, 1000);
+    public override Vector2 PreferredSize => new(1000, 0);
 
     protected override void Build()
     {
+        Node.Pivot = new(.5f, 1);
         Node.Add(new Picture(SlabArt.Slab(Coat.Hero, 64, 16)));
-        Node.Add(new Stagenode("Title", Rect.Around(0, 400, 880, 112))
+        Node.Add(new VerticalGroup { Padding = new(80, 216, 80, _keep.PreferredSize.Y / 2 + 40), Spacing = 24 });
+        Node.Add(Hang(new("Two", Rect.Around(0, -60, 420, 280)) { new Picture(PwFHomeMenu.TwoFaces) }, new(.5f, 1)));
+        Node.Add(new Stagenode("Title", Rect.Around(0, 0, Room, 80))
         {
             new Label(Phrases.FriendsServerTitle, Words.Bold(Words.Title)) { Fit = TextFit.Shrink },
         });
-        Node.Add(new Stagenode("Text", Rect.Around(0, 210, 840, 240)) { new Label(Phrases.FriendsServerText, Words.Text) { Fit = TextFit.WrapAndShrink } });
-        Node.Add(_address.In(Rect.Around(0, -20, 840, 176)));
-        Node.Add(new Stagenode("Answer", Rect.Around(0, -220, 840, 160)) { _answer });
-        Node.Add(_keep.In(Rect.Around(0, -500, 584, 152)));
-        _address.Text = FriendServer.Read(Stage.Prefs) ?? "";
+        Node.Add(BuildStep(Coat.Player, Signs.Online, Phrases.FriendsServerStart));
+        Node.Add(BuildStep(Coat.Go, Signs.Paper, Phrases.FriendsServerRead));
+        Node.Add(BuildStep(Coat.Opponent, Signs.Pencil, Phrases.FriendsServerEnter));
+        Node.Add(_address.In(Rect.Around(0, 0, Room, 136)));
+        Node.Add(_answerPlace);
+        Node.Add(Hang(_keep, new(.5f, 0)));
+        var address = FriendServer.Read(Stage.Prefs);
+        _address.Text = address;
+        // Who comes back before he has started the game anew is told once more.
+        Answer(address != "" && !OnlineOptions.Current.MeetsOthers ? Phrases.FriendsServerKept : null);
     }
 
-    private void Keep() => _answer.Says = FriendServer.TryKeep(Stage.Prefs, _address.Text) ? Phrases.FriendsServerKept : Phrases.FriendsServerWrong;
+    private static Stagenode BuildStep(Coat coat, Sprite sign, CombinedText text) =>
+        new PictureLine(BoostArt.Tile(coat, sign), text).In(Rect.Around(0, 0, Room, 112));
+
+    /// <summary>On the panel's edge, where the column of its contents does not reach.</summary>
+    private static Stagenode Hang(Stagenode thing, Vector2 anchor)
+    {
+        thing.Anchor = anchor;
+        thing.Add(new LayoutItem { IsIgnored = true });
+        return thing;
+    }
+
+    private void Keep()
+    {
+        if (!_keep.IsInteractable) return;
+        Answer(FriendServer.TryKeep(Stage.Prefs, _address.Text) ? Phrases.FriendsServerKept : Phrases.FriendsServerWrong);
+    }
+
+    private void Answer(CombinedText? answer)
+    {
+        _answer.Says = answer;
+        _answerPlace.Active = answer != null;
+        Refresh();
+    }
+
+    private void Refresh() => _keep.IsInteractable = _address.Text.Trim() != FriendServer.Read(Stage.Prefs);
 }

@@ -4,10 +4,10 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A socket to type into. It says softly what belongs there, and how much of the room is used.</summary>
+/// <summary>A socket to type into. It says softly what belongs there.</summary>
 public sealed class InputBox : Widget
 {
-    private const float Edge = 32;
+    private const float Edge = 44;
 
     private static readonly Sprite Plain = SlabArt.Slab(Coat.Sun, 2, 0);
 
@@ -33,6 +33,11 @@ public sealed class InputBox : Widget
 
     public string Text { get => _field.Text; set => _field.Text = value; }
 
+    /// <summary>Whether it tells how much of the room is used.</summary>
+    public bool HasCount { get; init; } = true;
+
+    public Sprite Socket { get; init; } = SlabArt.Socket;
+
     public override Vector2 PreferredSize => new(PopupFrame.Room, 248);
 
     /// <inheritdoc cref="TextField.BeginTyping"/>
@@ -43,13 +48,13 @@ public sealed class InputBox : Widget
         var room = Rect.Around(0, 0, Node.Size.X - 2 * Edge, Node.Size.Y - 48);
         _placeholder.Size = room.Size;
         _placeholder.Position = default;
-        Node.Add(new Picture(SlabArt.Socket) { CatchesInput = true });
+        Node.Add(new Picture(Socket) { CatchesInput = true });
         Node.Add(_field);
         Node.Add(_placeholder);
         Node.Add(_selection);
         Node.Add(new Stagenode("Text", room) { _text });
         Node.Add(_caret);
-        Node.Add(new Stagenode("Count", Rect.Around(0, 40 - Node.Size.Y / 2, room.Width, 32)) { _count });
+        if (HasCount) Node.Add(new Stagenode("Count", Rect.Around(0, 40 - Node.Size.Y / 2, room.Width, 32)) { _count });
         Node.Add(new ReadingLine());
         Tell();
     }

@@ -84,23 +84,13 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
         Hero = TreasureArt.Cup,
         Body =
         [
-            BuildLine(TreasureArt.Star, Phrases.TournamentHelpStars), BuildLine(Signs.Friends, Phrases.TournamentHelpEnter(offer.StarsToEnter)),
-            BuildLine(ChestArt.Closed(ChestLook.Star), Phrases.TournamentHelpPrize),
+            new PictureLine(TreasureArt.Star, Phrases.TournamentHelpStars),
+            new PictureLine(Signs.Friends, Phrases.TournamentHelpEnter(offer.StarsToEnter)),
+            new PictureLine(ChestArt.Closed(ChestLook.Star), Phrases.TournamentHelpPrize),
             new ProgressBar(offer.StarsToEnter, Math.Min(stars, offer.StarsToEnter), TreasureArt.Star),
         ],
         Main = new MainButton(Phrases.ButtonGotIt, close),
         Close = close,
-    };
-
-    private static Stagenode BuildLine(Sprite sign, CombinedText text) => new("Line", Rect.Around(0, 0, PopupFrame.Room, 120))
-    {
-        new Picture(SlabArt.Socket),
-        new Stagenode("Sign", Rect.Around(-PopupFrame.Room / 2 + 72, 0, 80, 80)) { new Picture(sign) },
-        new Stagenode("Text", Rect.Around(60, 0, PopupFrame.Room - 168, 104))
-        {
-            new Label(text, Words.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink },
-        },
-        new ReadingLine(),
     };
 }
 

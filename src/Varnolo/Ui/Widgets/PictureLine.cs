@@ -1,0 +1,23 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>A short sentence with its small picture: one of a few that explain something.</summary>
+public sealed class PictureLine(Sprite picture, CombinedText text) : Widget
+{
+    public override Vector2 PreferredSize => new(PopupFrame.Room, 120);
+
+    protected override void Build()
+    {
+        var width = Node.Size.X;
+        Node.Add(new Picture(SlabArt.Socket));
+        Node.Add(new Stagenode("Sign", Rect.Around(72 - width / 2, 0, 80, 80)) { new Picture(picture) });
+        Node.Add(new Stagenode("Text", Rect.Around(60, 0, width - 168, Node.Size.Y - 16))
+        {
+            new Label(text, Words.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink },
+        });
+        Node.Add(new ReadingLine());
+    }
+}
