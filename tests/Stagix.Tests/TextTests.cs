@@ -24,9 +24,11 @@ public class TextTests
         Assert.Equal(seen, string.Concat(order.Select(index => clusters[index])));
     }
 
+    // A bar stands after a word, a dot where perhaps none ends.
     [Theory]
     [InlineData("Sow a well-known pit", "Sow |a |well-|known |pit")]
-    [InlineData("您有12颗石子。（好）", "您|有|12|颗|石|子。|（好）")]
+    [InlineData("您有12颗石子。（好）", "您·有·12·颗·石·子。|（好）")]
+    [InlineData("新しいバージョンがあります", "新·し·い|バージョン·が|あ·り·ま·す")]
     [InlineData("แตะเพื่อเล่น", "แตะ|เพื่อ|เล่น")]
     [InlineData("हैं। आगे", "हैं। |आगे")]
     public void Lines_end_only_where_the_script_allows(string text, string pieces)
@@ -36,7 +38,7 @@ public class TextTests
         for (var (at, end) = (0, 0); at < text.Length; at = end)
         {
             end = Clusters.After(text, at);
-            if (at > 0 && LineBreaks.IsAllowed(before, text[at..end])) broken.Append('|');
+            if (at > 0 && LineBreaks.IsAllowed(before, text[at..end])) broken.Append(LineBreaks.IsWordEnd(before, text[at..end]) ? '|' : '·');
             broken.Append(before = text[at..end]);
         }
         Assert.Equal(pieces, broken.ToString());

@@ -15,6 +15,9 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
 
     private const int MostBalancedLines = 6;
 
+    // Two lines may get so small to end with a word.
+    private const float SmallestForWords = .8f;
+
     /// <summary>The lines as they are shown, still at their full size.</summary>
     public TextLayout Shown => Layout.With(Lines.MaxWidth, Lines.MaxLines);
 
@@ -41,9 +44,15 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
 
     private static (float, int, float) WrapAndShrink(in FittingKey key, TextLayout layout)
     {
-        for (var share = 1f; share > key.SmallestShare; share -= Step)
-            if (Fits(layout = layout.With(key.Room.X / share, int.MaxValue), key, share))
-                return (Balance(key, layout, key.Room.X / share), key.MaxLines, share);
+        (float, int, float)? largest = null;
+        for (var share = 1f; share > key.SmallestShare && (largest == null || share >= SmallestForWords); share -= Step)
+        {
+            if (!Fits(layout = layout.With(key.Room.X / share, int.MaxValue), key, share)) continue;
+            var found = (Balance(key, layout, key.Room.X / share), key.MaxLines, share);
+            if (layout.DoubtfulEnds == 0 || layout.Lines.Length > 2) return found;
+            largest ??= found;
+        }
+        if (largest != null) return largest.Value;
 
         var lines = Math.Max(1, (int)(key.Room.Y / (key.Style.Size * key.Style.LineHeight * key.SmallestShare)));
         return (key.Room.X / key.SmallestShare, Math.Min(key.MaxLines, lines), key.SmallestShare);
@@ -62,7 +71,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
         {
             var middle = (tooNarrow + wide) / 2;
             var narrower = layout.With(middle, int.MaxValue);
-            if (narrower.Lines.Length > layout.Lines.Length || narrower.BreaksWords) tooNarrow = middle;
+            if (narrower.Lines.Length > layout.Lines.Length || narrower.BreaksWords || narrower.DoubtfulEnds > layout.DoubtfulEnds) tooNarrow = middle;
             else wide = middle;
         }
         return wide;

@@ -1,13 +1,15 @@
 namespace Stagix;
 
 /// <summary>
-/// Where a line may end: after spaces and hyphens, between the characters of Chinese and Japanese, and in Thai, which
-/// writes no spaces between words, where a syllable surely begins.
+/// Where a line may end: after spaces and hyphens, between the characters of Chinese and Japanese but for words in
+/// katakana, and in Thai, which writes no spaces between words, where a syllable surely begins.
 /// </summary>
 internal static class LineBreaks
 {
-    private const string NeverFirst = "、。，．！？：；）」』】〉》〕％ー…～ぁぃぅぇぉっゃゅょァィゥェォッャュョ々!?,.:;)]}%»”’";
+    private const string ClosingMarks = "、。，．！？：；）」』】〉》〕％…～";
+    private const string NeverFirst = ClosingMarks + "ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々!?,.:;)]}%»”’";
     private const string NeverLast = "（「『【〈《〔([{«“‘";
+    private const string JapanesePrefixes = "おご";
     private const string ThaiSyllableStart = "เแโใไເແໂໃໄ";
 
     public static bool IsAllowed(string before, string after)
@@ -15,14 +17,32 @@ internal static class LineBreaks
         if (IsSpace(after)) return false;
         if (IsSpace(before) || before[^1] == '\u200B') return true;
         if (before is "-" or "–") return char.IsLetter(after[0]);
+        if (IsKatakana(before) && IsKatakana(after)) return false;
         if (IsIdeograph(before) || IsIdeograph(after)) return !NeverFirst.Contains(after[0]) && !NeverLast.Contains(before[0]);
         return IsThai(before[0]) && (ThaiSyllableStart.Contains(after[0]) || before[^1] == 'ะ' && IsThai(after[0]));
+    }
+
+    /// <summary>
+    /// Whether a word surely ends where a line may. Chinese tells only by its marks, Japanese also by the endings in
+    /// hiragana, after which a word begins with another kind of character, or with the verb of "there is".
+    /// </summary>
+    public static bool IsWordEnd(string before, string after)
+    {
+        if (!IsIdeograph(before) && (!IsIdeograph(after) || !char.IsLetterOrDigit(before[0]))) return true;
+        if (ClosingMarks.Contains(before[0]) || NeverLast.Contains(after[0])) return true;
+        if (!IsHiragana(before)) return false;
+        return before == "を" || (IsHiragana(after) ? before is "が" or "は" && after == "あ" : !JapanesePrefixes.Contains(before[0]));
     }
 
     public static bool IsSpace(string cluster) => cluster is " " or "\t" or "\u3000";
 
     private static bool IsIdeograph(string cluster) =>
         cluster.Base() is >= 0x2E80 and <= 0x9FFF or >= 0xF900 and <= 0xFAFF or >= 0xFF00 and <= 0xFF60 or >= 0x20000 and <= 0x3FFFF;
+
+    private static bool IsHiragana(string cluster) => cluster.Base() is >= 0x3041 and <= 0x309F;
+
+    // The middle dot stands between words.
+    private static bool IsKatakana(string cluster) => cluster.Base() is >= 0x30A1 and <= 0x30FF and not 0x30FB;
 
     private static bool IsThai(char character) => character is >= '\u0E00' and <= '\u0EFF';
 }

@@ -17,6 +17,8 @@ public sealed class TextLayout
     // How far capitals rise above the baseline, as a share of the size. Lines are centred on them.
     private const float CapitalHeight = .714f;
 
+    private const float ShortestLine = .3f;
+
     private readonly TextStyle _style;
     private readonly ShapedText _text;
 
@@ -44,6 +46,9 @@ public sealed class TextLayout
 
     /// <summary>True when a word was too long for a line of its own.</summary>
     internal bool BreaksWords { get; private set; }
+
+    /// <summary>How many lines end where perhaps no word does, since their script has no spaces.</summary>
+    internal int DoubtfulEnds { get; private set; }
 
     /// <summary>True when there were more lines than allowed.</summary>
     internal bool IsCut { get; }
@@ -76,6 +81,7 @@ public sealed class TextLayout
         var clusters = _text.Clusters;
         var width = 0f;
         var lastBreak = -1;
+        var lastWord = (End: -1, Width: 0f);
         for (var i = start; i < clusters.Length; i++)
         {
             if (clusters[i].EndsLine)
@@ -83,12 +89,19 @@ public sealed class TextLayout
                 next = i + 1;
                 return i;
             }
-            if (i > start && LineBreaks.IsAllowed(clusters[i - 1].Text, clusters[i].Text)) lastBreak = i;
+            if (i > start && LineBreaks.IsAllowed(clusters[i - 1].Text, clusters[i].Text))
+            {
+                lastBreak = i;
+                if (LineBreaks.IsWordEnd(clusters[i - 1].Text, clusters[i].Text)) lastWord = (i, width);
+            }
             width += clusters[i].Width;
             if (width <= maxWidth || i == start || LineBreaks.IsSpace(clusters[i].Text)) continue;
 
             BreaksWords |= lastBreak < 0;
-            next = lastBreak < 0 ? i : lastBreak;
+            // A line that is nearly empty would look worse than a broken word.
+            var isWhole = lastWord.End == lastBreak || lastWord.Width >= maxWidth * ShortestLine;
+            if (!isWhole) DoubtfulEnds++;
+            next = lastBreak < 0 ? i : isWhole ? lastWord.End : lastBreak;
             var end = next;
             while (end > start + 1 && LineBreaks.IsSpace(clusters[end - 1].Text)) end--;
             return end;
