@@ -7,9 +7,11 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>What a popup is about. It takes a second line before it gets small.</summary>
 sealed class Headline(CombinedText text) : Widget
 {
-    private const float OneLine = 112, TwoLines = 236, Margin = 10;
+    private const float OneLine = 112;
 
-    private readonly Label _label = new(text, Words.Bold(Words.Headline) with { LineHeight = 1.1f }) { Fit = TextFit.WrapAndShrink };
+    private static readonly TextStyle Plain = Words.Bold(Words.Headline) with { LineHeight = 1.1f }, Arabic = Plain with { LineHeight = 1.25f };
+
+    private readonly Label _label = new(text, Plain) { Fit = TextFit.WrapAndShrink };
 
     private (string Text, float Width, float Height) _measured;
 
@@ -20,7 +22,16 @@ sealed class Headline(CombinedText text) : Widget
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLine);
 
-    protected override void Build() => Node.Add(new Stagenode("Words") { _label }.Fill());
+    private float TwoLines => 2 * _label.Style.Size * _label.Style.LineHeight;
+
+    protected override void Build()
+    {
+        Node.Add(new Stagenode("Words") { _label }.Fill());
+        Update();
+    }
+
+    /// <summary>Arabic letters reach further up and down, and the player may change the language.</summary>
+    protected override void Update() => _label.Style = PlayerCulture.IsRightToLeft ? Arabic : Plain;
 
     /// <summary>A single long word gets smaller in one line.</summary>
     private float FindHeight()
@@ -28,7 +39,7 @@ sealed class Headline(CombinedText text) : Widget
         var text = _label.Text;
         var width = Node.Size.X;
         if (_measured.Text != text || _measured.Width != width)
-            _measured = (text, width, Math.Clamp(_label.MeasureIn(new(width, TwoLines)).Y + Margin, OneLine, TwoLines));
+            _measured = (text, width, Math.Clamp(_label.MeasureIn(new(width, TwoLines)).Y, OneLine, TwoLines));
         return _measured.Height;
     }
 }

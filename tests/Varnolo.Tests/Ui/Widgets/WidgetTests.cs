@@ -106,7 +106,7 @@ public class WidgetTests
     [Theory]
     [InlineData("LEVEL 12", 112)]
     [InlineData("STERNENRENNEN", 112)]
-    [InlineData("KEEP PLAYING?", 208)]
+    [InlineData("KEEP PLAYING?", 229)]
     public void A_headline_is_as_high_as_its_lines(string words, float height)
     {
         using var host = new HeadlessHost(1080, 1920);
