@@ -278,7 +278,7 @@ public static class BoardSkinMold
     private static Stagenode BuildEnd(string name, Label words, Sprite ribbon, int store, Color color)
     {
         words.Fit = TextFit.Shrink;
-        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 760, 150)) { new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 640, 150)) { words } };
+        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 760, 150)) { new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 588, 150)) { words } };
         sign.Order = 1;
         return new(name)
         {
