@@ -37,11 +37,18 @@ internal sealed partial class InventoryMenu : PlaceMenu
     {
         foreach (var child in _pages.Children.ToArray()) child.DestroyNow();
         Discover();
-        List<(CombinedText Name, Stagenode Page)> pages = [(Phrases.InventoryBoosts, BuildBoosts()), (Phrases.InventoryPerks, BuildPerks())];
-        if (!StonesLockerDisplay.ShouldLock(Player)) pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player))));
-        var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Changed = Open };
+        List<(CombinedText Name, Stagenode Page, IEnumerable<InventoryItemDisplay.ItemCache> Items)> pages =
+        [
+            (Phrases.InventoryBoosts, BuildBoosts(), InventoryItems.Boosts(Player)),
+            (Phrases.InventoryPerks, BuildPerks(), InventoryItems.Perks(Player)),
+        ];
+        if (!StonesLockerDisplay.ShouldLock(Player))
+            pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player)), InventoryItems.Stones(Player)));
+        var tabs = new TabRow([.. pages.Select(static page => page.Name)]);
+        tabs.Changed = Open;
+        for (var i = 0; i < pages.Count; i++) tabs.NewsOf(i).SetUndiscovered(pages[i].Items.Any(IsNew));
         Open(0);
-        foreach (var (_, page) in pages) _pages.Add(page);
+        foreach (var (_, page, _) in pages) _pages.Add(page);
         _pages.Add(tabs.At(Grid.Margin, Grid.Top));
 
         base.EnableView();
@@ -50,6 +57,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         void Open(int tab)
         {
             for (var i = 0; i < pages.Count; i++) pages[i].Page.Active = i == tab;
+            tabs.NewsOf(tab).SetUndiscovered(false);
         }
     }
 
@@ -82,7 +90,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         {
             Sources = [Player.MultiWareInventory, Player.Inventory], GetInventoryItems = items, GetLockedItems = locked ?? (static () => []),
             PreviewDisplay = preview,
-            IsNew = item => item.MultiWare.Ware is { } ware && _new.Contains(ware),
+            IsNew = IsNew,
         };
         set.OnInventoryItemDisplaySelect += display =>
         {
@@ -90,6 +98,8 @@ internal sealed partial class InventoryMenu : PlaceMenu
         };
         return new Stagenode("Things") { (Stagenode)preview, new Stagenode("Tiles") { set }.Fill() }.Fill();
     }
+
+    private bool IsNew(InventoryItemDisplay.ItemCache item) => item.MultiWare.Ware is { } ware && _new.Contains(ware);
 
     /// <summary>What is new shows so during this visit; nothing calls the player here for it again.</summary>
     private void Discover()
