@@ -9,12 +9,13 @@ public sealed class OldPrice(CombinedText price) : Widget
 {
     private static readonly Sprite Line = SlabArt.Slab(Coat.Opponent, SlabArt.Pill, 0);
 
-    public override Vector2 PreferredSize => new(200, 40);
+    public override Vector2 PreferredSize => new(280, 60);
 
     protected override void Build()
     {
-        var words = new Label(price, Words.Bold(Words.Tag) with { Color = Words.Soft }) { Fit = TextFit.Shrink };
+        var words = new Label(price, Words.Bold(Node.Size.Y * .8f)) { Fit = TextFit.Shrink };
         Node.Add(words);
-        Node.Add(new Stagenode("Line", Rect.Around(0, 0, Math.Min(Node.Size.X, words.PreferredSize.X + 20), 4)) { new Picture(Line) }.Turned(-4));
+        var length = Math.Min(Node.Size.X, words.PreferredSize.X + 20);
+        Node.Add(new Stagenode("Line", Rect.Around(0, 0, length, Node.Size.Y * .1f)) { new Picture(Line) }.Turned(-4));
     }
 }
