@@ -34,11 +34,7 @@ internal static class LevelJump
         var profile = GameServices.Find<CharacterManager>()!.Player;
         foreach (var (first, boost) in Boosts)
             if (level >= first) profile.FullyUnlockPowerup(boost);
-        if (level >= PerkLevel)
-        {
-            profile.UnlockShards();
-            profile.UnlockPerks();
-        }
+        if (level >= PerkLevel) profile.UnlockPerks();
 
         profile.LearnedGameRules = 5;
         profile.CompletedOnboards = 6;
