@@ -52,6 +52,39 @@ public class SearchTests
         }
     }
 
+    /// <summary>Whatever the engine plays by, bots play by: here each third turn brings whoever moves nine stones.</summary>
+    [Theory]
+    [InlineData(0, 2, 0)]
+    [InlineData(1, 2, -9)]
+    [InlineData(2, 1, 9)]
+    public void A_search_knows_rules_that_are_not_counted_and_whose_turn_it_is_for_them(int turn, int depth, int gain)
+    {
+        var parameters = Parameters();
+        var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
+        var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(Me, turn, board) } } } };
+        var rules = new RuleHandlerRegistry(new(null), parameters).GetRuleHandlers();
+        Assert.Equal(gain, FindBest([.. rules, new ThirdTurnHandler()]) - FindBest(rules));
+
+        float FindBest(IReadOnlyList<IRuleHandler> rules) =>
+            new MoveRanker(match, rules, new() { StoreValueWeight = 1 }, Me) { MaxDepth = depth }
+                .RankMoves(board, new(TimeSpan.FromMinutes(5)), includeBoostMoves: false)[0].HeuristicScore;
+    }
+
+    private sealed class ThirdTurnHandler : IRuleHandler
+    {
+        public string MoveType => "ThirdTurn";
+
+        public bool CanPlay(MatchData match) => match.TryGetLastTurn(out var turn) && turn.Index % 3 == 2;
+
+        public void Execute(MatchData match)
+        {
+            if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return;
+            var stones = new int[BoardStateData.SlotCount];
+            stones[turn.TurnPlayerId == Me ? BoardStateData.PlayerStore : BoardStateData.OpponentStore] = 9;
+            match.Append(MoveType, new(), board.PlusStones(BoardStateBuilder.BuildBoardState(stones)));
+        }
+    }
+
     private static BoardStateData WithHazard(BoardStateData board, int pit)
     {
         var slot = board.Slots[pit];

@@ -25,7 +25,7 @@ public readonly record struct RoundCourse(
 /// <param name="opponents">Who plays the other side, one for each round; the last one also plays all that follow.</param>
 public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer player, params IReadOnlyList<SimulatedPlayer> opponents)
 {
-    private readonly SimulatedSide _player = new(player, parameters, parameters.PlayerId);
+    private readonly SimulatedSide _player = new(player, RefuseUnknownRules(parameters), parameters.PlayerId);
     private readonly SimulatedSide[] _opponents = [.. opponents.Select(opponent => new SimulatedSide(opponent, parameters, parameters.OpponentId))];
     private readonly bool _bringsTakeOne = parameters.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0;
 
@@ -51,6 +51,15 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
         string? winner = null;
         while (results.Count < parameters.RoundParameters.Length && !MatchScore.HasPlayerWonMajority(parameters, results)) results.Add(PlayRound(match, out winner));
         return new() { EndRoundMoves = results, WinningPlayerId = MatchScore.GetWinner(parameters, results, winner) };
+    }
+
+    // Counts would leave an unknown rule out, and measure another match than the one that is played.
+    private static MatchParameters RefuseUnknownRules(MatchParameters parameters)
+    {
+        var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();
+        return rules.FirstOrDefault(static rule => !CountedRules.Knows(rule)) is { } unknown
+            ? throw new NotSupportedException($"[MatchSimulator] The rule {unknown.MoveType} can't be simulated yet: {nameof(CountedRules)} must learn it first")
+            : parameters;
     }
 
     private EndRoundMoveData PlayRound(MatchData match, out string? winner)

@@ -34,12 +34,17 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         };
         return board.Slots.All(static slot => slot.SlotEntities.Length == slot.StoneCount)
             && board.Slots.Sum(static slot => slot.StoneCount) <= CountedBoard.MostStones
-            && rules.All(static rule => rule.GetType().Assembly == typeof(IRuleHandler).Assembly)
+            && Array.TrueForAll(rules, Knows)
 
             // Stones that a draw adds to the stores would count for the score.
             && (parameters.DrawAddStonesLayout is not CustomBoardLayout { SlotStoneCounts: { } added }
                 || added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore]);
     }
+
+    /// <summary>Whether a rule is one of those that are written down once more here. With any other one, positions must be played out.</summary>
+    public static bool Knows(IRuleHandler rule) => rule
+        is CaptureHandler or ExtraMoveHandler or ContinueMoveHandler or EndTurnHandler
+        or EmptyBoardSideHandler or ScoreVictoryHandler or ScoreDrawHandler or AbortMatchHandler or ResetTakeOneHandler;
 
     private int OtherFirstPit => BoardStateData.PlayerStore + 1 - OwnFirstPit;
 

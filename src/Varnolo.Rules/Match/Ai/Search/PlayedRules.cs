@@ -23,11 +23,14 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         _rules = [.. rules.Where(static rule => rule.MoveType != MoveType.ResetTakeOne)];
     }
 
-    /// <summary>The current round as if it began with this board and the player's turn.</summary>
-    public PlayedPosition Start(BoardStateData board) =>
-        new(
-            BeginTurn(_liveMatch.MatchParameters, Math.Max(0, _liveMatch.PlayedRounds.Count - 1), _player, board),
+    /// <summary>The current turn as if it began with this board, and nothing had been before it.</summary>
+    public PlayedPosition Start(BoardStateData board)
+    {
+        var turn = _liveMatch.TryGetLastTurn(out var last) ? last.Index : 0;
+        return new(
+            BeginTurn(_liveMatch.MatchParameters, Math.Max(0, _liveMatch.PlayedRounds.Count - 1), turn, _player, board),
             new(TurnEvents.None, IsOwn: true, GoesOn: true));
+    }
 
     public int FindMoves(in PlayedPosition position, Span<PlayedPosition> moves, bool includeBoostMoves)
     {
@@ -37,7 +40,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         if (!position.Turn.GoesOn)
         {
             player = match.MatchParameters.GetOtherPlayer(player);
-            match = BeginTurn(match.MatchParameters, match.PlayedRounds[^1].Index, player, board);
+            match = BeginTurn(match.MatchParameters, match.PlayedRounds[^1].Index, turn.Index + 1, player, board);
         }
 
         var count = 0;
@@ -93,8 +96,8 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         return new(match, summary, move, board) { Score = _heuristics.GetScore(lead, summary) };
     }
 
-    private static MatchData BeginTurn(MatchParameters parameters, int round, string? player, BoardStateData board) =>
-        new(parameters) { PlayedRounds = { new(round) { Turns = { new(player, 0, board) } } } };
+    private static MatchData BeginTurn(MatchParameters parameters, int round, int turn, string? player, BoardStateData board) =>
+        new(parameters) { PlayedRounds = { new(round) { Turns = { new(player, turn, board) } } } };
 
     // Rules and scores look at the last turn only, so a copy carries no other.
     private static MatchData Copy(MatchData match, bool ownItems) =>
