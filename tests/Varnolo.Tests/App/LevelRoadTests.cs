@@ -236,7 +236,10 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != parameters.PlayerId || !match.TryGetLastBoardState(out var board)) return;
         int[] pits = [.. Enumerable.Range(0, 6).Where(pit => board.Slots[pit].StoneCount > 0)];
         if (pits.Length == 0) return;
-        if (_triedBoosts++ == 3 && parameters.FindModifier(MatchModifierType.BoostMode) != null && parameters.PlayerMatchInventory!.CountOf(BoostType.Swap) > 0)
+        if (_triedBoosts++ == 3
+            && BoostModifier.Find(parameters) is { } boosts
+            && board.Slots[BoardStateData.PlayerStore].StoneCount >= boosts.GetBoostCost(BoostType.Swap)
+            && parameters.PlayerMatchInventory!.CountOf(BoostType.Swap) > 0)
             signals.Emit(new BoostSignal { SourceView = "BoostBar", BoostType = BoostType.Swap });
         var best = pits.LastOrDefault(pit => board.Slots[pit].StoneCount == 6 - pit, pits[^1]);
         signals.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = best });

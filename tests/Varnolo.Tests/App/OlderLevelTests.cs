@@ -114,7 +114,8 @@ public sealed class OlderLevelTests : IDisposable
         else games.LaunchGameMode(new() { Type = type, MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5));
         var flow = Board.Flow;
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
-        flow.Override(BoardRules.AddStones(flow.State, [1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1], [BallCollection.Pebble, BallCollection.Pebble]));
+        int[] added = [1, 1, 1, 1, 1, 1, BoostPrices.Of(boost), 1, 1, 1, 1, 1, 1, 1];
+        flow.Override(BoardRules.AddStones(flow.State, added, [BallCollection.Pebble, BallCollection.Pebble]));
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.True(flow.SubmitMove(new(flow.Players[0].Id, flow.FindTargets(flow.Players[0], boost).First(), boost)));
         var button = Board.Node.AllBelow<BoostTouchable>().First(static button => !button.IsOpponentBoost && button.Kind.PowerupId == boost);

@@ -36,7 +36,7 @@ public sealed class BoardTests
         for (var seed = 1; seed <= 3; seed++)
         {
             var parameters = Parameters(
-                3, 12, new BoostModifier(), new KeepPlayingModifier { AddStonesLayout = new ClassicBoardLayout(1), TargetIncrements = [4] });
+                3, 12, MatchTable.BoostsForAStone(), new KeepPlayingModifier { AddStonesLayout = new ClassicBoardLayout(1), TargetIncrements = [4] });
             using var table = new BoardTable(parameters);
             PlayToTheEnd(table, new(seed));
             seen.UnionWith(table.Shown.Select(move => move.MovePlayed.MoveData is BoostMoveData boost ? boost.BoostType! : move.MoveType));
@@ -50,7 +50,7 @@ public sealed class BoardTests
     public void A_lesson_waits_for_what_it_asks_for_but_holds_nobody()
     {
         var lesson = new TutorialMatchModifier { TutorialSteps = [Pit(0), Pit(14), Pit(2), Boost(BoostType.Swap), Pit(8), new()] };
-        var parameters = Parameters(1, 20, lesson, new BoostModifier());
+        var parameters = Parameters(1, 20, lesson, MatchTable.BoostsForAStone());
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([0, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0]);
         using var table = new BoardTable(parameters);
         var steps = TutorialStepManager.For(lesson);

@@ -66,8 +66,9 @@ public class LevelTableTests
         var rules = new MatchModifierConfigItem { Modifiers = [rule] };
         var match = new MatchParameters { MatchModifiers = rules.ConvertToMatchModifiers(BoardLayoutConfig.Instance) };
         string[] boosts = [BoostType.Swap, BoostType.Incinerate, BoostType.BackOne, BoostType.TakeOne];
-        Assert.Equal([swap, burn, 1, 0], boosts.Select(boost => BoostMoves.GetCost(boost, match)));
-        Assert.Equal([3, 2, 1, 0], boosts.Select(boost => PowerUpsConfig.Instance.GetBoostCosts()[boost]));
+        var unlisted = BoostRule.Find(BoostType.BackOne)!.Price;
+        Assert.Equal([swap, burn, unlisted, 0], boosts.Select(boost => BoostMoves.GetCost(boost, match)));
+        Assert.Equal([3, 2, unlisted, 0], boosts.Select(boost => PowerUpsConfig.Instance.GetBoostCosts()[boost]));
     }
 
     [Theory]

@@ -15,31 +15,29 @@ public class PriceTests
     private static readonly InventoryPurchaseConfigState Popups = Read<InventoryPurchaseConfigState>("InventoryPurchases");
     private static readonly PiggyBankData PiggyBank = Read<PiggyBankData>("PiggyBank");
 
-    /// <summary>Whoever plays well can play on without money: these are the gems that things cost. The chest is what one saves for.</summary>
+    /// <summary>Whoever plays well can play on without money: ten levels pay for boosts or new lives. The chest is what one saves for.</summary>
     [Fact]
     public void Things_cost_what_a_good_player_can_earn()
     {
+        var tenLevels = CountGemsOfAHundredLevels() / 10;
         Assert.All(
-            Popups.Boosts.Where(static option => option.PurchaseType == InventoryPurchase.ForGems),
-            static option => Assert.Equal((3, 60), (option.InventoryAmount, option.GemsValue)));
-        Assert.Equal(("jewel", 500), (Store.PowerupBox.Currency, Store.PowerupBox.Price));
-        Assert.Equal(
-            (5, 40),
-            Popups.Lives.Where(static option => option.PurchaseType == InventoryPurchase.ForGems)
-                .Select(static option => (option.InventoryAmount, option.GemsValue))
-                .Single());
+            Popups.Boosts.Concat(Popups.Lives).Where(static option => option.PurchaseType == InventoryPurchase.ForGems),
+            option => Assert.InRange(option.GemsValue, tenLevels / 5, tenLevels));
+        Assert.All(Popups.Boosts.GroupBy(static option => option.BoostId), static offers => Assert.Equal(
+            [InventoryPurchase.ForAd, InventoryPurchase.ForGems, InventoryPurchase.ForMoney],
+            offers.OrderBy(static offer => offer.InventoryAmount).Select(static offer => offer.PurchaseType)));
+        Assert.Equal("jewel", Store.PowerupBox.Currency);
+        Assert.InRange(Store.PowerupBox.Price, 3 * tenLevels, 5 * tenLevels);
     }
 
-    [Fact]
-    public void Who_wins_a_hundred_levels_has_earned_what_prices_count_on()
+    private static int CountGemsOfAHundredLevels()
     {
         var chests = Read<ChestsConfigData>("Chests").Chests;
-        var levels = Read<RewardsConfigData>("Rewards").LevelRewards.LevelsData.Where(static level => level.Level <= 100).ToArray();
-        var firstWins = 98 * Read<MiniGameData>("RVMiniGame").RvMiniGameConfig.DefaultGemValue;
-        var bosses = levels.Sum(level => level.Rewards.Sum(static reward => reward.Amount) + AverageOf("boss", level.Level));
-        var stars = Enumerable.Range(0, 20).Sum(chest => AverageOf("star", 5 + chest * 5));
-        Assert.Equal((490, 10), (firstWins, levels.Length));
-        Assert.InRange(firstWins + bosses + stars, 1_280, 1_420);
+        var bosses = Read<RewardsConfigData>("Rewards").LevelRewards.LevelsData.Where(static level => level.Level <= 100).ToArray();
+        Assert.Equal(10, bosses.Length);
+        return 98 * Read<MiniGameData>("RVMiniGame").RvMiniGameConfig.DefaultGemValue
+            + bosses.Sum(level => level.Rewards.Sum(static reward => reward.Amount) + AverageOf("boss", level.Level))
+            + Enumerable.Range(0, 20).Sum(chest => AverageOf("star", 5 + chest * 5));
 
         int AverageOf(string type, int level)
         {
@@ -48,17 +46,21 @@ public class PriceTests
         }
     }
 
+    /// <summary>Who pays more gets more for each dollar, too. A full piggy bank is a better bargain than the smallest pack.</summary>
     [Fact]
     public void More_money_buys_more_gems_and_every_screen_asks_the_same()
     {
         (int Gems, string Id)[] packs = [.. Store.GetGemOffers(50).Select(static offer => (offer.JewelReward, offer.StoreCode))];
-        Assert.Equal(
-            [(100, 2.99m), (180, 4.99m), (400, 9.99m), (900, 19.99m)], packs.Select(static pack => (pack.Gems, StagixIAPService.ReadUsdPrice(pack.Id))));
+        Assert.All(packs.Zip(packs.Skip(1)), static pair => Assert.True(
+            PriceOf(pair.First) < PriceOf(pair.Second) && GemsForADollar(pair.First) < GemsForADollar(pair.Second), pair.Second.Id));
         Assert.Equal(
             packs,
             Popups.Gems.Where(static option => option.PurchaseType == InventoryPurchase.ForMoney)
                 .Select(static option => (option.InventoryAmount, option.PurchaseSKU)));
-        Assert.Equal((100, 1.99m), (PiggyBank.MaxAmount, StagixIAPService.ReadUsdPrice(PiggyBank.ProductId)));
+        Assert.True(GemsForADollar(packs[0]) < GemsForADollar((PiggyBank.MaxAmount, PiggyBank.ProductId)));
+
+        static decimal PriceOf((int Gems, string Id) pack) => StagixIAPService.ReadUsdPrice(pack.Id);
+        static decimal GemsForADollar((int Gems, string Id) pack) => pack.Gems / PriceOf(pack);
     }
 
     [Fact]

@@ -73,6 +73,9 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
         return parameters;
     }
 
+    /// <summary>Boosts for a stone each, whatever the game asks for them.</summary>
+    public static BoostModifier BoostsForAStone() => new() { BoostCosts = { [BoostType.Incinerate] = 1, [BoostType.BackOne] = 1, [BoostType.Swap] = 1 } };
+
     public static MatchInventory Inventory(int count = 2) => new()
     {
         Items = [.. new[] { BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne, BoostType.KeepPlayingToken }

@@ -789,11 +789,10 @@ public sealed class OnlineDuelTests : IDisposable
 
     private void PlayBoost(bool isLineAway = false)
     {
-        // It costs a stone.
         RunUntil(() =>
         {
             if (!IsOwnTurn) return false;
-            if (Stones[6] > 0) return true;
+            if (Stones[6] >= BoostRule.Find(BoostType.Swap)!.Price) return true;
             Sow();
             return false;
         });

@@ -5,7 +5,7 @@ namespace Varnolo.Tests.Match;
 
 public class RulesTests
 {
-    private static readonly IMatchModifier[] All = [new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier()];
+    private static readonly IMatchModifier[] All = [new CaptureModifier(), new ExtraMoveModifier(), BoostsForAStone()];
 
     // Slots 0-5 and store 6 are the player's, 7-12 and store 13 the opponent's. Whose pit it is sows it.
     [Theory]

@@ -31,7 +31,7 @@ public class StarScoringTests
     [Fact]
     public void A_match_that_was_given_up_tells_what_both_sides_did()
     {
-        var match = Play(On([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 0], target: 40, new ExtraMoveModifier(), new BoostModifier()),
+        var match = Play(On([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 0], target: 40, new ExtraMoveModifier(), BoostsForAStone()),
             SowMove(Me, 2), new(MoveType.Boost, null), SowMove(Me, 0), SowMove(Other, 7),
             new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = Me, AbortingPlayerId = Me }));
         Assert.True(match.TryGetLastScoringMove(out var end));

@@ -71,6 +71,8 @@ public sealed class LeftLessonTests : IDisposable
                 leave();
                 _host.RunUntil(() =>
                 {
+                    // An opponent who pays for a boost first lacks stones again.
+                    if (Get<IBoardGameService>().IsMatchRunning && IsMyTurn) leave();
                     Get<IKeepPlayingService>().GiveUp();
                     return outcome != null;
                 });

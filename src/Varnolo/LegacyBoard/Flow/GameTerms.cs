@@ -29,7 +29,7 @@ internal sealed record GameTerms
 
     /// <summary>Null in a game without stars.</summary>
     public LevelBasedScoringConfig? Stars { get; init; }
-    public Func<string, PowerupTerms?> FindPowerup { get; init; } = static id => new(id == PowerupRule.Perk ? 0 : 1);
+    public Func<string, PowerupTerms?> FindPowerup { get; init; } = BoardRules.FindFixedTerms;
 
     /// <summary>The kinds of player one's and player two's stones.</summary>
     public string[] StoneNames { get; init; } = [BallCollection.Pebble, BallCollection.Pebble];

@@ -6,7 +6,7 @@ public class BoardRulesTests
 {
     private const int Own = 0, Counter = 7;
 
-    private readonly BoardRules _rules = new();
+    private readonly BoardRules _rules = new() { FindTerms = static id => new(id == PowerupRule.Perk ? 0 : 1) };
 
     public BoardRulesTests() => _rules.Configure(new() { Player1Id = "A", Player2Id = "B" });
 

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Economy.Offers;
 using Varnolo.Match.Engine;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
@@ -73,7 +74,8 @@ public sealed class BoostBarTests : IDisposable
     [Fact]
     public void A_boost_that_has_run_out_is_bought_in_the_middle_of_a_turn_and_used()
     {
-        _screen.Get<IWalletDataProvider>().AddAmount(WalletConst.GemID, 100);
+        var offer = _screen.Get<IInventoryPurchaseConfigProvider>().Data.Boosts.First(static option => option.PurchaseType == InventoryPurchase.ForGems);
+        _screen.Get<IWalletDataProvider>().AddAmount(WalletConst.GemID, offer.GemsValue + 40);
         _screen.Start(own: 0, theirs: -1);
         var button = _screen.Button(BoostType.Incinerate);
         _screen.Tap(BoostType.Incinerate);
@@ -85,7 +87,7 @@ public sealed class BoostBarTests : IDisposable
         _screen.Host.Tap(price.Node);
         _screen.Await(() => ui.CurrentPopup == PopupMenu.None && !_screen.Core.AreListenersBusy() && button.StateData.InventoryCount > 0);
         _screen.Host.Run(1);
-        Assert.Equal((3, 40), (button.StateData.InventoryCount, _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.Equal((offer.InventoryAmount, 40), (button.StateData.InventoryCount, _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
 
         _screen.Tap(BoostType.Incinerate);
         _screen.Tap(8);

@@ -21,8 +21,13 @@ public sealed class StoreMenuTests : IDisposable
 
     private SaveGameManager Save => _screen.Get<SaveGameManager>();
     private int Gems => _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
+    private int ChestPrice => _screen.Get<IStoreConfigProvider>().GetStoreData().PowerupBox.Price;
+    private InventoryPurchaseConfigState Options => _screen.Get<IInventoryPurchaseConfigProvider>().Data;
 
     public void Dispose() => _screen.Dispose();
+
+    private static InventoryPurchase FindForGems(List<InventoryPurchase> options) =>
+        options.First(static option => option.PurchaseType == InventoryPurchase.ForGems);
 
     [Fact]
     public void Everything_on_the_shelves_can_be_bought()
@@ -34,10 +39,10 @@ public sealed class StoreMenuTests : IDisposable
         _tour.GoOn();
         Assert.Equal(100, Gems);
 
-        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 450));
-        _tour.Pay("500");
+        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, ChestPrice));
+        _tour.Pay($"{ChestPrice}");
         _tour.OpenChest();
-        Assert.Equal(50, Gems);
+        Assert.Equal(100, Gems);
         var before = Gems;
         _tour.Pay("$4.99");
         _tour.OpenChest();
@@ -60,19 +65,23 @@ public sealed class StoreMenuTests : IDisposable
         Save.MainSagaProgression.NextLevel = 20;
         var lives = _screen.Get<Lives>();
         while (lives.HasLives) lives.Spend();
-        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 100));
+        var life = FindForGems(Options.Lives);
+        var boost = FindForGems(Options.Boosts);
+        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, life.GemsValue + boost.GemsValue));
         var gems = Gems;
         _tour.Enter(sellsForMoney: false);
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
-        _tour.Pay("40");
+        _tour.Pay($"{life.GemsValue}");
         _tour.GoOn();
-        Assert.Equal((5, gems - 40), (lives.Count, Gems));
+        Assert.Equal((life.InventoryAmount, gems - life.GemsValue), (lives.Count, Gems));
 
         // Who has all lives is sold none, so the first price is a boost's.
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
-        _tour.Pay("60");
+        _tour.Pay($"{boost.GemsValue}");
         _tour.GoOn();
-        Assert.Equal((5, gems - 100, 3), (lives.Count, Gems, _screen.Get<IWalletDataProvider>().GetAmount("boost_incinerate_item")));
+        Assert.Equal(
+            (life.InventoryAmount, gems - life.GemsValue - boost.GemsValue, boost.InventoryAmount),
+            (lives.Count, Gems, _screen.Get<IWalletDataProvider>().GetAmount($"{boost.BoostId}_item")));
     }
 
     /// <summary>What is too dear leads to more gems, and the bundle there to enough of them.</summary>
@@ -82,14 +91,14 @@ public sealed class StoreMenuTests : IDisposable
         Save.MainSagaProgression.NextLevel = 20;
         _tour.Enter();
         _tour.Answers.Store = StoreAnswer.Buy;
-        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 400));
-        _tour.Pay("500");
+        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, ChestPrice - 100));
+        _tour.Pay($"{ChestPrice}");
         _screen.AwaitPopup<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
         _screen.Host.Run(.5f);
         _screen.Tap<GemsPurchasePopup, PriceButton>();
         _tour.OpenChest();
-        Assert.Equal(400 + _screen.Get<StoreChests>().GetGemBundle()!.Chest.MinJewels, Gems);
-        _tour.Pay("500");
+        Assert.Equal(ChestPrice - 100 + _screen.Get<StoreChests>().GetGemBundle()!.Chest.MinJewels, Gems);
+        _tour.Pay($"{ChestPrice}");
         _tour.OpenChest();
     }
 
@@ -130,16 +139,19 @@ public sealed class StoreMenuTests : IDisposable
         }
     }
 
+    /// <summary>For gems there are a chest {0}, lives {1} and boosts {2}.</summary>
     [Theory]
     [InlineData(5, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER")]
-    [InlineData(11, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER 500")]
-    [InlineData(5, false, "LATER 40")]
-    [InlineData(11, false, "LATER 500 40 60")]
+    [InlineData(11, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER {0}")]
+    [InlineData(5, false, "LATER {1}")]
+    [InlineData(11, false, "LATER {0} {1} {2}")]
     public void The_shelves_hold_what_is_for_this_player(int nextLevel, bool sellsForMoney, string prices)
     {
         Save.MainSagaProgression.NextLevel = nextLevel;
         _screen.Get<Lives>().Spend();
         _tour.Enter(sellsForMoney, hasAdverts: false);
-        Assert.Equal(prices, string.Join(' ', _tour.Shop.AllBelow<PriceButton>().Select(static button => button.Price.Text)));
+        Assert.Equal(
+            string.Format(prices, ChestPrice, FindForGems(Options.Lives).GemsValue, FindForGems(Options.Boosts).GemsValue),
+            string.Join(' ', _tour.Shop.AllBelow<PriceButton>().Select(static button => button.Price.Text)));
     }
 }
