@@ -1,15 +1,10 @@
-using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Avatars.Rig;
 using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
-using Varnolo.Debug.Overlay;
 using Varnolo.Languages;
-using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Online.Ranks;
-using Varnolo.Players;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
 using Varnolo.Sound;
@@ -20,12 +15,12 @@ using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Toolkit.Effects;
 using Varnolo.Ui.Toolkit.Motion;
-using Varnolo.Ui.Toolkit.Utilities;
 using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Debug.Qa;
 
-// Small components that try one piece of the game by hand, from a scene of one's own. The list of marked methods shows what they do.
+// Small components that try one piece of the game by hand. The cheat "probe" brings the first two. Each other one needs the piece that it
+// tries: add it to a node beside that, start the game, and key Q with "List" calls its methods.
 
 /// <summary>An example of everything that can be marked.</summary>
 internal sealed class ExampleScript : Stagelet
@@ -186,137 +181,4 @@ internal sealed class PrizeDisplayTest : Stagelet
     }
 
     protected override void Start() => Node.Add(new LinePrizeDisplayer(Prize));
-}
-
-/// <summary>Gives one node the place that another has within its parent.</summary>
-internal sealed class RecTestScript : Stagelet
-{
-    public required Stagenode Parent1 { get; init; }
-    public required Stagenode Child1 { get; init; }
-    public required Stagenode Child2 { get; init; }
-
-    protected override void Start()
-    {
-        var range = CoreU.GetRangeWithinRectTransform(Parent1, Child1);
-        Log.Info($"{range}");
-        CoreU.ApplyRangeWithinRectTransform(Child2, range);
-    }
-
-    protected override void Update() => Log.Info($"{Child2.SizeDelta}");
-}
-
-internal sealed class TestEnumerable : Stagelet
-{
-    public int[] Nums { get; init; } = [];
-
-    protected override void Start() => Log.Info($"{Nums.Length > 0}");
-}
-
-/// <summary>Lets one method stand in for another, which it calls in turn.</summary>
-internal sealed class InterceptTestScript : Stagelet
-{
-    private readonly Intercept _intercept;
-
-    public InterceptTestScript() => _intercept = Intercept.Method(Foo);
-
-    protected override void Start()
-    {
-        Foo();
-        _intercept.StartIntercepting(Instead);
-        Foo();
-    }
-
-    private void Foo()
-    {
-        if (!_intercept.TryToIntercept()) Log.Info("Interceptee method called");
-    }
-
-    private void Instead()
-    {
-        Log.Info("Interceptor method called");
-        _intercept.InvokeInterceptedMethod();
-    }
-}
-
-internal sealed class Test : Stagelet
-{
-    public void WaitAnd(float time, Action action) => StartRoutine(Waiting(time, action));
-
-    private static IEnumerator Waiting(float time, Action action)
-    {
-        yield return Wait.Seconds(time);
-        action();
-    }
-}
-
-// What these shall try is up to the scene that they stand in.
-
-internal sealed class AnalyticsTest : Stagelet;
-
-internal sealed class PageChangeTestScript : Stagelet;
-
-internal sealed class PointRankTestScript : Stagelet;
-
-internal sealed class ProbexTimeElapser : Stagelet;
-
-internal sealed class TestVersionLocker : Stagelet;
-
-internal sealed class TestLanguageStagemold : Stagelet { public string Loco { get; set; } = ""; }
-
-internal sealed class EditorClientLiveSampleInput : Stagelet { public string Sample { get; set; } = ""; }
-
-internal sealed class MindBoardTest : Stagelet
-{
-    internal LegacyBoard.Board? Board { get; init; }
-    internal AIController? AIController { get; init; }
-    internal PlayerController? PlayerController { get; init; }
-}
-
-/// <summary>Tells how long a trial of signing in has taken.</summary>
-internal sealed class Session
-{
-    public void LogIn()
-    {
-        Log.Info("""{"carge":"test"}""");
-        StopWatch.Start();
-    }
-
-    public void OnLoginSuccessful() => Finish("Put successful");
-
-    public void OnLoginFailed(Exception error)
-    {
-        Log.Error(error.Message);
-        Finish("Failed to put");
-    }
-
-    private static void Finish(string outcome)
-    {
-        Log.Info(outcome);
-        StopWatch.Lap();
-    }
-}
-
-/// <summary>Marks a class with hooks for a test runner.</summary>
-[AttributeUsage(AttributeTargets.Class)]
-internal sealed class CallbackAttribute : Attribute;
-
-/// <summary>Leaves the player's inventories without anybody who listens to them.</summary>
-[Callback]
-internal static class ProbexCleaner
-{
-    public static void Initialize() { }
-
-    public static void Clean()
-    {
-        Log.Info("Custom cleaned");
-        if (GameServices.Find<CharacterManager>()?.Player is not { } player) return;
-        foreach (var inventory in (Inventory[])[
-            player.MultiWareInventory,
-            player.Inventory,
-            player.EquippedInventory,
-            player.UndiscoveredInventory,
-            player.UndiscoveredMultiWareInventory,
-        ])
-            Inventory.ClearListeners(inventory);
-    }
 }
