@@ -12,7 +12,6 @@ using Varnolo.Players.Sessions;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Ui.Navigation;
-using GameStateService = Varnolo.Players.OlderSave.GameStateService;
 
 namespace Varnolo.Players;
 
@@ -50,7 +49,7 @@ internal static class PlayersServices
         var lives = new Lives();
         services.RegisterService(new SaveConverterService(folder, disk));
         services.RegisterService(new SaveFileService(folder, disk));
-        services.RegisterService(new GameStateService());
+        services.RegisterService(new OlderGameStateService());
         services.RegisterService(new SaveManager());
         services.RegisterService(new CloudSaveInitializer());
         services.RegisterService(new SaveGameManager());

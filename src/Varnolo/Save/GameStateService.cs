@@ -7,8 +7,7 @@ namespace Varnolo.Save;
 
 /// <summary>
 /// Knows all providers, loads them at start-up and saves them together. A save is one moment of the whole state: it is
-/// taken at once, is safe when this machine has it, and goes on to the cloud without keeping anybody waiting. The service
-/// of the same name in Players/OlderSave is one of its providers.
+/// taken at once, is safe when this machine has it, and goes on to the cloud without keeping anybody waiting.
 /// </summary>
 public sealed partial class GameStateService() : BaseService(autoInitialize: false), IGameStateService
 {

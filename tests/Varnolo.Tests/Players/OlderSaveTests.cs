@@ -33,7 +33,7 @@ public sealed class OlderSaveTests : IDisposable
         new SaveConverterService(_disk.Folder).Convert();
         Assert.True(JToken.DeepEquals(JToken.Parse(once), JToken.Parse(File.ReadAllText(Save))));
 
-        var state = GameState.Parse(once);
+        var state = OlderGameState.Parse(once);
         Assert.Equal(("mira", "{\"nextLevel\":3}", version, 5), (state.PlayerId, state.SagaProgression, state.Version, (int)state.Others["later"]));
         return JObject.Parse(state.PlayerProfile!);
     }
@@ -86,7 +86,7 @@ public sealed class OlderSaveTests : IDisposable
     [Fact]
     public void A_game_state_is_written_with_all_fields_and_nothing_is_null()
     {
-        var text = new GameState { PlayerId = "mira", Version = 3 }.ToText();
+        var text = new OlderGameState { PlayerId = "mira", Version = 3 }.ToText();
         Assert.StartsWith(
             """{"playerId":"mira","sagaLives":"","sagaProgression":"","eventSagaProgressions":[],"currencies":"","playerProfile":"","forceUpdate":0,"version":3,""",
             text);

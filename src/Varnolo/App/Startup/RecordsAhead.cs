@@ -9,6 +9,7 @@ using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Online;
 using Varnolo.Online;
+using Varnolo.Players.OlderSave;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Sessions;
@@ -17,7 +18,6 @@ using Varnolo.Save;
 using Varnolo.Save.Data;
 using Varnolo.Save.Providers;
 using Varnolo.Settings;
-using GameState = Varnolo.Players.OlderSave.GameState;
 
 namespace Varnolo.App.Startup;
 
@@ -31,8 +31,8 @@ internal static class RecordsAhead
     public static void LearnSettings() => JsonText.Learn(typeof(StringDataSet));
 
     public static IReadOnlyCollection<Type> Learn() => JsonText.Learn(
-        typeof(PlayerProfile), typeof(Dictionary<string, object>), typeof(GameState), typeof(JValue), typeof(SagaProgression), typeof(SagaLives), typeof(PlayerStats),
-        typeof(SerializablePlayerSessionData), typeof(InterstitialAdsData), typeof(AdsBlockerSaveData), typeof(SerializationContainer),
+        typeof(PlayerProfile), typeof(Dictionary<string, object>), typeof(OlderGameState), typeof(JValue), typeof(SagaProgression), typeof(SagaLives),
+        typeof(PlayerStats), typeof(SerializablePlayerSessionData), typeof(InterstitialAdsData), typeof(AdsBlockerSaveData), typeof(SerializationContainer),
         typeof(FirestoreWalletData), typeof(FirestoreProgressData), typeof(PlayerStatsData), typeof(SessionsData), typeof(RatingSaveData),
         typeof(StarTournamentSaveData), typeof(StreakFusionSaveData), typeof(List<CustomerServiceReward>), typeof(Dictionary<string, List<RewardItem>>),
         typeof(FirestoreLiveEventData), typeof(FirestorePlayerStatsData), typeof(FirestorePwfData), typeof(FirestoreRatingSaveData), typeof(FirestoreSession),

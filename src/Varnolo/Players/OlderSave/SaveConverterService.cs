@@ -33,12 +33,12 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
         {
             var save = OldSave.Parse(text);
             player = save.PlayerId ?? "Unknown_NoPlayerId";
-            if (save.Version >= GameState.CurrentVersion)
+            if (save.Version >= OlderGameState.CurrentVersion)
             {
                 Log.Info($"SaveConverter: Save file is already at latest version ({save.Version}) for player {player}, no conversion needed");
                 return;
             }
-            Log.Info($"SaveConverter: Old version {save.Version} detected for player {player}, conversion needed to version {GameState.CurrentVersion}");
+            Log.Info($"SaveConverter: Old version {save.Version} detected for player {player}, conversion needed to version {OlderGameState.CurrentVersion}");
             _disk.Write(Path.Combine(folder, $"converter_backup_{DateTime.Now.ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture)}.json"), text);
             if (RunConverters(ref save, player)) file.Write(save.ToText());
         }

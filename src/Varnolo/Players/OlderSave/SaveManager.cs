@@ -32,7 +32,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     public void Show(PlayerProfile player) => _player = player;
 
     /// <summary>The state as fields of the document, with the card that other players see.</summary>
-    public IReadOnlyDictionary<string, object?> GetFields(GameState state)
+    public IReadOnlyDictionary<string, object?> GetFields(OlderGameState state)
     {
         var fields = new Dictionary<string, object?>
         {
@@ -60,9 +60,9 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 
     /// <summary>The state in a document, or null when it can't be used.</summary>
     /// <param name="local">Gives what the cloud never holds.</param>
-    public GameState? Read(IReadOnlyDictionary<string, object?> document, GameState? local)
+    public OlderGameState? Read(IReadOnlyDictionary<string, object?> document, OlderGameState? local)
     {
-        var state = new GameState
+        var state = new OlderGameState
         {
             PlayerId = Text(F.PlayerIDDocumentName),
             PlayerProfile = Text(F.PersistenceDocumentName),
@@ -88,7 +88,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Whether the state holds a player.</summary>
-    public static bool ValidateSave(GameState? state, string source)
+    public static bool ValidateSave(OlderGameState? state, string source)
     {
         var reason = state switch
         {
@@ -104,7 +104,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     }
 
     /// <summary>When the state was saved. One without a time of its own is as old as its last session.</summary>
-    public static DateTime GetSaveTimestamp(GameState state)
+    public static DateTime GetSaveTimestamp(OlderGameState state)
     {
         if (SaveDateTimeUtils.ParseStringAsDateTime(state.LastUpdated) is var time && time > DateTime.MinValue) return time;
         var sessions = SavedRecord.Read<SerializablePlayerSessionData>(state.PlayerSessionData);

@@ -10,8 +10,6 @@ using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Settings;
 using Varnolo.Tracking;
-using GameState = Varnolo.Players.OlderSave.GameState;
-using GameStateService = Varnolo.Players.OlderSave.GameStateService;
 
 namespace Varnolo.Players.SaveGame;
 
@@ -37,7 +35,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private readonly Dictionary<string, IGameStateRecord> _otherRecords = [];
 
     [Injected] private partial SaveConverterService SaveConverterService { get; }
-    [Injected] private partial GameStateService GameStateService { get; }
+    [Injected] private partial OlderGameStateService OlderGameStateService { get; }
     [Injected] private partial GameStateServiceInitializer StartUpLoad { get; }
     [Injected] private partial IGameStateService Saves { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
@@ -56,7 +54,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     private AssetRepository _assetRepository = new();
-    private GameState _loaded = new();
+    private OlderGameState _loaded = new();
     private string _localPlayerId = "";
     private string? _refusal;
 
@@ -99,7 +97,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     public void ScheduleSave()
     {
         if (!Initialized) return;
-        GameStateService.MarkAsDirty();
+        OlderGameStateService.MarkAsDirty();
         Saves.ScheduleSave();
     }
 
@@ -111,7 +109,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
             Log.Error("[SaveGameManager] Attempted to save before initialization complete");
             return;
         }
-        GameStateService.MarkAsDirty();
+        OlderGameStateService.MarkAsDirty();
         Saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
     }
 
@@ -181,13 +179,13 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private void LoadGame()
     {
         Lives.SagaLives = new();
-        if (GameStateService.GetCurrentGameState() is { } state)
+        if (OlderGameStateService.GetCurrentGameState() is { } state)
         {
             DeserializeGameState(state);
-            if (!TryLoadProfile(state) && !TryLoadProfile(GameStateService.Refuse()))
+            if (!TryLoadProfile(state) && !TryLoadProfile(OlderGameStateService.Refuse()))
             {
                 // Whatever the cloud has of the profile is better than this.
-                GameStateService.StaysLocal = true;
+                OlderGameStateService.StaysLocal = true;
                 SetCleanPlayerProfile();
             }
         }
@@ -205,14 +203,14 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Lives.RegenerateOnLoad();
         if (Lives.HasPaidForLeaving && Player.HeldDuelId != "") Player.HeldDuelHasCostLife = true;
         SaveManager.Show(Player);
-        GameStateService.HandOver(GetSaveInformation);
+        OlderGameStateService.HandOver(GetSaveInformation);
         ScheduleSave();
     }
 
     private void Leave() => OnApplicationPaused(true);
 
     /// <summary>Each record reads its own field, and none can spoil the others.</summary>
-    private void DeserializeGameState(GameState state)
+    private void DeserializeGameState(OlderGameState state)
     {
         _loaded = state;
         SagaLives!.Deserialize(state.SagaLives);
@@ -225,7 +223,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         foreach (var (name, record) in _otherRecords) Load(name, record);
     }
 
-    private bool TryLoadProfile(GameState? state) => !string.IsNullOrEmpty(state?.PlayerProfile) && Guard("playerProfile", () =>
+    private bool TryLoadProfile(OlderGameState? state) => !string.IsNullOrEmpty(state?.PlayerProfile) && Guard("playerProfile", () =>
     {
         Player.Overwrite(state.PlayerProfile);
         Player.AfterLoad(_assetRepository);
@@ -263,17 +261,17 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     }
 
     /// <summary>The state as it is now, or null when it must not be saved.</summary>
-    private GameState? GetSaveInformation()
+    private OlderGameState? GetSaveInformation()
     {
         Player.BeforeSave(_assetRepository);
-        var state = new GameState
+        var state = new OlderGameState
         {
             PlayerId = _localPlayerId,
             SagaLives = SagaLives!.Serialize(),
             SagaProgression = MainSagaProgression.Serialize(),
             PlayerProfile = Player.ToJson(),
             ForceUpdate = _loaded.ForceUpdate,
-            Version = GameState.CurrentVersion,
+            Version = OlderGameState.CurrentVersion,
             InterstitialAdsData = InterstitialAdsData.Serialize(),
             InterstitialNoAdsData = InterstitialNoAdsData.Serialize(),
             PlayerSessionData = PlayerSessionData.Serialize(),
@@ -292,7 +290,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     }
 
     /// <summary>Tells a state that was never filled, which would take the place of a good one.</summary>
-    private static string? FindFault(GameState state) => state switch
+    private static string? FindFault(OlderGameState state) => state switch
     {
         { PlayerId: "" } => "playerId is null or empty - likely uninitialized",
         { PlayerProfile.Length: < LeastProfileLength } => "playerProfile appears to be default/uninitialized data",

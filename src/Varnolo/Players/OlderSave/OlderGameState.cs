@@ -8,7 +8,7 @@ namespace Varnolo.Players.OlderSave;
 /// The older generation's game state as "gamestate.json" keeps it. Each record is a JSON text of its own inside a text
 /// field. A field that the file lacks is null, and an empty one is empty.
 /// </summary>
-public sealed class GameState
+public sealed class OlderGameState
 {
     /// <summary>The version that is written. Files of earlier ones are converted before anybody reads them.</summary>
     public const int CurrentVersion = 3;
@@ -75,5 +75,5 @@ public sealed class GameState
         return state.ToString(Formatting.None);
     }
 
-    public static GameState Parse(string text) => JsonText.Read<GameState>(text);
+    public static OlderGameState Parse(string text) => JsonText.Read<OlderGameState>(text);
 }

@@ -10,7 +10,7 @@ namespace Varnolo.Players.OlderSave;
 /// generation's state at start-up and makes it part of every save: of the local save file, of "gamestate.json" and of
 /// the cloud document. Until somebody owns the state, it goes from save to save as it was found.
 /// </summary>
-public sealed partial class GameStateService() : ValueInitializationService<GameState?>, ICloudFields, IOwnFile, IProgressGauge
+public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOwnFile, IProgressGauge
 {
     [Injected] private partial SaveFileService SaveFileService { get; }
     [Injected] private partial SaveManager SaveManager { get; }
@@ -18,8 +18,8 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
     [Injected] private partial SaveStamps Stamps { get; }
     [Injected] private partial ExceptionsStore? ExceptionsStore { get; }
 
-    private Func<GameState?>? _owner;
-    private GameState? _inFile, _state;
+    private Func<OlderGameState?>? _owner;
+    private OlderGameState? _inFile, _state;
     private bool _isDirty = true;
 
     public string DataFieldName => "SaveGame";
@@ -36,13 +36,13 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
     public bool StaysLocal { get; set; }
 
     /// <summary>The state to load: the one in the file, or a newer one from elsewhere.</summary>
-    public GameState? GetCurrentGameState() => _state;
+    public OlderGameState? GetCurrentGameState() => _state;
 
     /// <summary>From now on every save asks for the state as it is then. While there is none to give, the last one stays.</summary>
-    public void HandOver(Func<GameState?> owner) => _owner = owner;
+    public void HandOver(Func<OlderGameState?> owner) => _owner = owner;
 
     /// <summary>Takes a state that was found elsewhere, before anybody has loaded this one.</summary>
-    public void UpdateCachedValueAfterCloudRecovery(GameState state)
+    public void UpdateCachedValueAfterCloudRecovery(OlderGameState state)
     {
         Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
         Sanitise(state);
@@ -51,7 +51,7 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
     }
 
     /// <summary>For whoever cannot use the state: the one before it, or null.</summary>
-    public GameState? Refuse() => Take(Parse(SaveFileService.Refuse()));
+    public OlderGameState? Refuse() => Take(Parse(SaveFileService.Refuse()));
 
     public string SerializeToString()
     {
@@ -64,7 +64,7 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
     public void DeserializeFromString(string serializedData)
     {
         // Two files are written one after the other, and a crash may have come between.
-        var saved = serializedData == "" ? null : GameState.Parse(serializedData);
+        var saved = serializedData == "" ? null : OlderGameState.Parse(serializedData);
         if (saved == null || SaveManager.GetSaveTimestamp(saved) <= FileTime) _state = _inFile;
         else UpdateCachedValueAfterCloudRecovery(saved);
     }
@@ -93,7 +93,7 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Saves.ExpectProvider(this);
 
-    protected override async Task<GameState?> OnInitializationStep()
+    protected override async Task<OlderGameState?> OnInitializationStep()
     {
         var text = await SaveFileService.Initialize();
         Take(Parse(text) ?? (text == null ? null : Parse(SaveFileService.Refuse())));
@@ -102,19 +102,19 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
         return _state;
     }
 
-    private GameState? Take(GameState? inFile)
+    private OlderGameState? Take(OlderGameState? inFile)
     {
         // Saving changes the time in the state itself.
         FileTime = inFile == null ? null : SaveManager.GetSaveTimestamp(inFile);
         return _state = _inFile = inFile;
     }
 
-    private GameState? Parse(string? text)
+    private OlderGameState? Parse(string? text)
     {
         if (text == null) return null;
         try
         {
-            var state = GameState.Parse(text);
+            var state = OlderGameState.Parse(text);
             Sanitise(state);
             Log.Info("[Legacy GameStateService] Successfully loaded and sanitized game state");
             return state;
@@ -129,7 +129,7 @@ public sealed partial class GameStateService() : ValueInitializationService<Game
     }
 
     /// <summary>Records that the file's version did not know begin anew.</summary>
-    private static void Sanitise(GameState state)
+    private static void Sanitise(OlderGameState state)
     {
         state.InterstitialAdsData ??= new InterstitialAdsData().Serialize();
         state.InterstitialNoAdsData ??= new Profiles.AdsBlockerSaveData().Serialize();
