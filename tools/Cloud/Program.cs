@@ -6,10 +6,12 @@ const string Usage = """
 
     Cloud FILE value KEY [TEXTFILE]                sets a remote value to a file's text, or takes it away
     Cloud FILE file OBJECT_PATH LOCAL_FILE         stores a file
-    Cloud FILE gift PLAYER_ID TYPE AMOUNT [ID]     gives a player Currency, InfiniteLives (minutes), Lives or a CosmeticItem
+    Cloud FILE gift PLAYER_ID TYPE AMOUNT          gives a player Lives, or minutes of InfiniteLives
+    Cloud FILE gift PLAYER_ID TYPE AMOUNT ID       gives him a Currency, as gem, coin or boost_swap, or a CosmeticItem
     """;
 
-string[] giftTypes = ["Currency", "InfiniteLives", "Lives", "CosmeticItem"];
+string[] plainGifts = ["Lives", "InfiniteLives"];
+string[] namedGifts = ["Currency", "CosmeticItem"];
 if (args.Length < 3) return Explain();
 
 using var desk = new CloudDesk(args[0]);
@@ -24,7 +26,7 @@ switch (args[1..])
     case ["file", var objectPath, var file]:
         await desk.PutFile(objectPath, File.ReadAllBytes(file));
         return 0;
-    case ["gift", var player, var type, var amount, .. { Length: <= 1 } id] when giftTypes.Contains(type)
+    case ["gift", var player, var type, var amount, .. { Length: <= 1 } id] when (id is [] or [""] ? plainGifts : namedGifts).Contains(type)
         && long.TryParse(amount, CultureInfo.InvariantCulture, out var count)
         && count > 0:
         await desk.Give(player, new(type, id is [var name] ? name : "", count));

@@ -16,6 +16,7 @@ public sealed class CustomerServiceTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private bool _canClearAway;
     private string _shown = "";
+    private List<CustomerServiceReward> _waiting = [];
 
     [Fact]
     public async Task Gifts_from_the_cloud_come_once_even_when_they_cannot_be_cleared_away()
@@ -26,8 +27,8 @@ public sealed class CustomerServiceTests : IDisposable
         first.Host.Run(async () => id = await first.Get<IPlayerIdProvider>().Initialize());
         first.Leave();
 
-        await Give(id, new("Currency", "jewel", 40), new("Currency", "diamond", 7), new("Riddle", "", 1), new("InfiniteLives", "", 90));
-        Assert.Equal((gems + 40, "40, 90 MIN"), Play());
+        await Give(id, new("Currency", "jewel", 40), new("Currency", "boost_swap_item", 3), new("InfiniteLives", "", 90));
+        Assert.Equal((gems + 40, "40, 3, 90 MIN"), Play());
         Assert.Equal((gems + 40, ""), Play());
 
         // What comes on top while the old gifts still lie there is new.
@@ -39,8 +40,16 @@ public sealed class CustomerServiceTests : IDisposable
         Assert.Equal((gems + 50, "5"), Play());
 
         // The thanks are for what was granted, not for what was sent.
-        await Give(id, new("CosmeticItem", "hair_spikes", 3), new("CosmeticItem", "hair_spikes", 3), new("Currency", "jewel", -2));
+        await Give(id, new("CosmeticItem", "hair_spikes", 3), new("CosmeticItem", "hair_spikes", 3));
         Assert.Equal((gems + 55, "1, 5"), Play());
+        Assert.Empty(_waiting);
+
+        // What this version does not know waits for one that does, and keeps nothing else from being given once.
+        await Give(id, new("Currency", "diamond", 7), new("Currency", "jewel", 5), new("Riddle", "", 1));
+        Assert.Equal((gems + 60, "5"), Play());
+        await Give(id, new Gift("Currency", "jewel", 5));
+        Assert.Equal((gems + 65, "5"), Play());
+        Assert.Equal(["diamond", "jewel", "", "jewel"], _waiting.Select(static gift => gift.Id));
     }
 
     public void Dispose() => TestFolder.Delete(_folder);
@@ -68,6 +77,8 @@ public sealed class CustomerServiceTests : IDisposable
         run.Host.Run(service.Initialize);
         run.Host.Run(run.Get<IFirestoreProvider>().Initialize);
         run.Host.Run(service.GetAndClaimCsRewards);
+        run.Host.Run(async () => _waiting = (await run.Get<IFirestoreProvider>().ReadDocument<RewardsDocument>(
+            FirestoreConstants.PlayerRewardsCollectionName, await run.Get<IPlayerIdProvider>().Initialize())).Data?.Rewards ?? []);
         var gems = run.Wallet.GetAmount(WalletConst.GemID);
         run.Leave();
         return (gems, _shown);

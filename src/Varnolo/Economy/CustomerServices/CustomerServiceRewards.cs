@@ -18,7 +18,7 @@ internal sealed record CustomerServiceReward
     /// <summary>The name of a <see cref="RewardType"/>.</summary>
     [JsonProperty("type")] public string? Type { get; init; }
 
-    /// <summary>The currency or the cosmetic.</summary>
+    /// <summary>The currency, the boost or the cosmetic.</summary>
     [JsonProperty("id")] public string? Id { get; init; }
 
     /// <summary>A count, or minutes.</summary>

@@ -7,6 +7,7 @@ using Varnolo.Economy.Rewards;
 using Varnolo.Online;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Widgets;
@@ -15,7 +16,8 @@ namespace Varnolo.Economy.CustomerServices;
 
 /// <summary>
 /// Hands over what customer service has left for the player in the cloud, and clears it away. Until that has worked, the
-/// saved game remembers which gifts those were, so that none is given twice.
+/// saved game remembers which gifts those were, so that none is given twice. What this version does not know waits there for
+/// one that does.
 /// </summary>
 public sealed partial class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
 {
@@ -32,7 +34,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial IGiftDisplay Display { get; }
 
-    /// <summary>What was granted and may still lie in the cloud, before what has come since.</summary>
+    /// <summary>What was granted and may still lie in the cloud, in the order that it has there.</summary>
     private List<CustomerServiceReward> _granted = [];
 
     public async Task GetAndClaimCsRewards()
@@ -46,17 +48,25 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             return;
         }
 
-        List<CustomerServiceReward> latest = gifts.Take(_granted.Count).SequenceEqual(_granted) ? gifts[_granted.Count..] : gifts;
-        if (latest.Count > 0)
+        var before = new Queue<CustomerServiceReward>(_granted);
+        var granted = new List<CustomerServiceReward>();
+        var rewards = new List<RewardItem>();
+        foreach (var gift in gifts)
         {
-            RewardItem[] rewards = [.. latest.Select(ToReward).OfType<RewardItem>()];
+            if (before.TryPeek(out var next) && next == gift) before.Dequeue();
+            else if (ToReward(gift) is { } reward) rewards.Add(reward);
+            else continue;
+            granted.Add(gift);
+        }
+        if (rewards.Count > 0)
+        {
             // The gifts and the memory of them are saved together.
             var key = PendingRewards.HoldNew("customer_service", rewards);
-            Remember(gifts);
+            Remember(granted);
             PendingRewards.Settle(key);
             Show(rewards);
         }
-        if (await Firestore.DeleteDocument(FirestoreConstants.PlayerRewardsCollectionName, playerId)) Remember([]);
+        if (granted.Count == gifts.Count && await Firestore.DeleteDocument(FirestoreConstants.PlayerRewardsCollectionName, playerId)) Remember([]);
     }
 
     string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_granted);
@@ -97,11 +107,12 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             _ when amount == 0 => null,
             RewardType.Currency when WalletConst.ConvertToWalletConst(id) is WalletConst.GemID or WalletConst.CoinID => new(
                 RewardItemType.Gem, WalletConst.ConvertToWalletConst(id), amount, "common"),
+            RewardType.Currency when BoostKind.Find(id) is { IsPerk: false } boost => new(RewardItemType.Boost, boost.WareId, amount, "common"),
             RewardType.InfiniteLives => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, amount, "common"),
             RewardType.Lives => new(RewardItemType.Lives, RewardItemType.Lives, amount, "common"),
             _ => null,
         };
-        if (reward == null) Log.Error($"[CustomerServicesService] Nobody can be given {gift.Amount} of {gift.Type}-{id}; it is left out");
+        if (reward == null) Log.Warning($"[CustomerServicesService] Nobody can be given {gift.Amount} of {gift.Type}-{id}; it stays in the cloud");
         return reward;
     }
 
@@ -123,6 +134,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             RewardItemType.Cosmetic => FindWare(reward.Id)?.Image,
             RewardItemType.Lives => FindSprite(RewardType.Lives),
             RewardItemType.InfiniteLives => FindSprite(RewardType.InfiniteLives),
+            RewardItemType.Boost => BoostKind.Find(reward.Id)?.Tile,
             _ => Sprites.Resource?.TryGetSprite(reward.Id == WalletConst.GemID ? "jewel" : reward.Id),
         };
         if (icon != null)

@@ -31,9 +31,9 @@ public sealed class CloudDesk(string path) : IDisposable
     public void Dispose() => _database.Dispose();
 }
 
-/// <param name="Type">"Currency", "InfiniteLives", "Lives" or "CosmeticItem".</param>
-/// <param name="Id">Which currency or cosmetic item.</param>
-/// <param name="Amount">Units of currency, lives, or minutes of infinite lives.</param>
+/// <param name="Type">"Currency", which boosts are, too, "InfiniteLives", "Lives" or "CosmeticItem".</param>
+/// <param name="Id">Which currency, boost or cosmetic item.</param>
+/// <param name="Amount">Units of currency, boosts, lives, or minutes of infinite lives.</param>
 public sealed record Gift(
     [property: JsonProperty("type")] string Type,
     [property: JsonProperty("id")] string Id,
