@@ -34,6 +34,12 @@ public class NotificationTests
         service.ShowDue();
         Assert.Empty(notes.Shown);
 
+        service.OnApplicationFocus(false);
+        lives.ActivateInfiniteUntil(DateTime.UtcNow);
+        clock.Now = clock.Now.AddHours(2);
+        service.ShowDue();
+        Assert.Equal(["All lives are back"], notes.Shown);
+
         for (var day = 0; day < 3; day++)
         {
             service.OnApplicationFocus(false);

@@ -6,6 +6,7 @@ using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Online;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Settings;
@@ -20,7 +21,7 @@ public interface INotificationService : IService
 
     IReadOnlyList<NotificationType> GetNotifications();
 
-    /// <summary>Shows one in 10 seconds, to try it out.</summary>
+    /// <summary>Shows one in 10 seconds, to try it out, whether it is true or not.</summary>
     void FireDebugNotification(NotificationType type);
 
     NotificationMessageData ToMessageData(NotificationType key);
@@ -39,7 +40,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
     private CancellationTokenSource _return = new();
 
     [Injected] private partial INotificationConfigProvider NotificationConfigProvider { get; }
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial OnlineModes OnlineModes { get; }
     [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
     [Injected] private partial AdCounterService AdCounterService { get; }
@@ -48,7 +49,6 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial IStarTournamentService Tournaments { get; }
-    [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -62,11 +62,11 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
 
     public NotificationMessageData ToMessageData(NotificationType key) => NotificationConfigProvider.Data.ToMessageData(key);
 
-    public void FireDebugNotification(NotificationType type)
+    public async void FireDebugNotification(NotificationType type)
     {
         Log.Info($"[NotificationManager] Scheduling notification: {type}");
-        _scheduled.Add((type, Now.AddSeconds(10)));
-        Watch(_return.Token);
+        await Task.Delay(TimeSpan.FromSeconds(10));
+        Show(type);
     }
 
     public override void Dispose()
@@ -107,7 +107,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
     {
         await Task.WhenAll(
             NotificationConfigProvider.Initialize(),
-            Features.Initialize(force: false),
+            OnlineModes.Initialize(),
             PiggyBankManager.Initialize(),
             AdCounterService.Initialize(),
             GachaManager.Initialize());
@@ -119,13 +119,18 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
     {
         NotificationType.StoreChest => AdCounterService.IsOnCooldown,
         NotificationType.StarChest => GachaManager.IsStarBoxFull,
-        NotificationType.PiggyBankFull => PiggyBankManager is { IsActive: true, IsFull: true },
+        NotificationType.PiggyBankFull => PiggyBankManager is { IsForSale: true, IsFull: true },
         NotificationType.LivesFull => !Lives.IsFull,
-        NotificationType.PvPMode => SaveGame.NextLevel >= Features.GetFeatureNumber("pvpUnlocked") && CharacterManager.Player.MultiplayerMatchesPlayed <= 0,
-        NotificationType.EventInfiniteLives => Lives.IsInfinite,
-        NotificationType.EventStreak => Streaks.IsActive(out _, out var streak) && streak > 0,
+        NotificationType.PvPMode => OnlineModes.IsPvPUnlocked && CharacterManager.Player.MultiplayerMatchesPlayed <= 0,
+        NotificationType.EventInfiniteLives => Lives.InfiniteRemainingDuration > TimeSpan.Zero,
+        NotificationType.EventStreak => Streaks.IsActive(out _, out var streak, out var end) && streak > 0 && end > Now,
         _ => GetTournamentTime(type) != null,
     };
+
+    /// <summary>Most of what has a moment of its own has come true with it. The rest may have ended while the player was away, or the machine slept.</summary>
+    private bool StillHolds(NotificationType type) =>
+        type is NotificationType.StoreChest or NotificationType.LivesFull or NotificationType.StarTournamentReward or NotificationType.StarTournamentChangeRank
+        || IsEligibleForNotification(type);
 
     /// <summary>When the thing itself is due; null where any time is as good.</summary>
     private TimeSpan? GetOwnTime(NotificationType type) => type switch
@@ -160,14 +165,17 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
         {
             // It may lie beside the window where the player works.
-            if (Stage.Current.Window.IsInSight) continue;
-            var message = ToMessageData(type);
-            if (!notifier.Show($"{CombinedText.FromTable(message.Title)}", $"{CombinedText.FromTable(message.Description)}", () => Follow(type, message)))
-                continue;
-            TrackingManager.LogNotificationShown(type.ToString(), message.Subtitle, message.Description);
-            GameSettings.IncrementNotificationType(type);
+            if (!Stage.Current.Window.IsInSight && StillHolds(type)) Show(type);
         }
         _scheduled.RemoveAll(notice => notice.Time <= now);
+    }
+
+    private void Show(NotificationType type)
+    {
+        var message = ToMessageData(type);
+        if (!notifier.Show($"{CombinedText.FromTable(message.Title)}", $"{CombinedText.FromTable(message.Description)}", () => Follow(type, message))) return;
+        TrackingManager.LogNotificationShown(type.ToString(), message.Subtitle, message.Description);
+        GameSettings.IncrementNotificationType(type);
     }
 
     private void Follow(NotificationType type, NotificationMessageData message)
