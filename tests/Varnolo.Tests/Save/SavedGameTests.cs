@@ -32,6 +32,19 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_back_with_an_older_save_finds_his_gift_in_the_wallet_that_he_has()
+    {
+        using (var run = new GameRun(_disk.Folder))
+        {
+            run.Player.Overwrite(run.Player.ToJson().Replace("gemGiver1", "before"));
+            run.Wallet.AddAmount("gem", 25);
+            run.Leave();
+        }
+        for (var visit = 0; visit < 2; visit++)
+            using (var run = new GameRun(_disk.Folder)) Assert.Equal(525, run.Wallet.GetAmount("gem"));
+    }
+
+    [Fact]
     public void A_player_with_two_machines_goes_on_where_he_played_last()
     {
         using var other = new TestDisk();

@@ -1,15 +1,16 @@
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo.Players.SaveGame;
 
 /// <summary>Changes what a loaded profile still holds of earlier versions. Running it again changes nothing more.</summary>
 internal static class MigratorManager
 {
-    public static void MigratePersistence(PlayerProfile profile)
+    public static void MigratePersistence(PlayerProfile profile, IWalletDataProvider wallet)
     {
         ProfileMigrator0605.Migrate(profile);
-        RewardGiver1.Migrate(profile);
+        RewardGiver1.Migrate(profile, wallet);
     }
 }
 
@@ -47,12 +48,11 @@ internal static class RewardGiver1
 
     private const int LeastSessions = 2;
 
-    public static void Migrate(PlayerProfile profile)
+    /// <summary>The profile remembers the gift, and the wallet keeps it: what the profile says of gems counts only until there is one.</summary>
+    public static void Migrate(PlayerProfile profile, IWalletDataProvider wallet)
     {
         if (profile.HasMigrationTag(Tag)) return;
         profile.AddMigrationTag(Tag);
-        if (profile.TotalSessionCount < LeastSessions) return;
-        var index = Array.FindIndex(profile.Currencies, static amount => string.Equals(amount.Currency?.Name, "Jewel", StringComparison.OrdinalIgnoreCase));
-        if (index >= 0) profile.Currencies[index] = profile.Currencies[index].Currency!.OfAmount(profile.Currencies[index].LongValue + RewardAmount);
+        if (profile.TotalSessionCount >= LeastSessions) wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, RewardAmount));
     }
 }

@@ -195,9 +195,9 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Hooks.OnApplicationQuitEvent += Leave;
         Own(new Subscription(() => Hooks.OnApplicationPaused -= OnApplicationPaused), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
         Player.CountSession(GameClock.Now);
-        MigratorManager.MigratePersistence(Player);
-        Player.GiveUsualCosmetics(Avatars, Cosmetics);
         ConvertWalletData();
+        MigratorManager.MigratePersistence(Player, Wallet);
+        Player.GiveUsualCosmetics(Avatars, Cosmetics);
         PlayerSessionData.StartCurrentSession();
         Initialized = true;
         Lives.RegenerateOnLoad();
