@@ -33,9 +33,13 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
         return Unit.Value;
     });
 
-    /// <summary>Waits a moment for something from the cloud. What is late goes on alone.</summary>
-    public async Task<T> InTime<T>(Task<T> answer)
+    /// <summary>
+    /// Waits a moment for something from the cloud. It is fetched on other threads, for the main one builds the first screens
+    /// meanwhile and would be late for each step. What is late itself goes on alone.
+    /// </summary>
+    public async Task<T> InTime<T>(Func<Task<T>> fetch)
     {
+        var answer = Task.Run(fetch);
         try
         {
             return await answer.WaitAsync(_patience);
@@ -53,7 +57,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
     {
         try
         {
-            _values = await InTime(Fetch());
+            _values = await InTime(Fetch);
             Log.Info($"Remote data loaded and ready for use. Last fetch time {GameClock.UtcNow}.");
             return LastFetchStatus.Success;
         }

@@ -89,6 +89,20 @@ public class RemoteConfigTests
         Assert.Equal(("", "7"), (now.GetValue("other"), next.GetValue("other")));
     }
 
+    [Fact]
+    public void Remote_values_come_while_the_main_thread_is_busy()
+    {
+        using var host = new HeadlessHost();
+        using var world = new ConfigWorld();
+        world.Serve(("other", "7"));
+        world.Registry.ResolveServiceDependencies(null);
+        host.Do(() =>
+        {
+            world.Registry.GetService<RemoteConfigManager>()!.Initialize();
+            Assert.True(SpinWait.SpinUntil(() => world.Registry.GetService<ConfigFiles>()!.LastRemoteValues!.Read().Text != null, TimeSpan.FromSeconds(9)));
+        });
+    }
+
     [Theory]
     [InlineData("hintmove", "{\"levels\":null}")]
     [InlineData("hintmove", "{\"levels\":[]}")]
