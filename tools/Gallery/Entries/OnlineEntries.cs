@@ -51,6 +51,7 @@ static class OnlineEntries
         },
         new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
         new("duel-match", "a duel on the board", GameEntries.BuildGame, 3) { Play = static host => Play(host, 475) },
+        new("duel-quit", "what leaving it costs", GameEntries.BuildGame, .8f) { Play = static host => { Play(host, 475); GameEntries.Pause(host).OnTapQuitGame(); } },
         new("duel-won", "a duel that is won", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: true) },
         new("duel-climbed", "one that leads to a new step", GameEntries.BuildGame, 2.2f)
         {

@@ -12,6 +12,9 @@ public sealed class OnlineDuel
     /// <summary>Whether a win brings trophies.</summary>
     public bool PaysTrophies { get; internal set; } = true;
 
+    /// <summary>Whether a loss takes some.</summary>
+    public bool CostsTrophies { get; internal set; } = true;
+
     /// <summary>Null before the first match.</summary>
     public Profile? OpponentProfile { get; internal set; }
 

@@ -251,6 +251,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
         Duel.PaysTrophies = DuelDocument.ReadPays(match, terms, Player.PlayerId);
+        Duel.CostsTrophies = DuelDocument.ReadPays(match, terms, terms.OtherOf(Player.PlayerId));
         Log.Info("[PvPManager] Found Match");
         return terms;
     }
@@ -280,7 +281,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var generator = new ProfileGenerator([.. BotNames.Instance.Names], LeaguesConfig.GetLeagueData, Assets.Resource!);
         var bot = generator.GenerateCharacterProfile(league, _pvpOpponentAvatarView, Player);
         Duel.IsRemoteGame = false;
-        Duel.PaysTrophies = true;
+        Duel.PaysTrophies = Duel.CostsTrophies = true;
         Duel.OpponentProfile = bot;
         var chance = new System.Random(ThreadSafeRandom.Next());
         var config = new MatchConfig

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.SaveGame;
@@ -18,11 +19,12 @@ internal sealed partial class Pause : StageletServiceReceiver
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
         new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
 
-    private const float Width = 488, Top = -56, Row = 120, Foot = 64;
+    private const float Width = 488, Top = -56, Row = 120, Line = 60, Foot = 64;
 
     private readonly ClipPlayer _motion = new(Drop);
-    private readonly Label _price = new(Words.Plain) { Fit = TextFit.Shrink };
-    private readonly Stagenode _heart = new("Price", Rect.Around(-168, Row, 56, 56)) { new Picture(TreasureArt.Heart) }, _words;
+    private readonly Label _trophiesLost = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Stagenode _free = new("Free", Rect.Around(0, Row, 432, 56)) { new Label(Phrases.PauseGiveUp, Words.Plain) { Fit = TextFit.Shrink } };
+    private readonly Stagenode _life = Price("Life", TreasureArt.Heart, new(Phrases.PauseLife, Words.Plain) { Fit = TextFit.Shrink }), _trophies;
     private readonly Stagenode _button, _dropDown, _choices, _question;
 
     [Injected] private partial UIService UIService { get; }
@@ -30,6 +32,8 @@ internal sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial IBoardGameService? BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial IPvPService PvPService { get; }
+    [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
     private bool _closesWindow;
@@ -42,11 +46,12 @@ internal sealed partial class Pause : StageletServiceReceiver
             new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, Row / 2, 400, 88)),
             new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -Row / 2, 400, 88)),
         }.Fill();
-        _words = new("Words", Rect.Around(0, Row, 320, 56)) { _price };
+        _trophies = Price("Trophies", LeagueArt.Trophy, _trophiesLost);
         _question = new Stagenode("Question")
         {
-            _heart,
-            _words,
+            _free,
+            _life,
+            _trophies,
             // It lies where QUIT did: a double tap takes nothing away.
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
             new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -Row, 400, 88)),
@@ -110,6 +115,12 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// <summary>Gives up without a question.</summary>
     public void OnEventTapQuitGame() => GiveUp();
 
+    private static Stagenode Price(string name, Sprite sign, Label words) => new(name, Rect.Around(0, Row, 432, 56))
+    {
+        new Stagenode("Sign", Rect.Around(-168, 0, 56, 56)) { new Picture(sign) },
+        new Stagenode("Words", Rect.Around(40, 0, 320, 56)) { words },
+    };
+
     private void Open(bool isAsking)
     {
         IsPaused = _dropDown.Active = true;
@@ -131,11 +142,16 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// <summary>Also where the menu is shown alone, without a game around it.</summary>
     private bool HasMatch => GameModeManager is not { IsInGame: false };
 
-    private bool CostsLife => GameModeManager.CurrentLevel is { } level
-        ? !Lives.IsLevelSafe(level)
-        : !Lives.IsInfinite && (GameModeManager.IsGameType(GameType.PvP)
-            || GameModeManager.CurrentGameMode == null
-                && BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP });
+    /// <summary>Whether something is at stake against somebody else, on either board.</summary>
+    private bool IsDuel => GameModeManager.IsGameType(GameType.PvP)
+        || GameModeManager.CurrentGameMode == null
+            && BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };
+
+    private bool CostsLife => GameModeManager.CurrentLevel is { } level ? !Lives.IsLevelSafe(level) : IsDuel && !Lives.IsInfinite;
+
+    private int TrophiesAtStake => IsDuel && PvPService.GetDuel() is { CostsTrophies: true } duel
+        ? -Stakes.ForeseeOutcome(isWon: false, duel.OpponentProfile?.Trophies ?? 0).Trophies
+        : 0;
 
     private void Ask(bool isAsking)
     {
@@ -145,10 +161,14 @@ internal sealed partial class Pause : StageletServiceReceiver
         _choices.Active = !isAsking;
         _question.Active = isAsking;
         if (!isAsking) return;
-        _heart.Active = CostsLife;
-        _price.Says = CostsLife ? Phrases.PauseLife : Phrases.PauseGiveUp;
-        _words.Size = new(CostsLife ? 320 : 432, 56);
-        _words.Position = new(CostsLife ? 40 : 0, Row);
+        var trophies = TrophiesAtStake;
+        _life.Active = CostsLife;
+        _trophies.Active = trophies > 0;
+        _free.Active = !_life.Active && !_trophies.Active;
+        _trophiesLost.Says = Phrases.PauseTrophies(trophies);
+        var apart = _life.Active && _trophies.Active ? Line / 2 : 0;
+        _life.Position = new(0, Row + apart);
+        _trophies.Position = new(0, Row - apart);
     }
 
     private void Quit()
