@@ -53,6 +53,7 @@ static class PopupEntries
         new("rating", "how the player likes the game", static () => Rating(null), 1.5f),
         new("rating-two", "two stars, and what is missing", static () => Rating(1), 1.5f),
         new("rating-five", "five stars", static () => Rating(4), .8f),
+        new("rating-unread", "two stars, where nobody reads what players write", static () => Rating(1, isRead: false), .8f),
         new("language", "all languages that there will be", static () => Screen(new LanguageMenu().Build(Locale.All, Translator.Speak))),
         new("offers", "broad offers: a sale, one that ends, and one with much in it", static () => Screen(
             new OfferPanel(CombinedText.FromTable("chest.weekend-bundle").ToUpper(), [Reward.Gems(200), new(BoostArt.Swap, Numbers.Times(5)), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
@@ -71,9 +72,9 @@ static class PopupEntries
 
     private static IEnumerable<Stagenode> Lives(LivesOffer offer) => Screen(OutOfLivesPopup.Build(offer, ("", ""), static _ => { }, static () => { }));
 
-    private static IEnumerable<Stagenode> Rating(int? star)
+    private static IEnumerable<Stagenode> Rating(int? star, bool isRead = true)
     {
-        var popup = new RateUsPopup();
+        var popup = new RateUsPopup { IsRead = isRead };
         var texts = new RatingConfigData
         {
             FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "rating.hint", InitialHeaderText = "rating.question", RatingHeaderText = ["", "rating.answer-2", "", "", "rating.answer-5"],

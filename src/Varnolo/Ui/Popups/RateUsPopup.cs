@@ -5,12 +5,13 @@ using Varnolo.Boards.Effects;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Rating;
 using Varnolo.Match.Session;
+using Varnolo.Online;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Asks how the player likes the game. Who gives fewer than five stars tells what is missing.</summary>
+/// <summary>Asks how the player likes the game. Who gives fewer than five stars tells what is missing, if anybody can read it.</summary>
 internal sealed partial class RateUsPopup : FreshPopup
 {
     private const int Stars = 5, MaxRatingIndex = Stars - 1, InvalidRatingIndex = -1;
@@ -34,6 +35,9 @@ internal sealed partial class RateUsPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.RateUs;
 
+    /// <summary>Answers lie in the player's save. Only a server that the game was built for brings that to somebody who reads them.</summary>
+    internal bool IsRead { get; set; } = OnlineOptions.Current.OwnServer != null;
+
     protected override void DisableView()
     {
         base.DisableView();
@@ -49,7 +53,7 @@ internal sealed partial class RateUsPopup : FreshPopup
         _feedback = new(CombinedText.FromTable(texts.FeedbackPlaceholderText), texts.FeedbackCharacterLimit) { Changed = _ => RefreshAnswer() };
         Stagenode feedback = _feedback;
         feedback.Active = false;
-        _submit = new(Phrases.ButtonSend, SubmitRating) { IsInteractable = false };
+        _submit = new(IsRead ? Phrases.ButtonSend : Phrases.ButtonOk, SubmitRating) { IsInteractable = false };
         _confetti = EffectMolds.BuildConfetti();
         yield return _frame = new(Phrases.RatingTitle)
         {
@@ -67,9 +71,10 @@ internal sealed partial class RateUsPopup : FreshPopup
         _selected = index;
         for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
         _stars[index].Node.Get<ClipPlayer>()!.Play();
-        _frame.Hero = StillArt.Portrait(Cast.Host.Outfit, Palette.Sun, Reactions[index]);
-        _header.Text = CombinedText.FromTable(texts.RatingHeaderText[index]);
-        _feedback.Node.Active = index < MaxRatingIndex;
+        var isThanked = !IsRead && index < MaxRatingIndex;
+        _frame.Hero = StillArt.Portrait(Cast.Host.Outfit, Palette.Sun, isThanked ? Mood.Friendly : Reactions[index]);
+        _header.Text = isThanked ? Phrases.RatingThanks : CombinedText.FromTable(texts.RatingHeaderText[index]);
+        _feedback.Node.Active = IsRead && index < MaxRatingIndex;
         RefreshAnswer();
         if (index == MaxRatingIndex) _confetti.Play();
     }
@@ -86,7 +91,7 @@ internal sealed partial class RateUsPopup : FreshPopup
     }
 
     private void RefreshAnswer() =>
-        _submit.IsInteractable = _selected == MaxRatingIndex || (_selected != InvalidRatingIndex && _feedback.Text.Length > 0);
+        _submit.IsInteractable = _selected != InvalidRatingIndex && (!_feedback.Node.Active || _feedback.Text.Length > 0);
 
     private void SubmitRating() => RatingService.SubmitRating(_selected + 1, _feedback.Text);
 
