@@ -1,6 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
+using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 
@@ -28,9 +29,13 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     [Injected] private partial AdManager RewardedAds { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial IStreakReserve Streaks { get; }
 
     private DateTimeOffset _sessionStartedTime, _lastAdvertTime;
     private int _alreadyShownCount;
+
+    /// <summary>The last level was played for a streak, which may have ended with it.</summary>
+    private bool _wasForStreak;
 
     /// <summary>Whether this player may see one now. In the newer flow <see cref="IAdPlacementService"/> keeps adverts apart, else it is done here.</summary>
     public bool CanSeeAds =>
@@ -39,6 +44,9 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         && (_clock.GetUtcNow() - _sessionStartedTime).TotalSeconds > Parameters.Data.GracePeriod
         && (Features.GetFeatureState("postRewardAdFlow") || (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown)
         && !Blocker.HasPurchasedOffer;
+
+    /// <summary>For any level on the map.</summary>
+    public Task<bool> LevelEnded() => _wasForStreak ? StreakModeMatchEnded() : PvEMatchEnded();
 
     public Task<bool> PvEMatchStarting() => TryRun(Parameters.Data.PvePreGameInterstitials, PVE_PRE_GAME);
 
@@ -65,8 +73,14 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     {
         _sessionStartedTime = _clock.GetUtcNow();
         RewardedAds.AddAdListener(this);
-        GameEvent.OnLevelStarting += _ => PvEMatchStarting().LogFailure("[InterstitialControl] The advert before a level failed");
+        GameEvent.OnLevelStarting += _ => LevelStarting().LogFailure("[InterstitialControl] The advert before a level failed");
         return Parameters.Initialize(force: false);
+    }
+
+    private Task<bool> LevelStarting()
+    {
+        _wasForStreak = Streaks.IsAtStake;
+        return _wasForStreak ? StreakModeMatchBegining() : PvEMatchStarting();
     }
 
     private async Task<bool> TryRun(bool isSwitchedOn, string placement)

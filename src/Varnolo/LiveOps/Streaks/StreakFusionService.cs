@@ -70,6 +70,8 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool HasLostByLeaving { get; private set; }
 
+    public bool IsAtStake => SaveData.HasActiveStreak(out var active) && active.IsStreakOnReserve;
+
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
     public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) =>

@@ -102,7 +102,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     protected virtual void Hurry() { }
 
     /// <summary>The advert that belongs to matches of this kind, if one is due. It answers when the game may go on.</summary>
-    protected virtual Task RunAdvert() => _interstitials.PvEMatchEnded();
+    protected virtual Task RunAdvert() => _interstitials.LevelEnded();
 
     /// <summary>Waits after the step before, unless the player hurries.</summary>
     protected void AddStep(float seconds, Action? action = null)
