@@ -43,6 +43,7 @@ AppDomain.CurrentDomain.UnhandledException += (_, failure) =>
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers, options.Server);
 GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason != null }, data);
+OwnCloud.Begin(data);
 try
 {
     using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };

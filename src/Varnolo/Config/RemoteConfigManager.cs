@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Core.Services;
+using Varnolo.Online;
 using Varnolo.Online.Cloud;
 
 namespace Varnolo.Config;
@@ -19,6 +20,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(.25);
 
     [Injected] private partial ICloud Cloud { get; }
+    [Injected] private partial OwnCloud? OwnCloud { get; }
     [Injected] private partial ConfigFiles Files { get; }
 
     private IReadOnlyDictionary<string, string> _values = new Dictionary<string, string>();
@@ -75,7 +77,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
 
     private async Task<IReadOnlyDictionary<string, string>> Fetch()
     {
-        var values = await Ask(Cloud.FetchRemoteValues);
+        var values = await Ask(cancellation => OwnCloud?.RemoteValues ?? Cloud.FetchRemoteValues(cancellation));
         await KeepValues(values);
         return values;
     }

@@ -24,10 +24,14 @@ public static class FriendServer
         return true;
     }
 
+    /// <summary>The server that the game was built for, unless it was started with a file in its place.</summary>
+    internal static ServerAddress? FindOwn(OnlineOptions options, Resources resources) =>
+        options.CloudFile == null ? ServerAddress.Parse(BuildSettings.Read(resources, BuildKey)) : null;
+
     internal static OnlineOptions Find(Stage stage, OnlineOptions options)
     {
         if (options.CloudFile != null) return options;
-        var own = ServerAddress.Parse(BuildSettings.Read(stage.Resources, BuildKey));
+        var own = FindOwn(options, stage.Resources);
         var server = options.Server ?? ServerAddress.Parse(Read(stage.Prefs));
         return options with { OwnServer = own, Server = own != null && server?.Addresses.All(own.Addresses.Contains) == true ? null : server };
     }

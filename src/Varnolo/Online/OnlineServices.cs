@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
-using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online;
@@ -12,15 +11,12 @@ internal static class OnlineServices
     {
         var stage = Stage.Current;
         var options = OnlineOptions.Current = FriendServer.Find(stage, OnlineOptions.Current);
-        var conditions = new CloudConditions();
-        services.RegisterService(conditions);
-        var file = options.CloudFile ?? InDataFolder("cloud.db");
-        var account = InDataFolder("account.json");
-        var local = new EmbeddedCloud(file, account, conditions);
-        ICloud own = options.OwnServer is { } ownServer ? new RemoteCloud(ownServer.Addresses, local, conditions) : local;
+        var own = OwnCloud.Take(stage);
+        services.RegisterService(own);
+        services.RegisterService(own.Conditions);
         services.RegisterService(options.Server is { } server
-            ? new FriendsCloud(own, new(server.Addresses, local, conditions))
-            : own);
+            ? new FriendsCloud(own.Cloud, new(server.Addresses, own.Local, own.Conditions))
+            : own.Cloud);
         services.RegisterService<IGatewayService>(new GatewayService());
         services.RegisterService<IConnectionService>(new ConnectionService());
         services.RegisterService<INetworkTime>(options.AsksTimeServers ? new PublicTimeServers() : null);
@@ -37,7 +33,5 @@ internal static class OnlineServices
         services.RegisterService<IFirebaseAuthInitializer>(new FirebaseAuthInitializer());
         services.RegisterService<IFirestoreProvider>(new FirestoreProvider());
         services.RegisterService<IFirebaseFunctionsProvider>(new FirebaseFunctionsProvider());
-
-        string? InDataFolder(string name) => stage.DataFolder is { } folder ? Path.Combine(folder, name) : null;
     }
 }

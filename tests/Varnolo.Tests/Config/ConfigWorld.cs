@@ -2,6 +2,7 @@ using System.Text;
 using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Tests.Tracking;
@@ -24,6 +25,7 @@ sealed class ConfigWorld : IDisposable
         _cloud = new(file, null, Cloud);
         _desk = new(file);
         Registry.RegisterService<ICloud>(_cloud);
+        Registry.RegisterService<OwnCloud>(null);
         Registry.RegisterService(Exceptions);
         Registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
         Registry.RegisterService<ITrackingManager>(new RecordedTracking());
