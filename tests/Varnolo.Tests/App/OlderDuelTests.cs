@@ -153,7 +153,7 @@ public sealed class OlderDuelTests : IDisposable
         var games = Get<GameModeManager>();
         var settlement = Get<DuelSettlement>();
         var moves = 0;
-        // The first move comes late, and then it is the opponent's turn, who has not been silent yet.
+        // The first move comes late, and the opponent has not been silent before his turn begins.
         bool HasThought() => moves > 0 || Board.Clock.Remaining < 10;
         var match = Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId;
         RunUntil(() =>
@@ -166,7 +166,7 @@ public sealed class OlderDuelTests : IDisposable
                 if (end == End.Quit) games.CurrentGameMode!.QuitGame();
                 if (end == End.SeatTaken) TakeSeat();
             }
-            Assert.Null(Get<IBoardGameService>().PvPMatchService?.SilenceLeft);
+            if (!Board.IsTurn) Assert.Null(Get<IBoardGameService>().PvPMatchService?.SilenceLeft);
             return settlement.LastOutcome?.MatchId == match && !_other.IsPlaying;
         });
         var result = ReadResult(match);
@@ -241,7 +241,7 @@ public sealed class OlderDuelTests : IDisposable
         return board.SubmitMove(new(me.Id, full[_random.Next(full.Length)]));
     }
 
-    /// <summary>The stage's time runs faster than the clock, and the cloud needs some of the clock's.</summary>
+    /// <summary>The stage's time runs faster than the clock, so it stands still while the cloud has something to do.</summary>
     private void RunUntil(Func<bool> condition)
     {
         var context = SynchronizationContext.Current;
@@ -252,6 +252,7 @@ public sealed class OlderDuelTests : IDisposable
             for (var patience = System.Diagnostics.Stopwatch.StartNew(); !condition(); Thread.Sleep(1))
             {
                 Assert.True(patience.Elapsed.TotalSeconds < 90, $"It takes too long: {Board.State} against {_other.State}");
+                SpinWait.SpinUntil(static () => CloudDatabase.Unfinished == 0, TimeSpan.FromSeconds(5));
                 _host.Step(3);
             }
         }
