@@ -52,6 +52,12 @@ public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor 
 
     public Islands Islands { get; } = Islands.Of(Ground, Dream);
 
+    /// <summary>How much there is to darken behind a match: less where it is evening or night anyway.</summary>
+    public float Daylight { get; init; } = 1;
+
+    /// <summary>The whole land as it stands behind a match.</summary>
+    public Sprite Calm => field ??= CalmArt.Of(this);
+
     /// <summary>The light around the next level, with rays. It is large, so it is painted in its own colour: tinting costs ten times as much as copying.</summary>
     public Sprite Light { get; } = new((canvas, area) =>
     {
@@ -66,6 +72,8 @@ public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor 
 
     /// <param name="segment">Counted from the beginning of the map; after the last landscape comes the first again.</param>
     public static Landscape At(int segment) => All[segment / Segments % All.Length];
+
+    public static Landscape OfLevel(int level) => At(Math.Max(0, level - 1) / Road.Levels);
 
     public static Landmark LandmarkAt(int segment) => At(segment).Landmarks[segment % Segments % At(segment).Landmarks.Length];
 }

@@ -55,6 +55,7 @@ public static class BoardScene
 
         yield return new Stagenode("Board scene")
         {
+            new LevelLand().Build(),
             new Stagenode("Shown") { new ShowBoardView(curtain) { Board = shown }, new ClipPlayer(), shown, match },
             new Stagenode("Hidden") { new HideBoardView() },
             new Stagenode("Sounds") { new BoardGameSFX() },

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Boards;
 using Varnolo.Boards.Effects;
 using Varnolo.Boards.Stones;
 using Varnolo.Config;
@@ -23,7 +24,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         if (!Features.GetFeatureState("boardRebuild")) Open();
     }
 
-    internal void Open() => Node.Add(BuildBoard());
+    internal void Open() => Node.Add([new LevelLand().Build(), BuildBoard()]);
 
     internal static Stagenode BuildBoard()
     {

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Boards.Stones;
@@ -155,6 +156,23 @@ public sealed class BoardTests
         Assert.Equal(0, table.Board.Slots[0].StoneCount);
         Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
         Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void A_level_lies_in_its_land_and_a_duel_in_the_evening()
+    {
+        var level = Parameters(1, 20);
+        level.Metadata = new PvEMatchMetadata { SagaLevel = 80 };
+        using var table = new BoardTable(level);
+        table.Settle();
+        var land = table.Host.Stage.Scenes.FindFirst<LevelLand>()!.Node.Get<Picture>()!;
+        Assert.Same(Landscape.OfLevel(80).Calm, land.Sprite);
+
+        var duel = Parameters(1, 20);
+        duel.Metadata = new PvPMatchMetadata();
+        table.Services.GetService<IMatchController>()!.StartMatch(duel);
+        table.Settle();
+        Assert.Null(land.Sprite);
     }
 
     private static void PlayToTheEnd(BoardTable table, Random random)

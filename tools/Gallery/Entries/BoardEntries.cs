@@ -15,14 +15,15 @@ static class BoardEntries
 
     public static readonly Entry[] All =
     [
-        new("boards", "all boards, smaller", Boards),
+        new("boards", "all boards, smaller", static () => Boards(BackdropArt.Dusk)),
+        .. Landscape.All.Select(static land => new Entry($"boards-{land.Id.ToLowerInvariant()}", $"the same before the landscape {land.Id}", () => Boards(land.Calm))),
         .. BoardLook.All.Select(static look => new Entry($"board-{look.Id.ToLowerInvariant()}", $"the board {look.Id} with all stones", () => Stones(look))),
         new("stones-large", "all stones, large and as in a pit", Large),
     ];
 
-    private static IEnumerable<Stagenode> Boards()
+    private static IEnumerable<Stagenode> Boards(Sprite ground)
     {
-        yield return ArtEntries.Backdrop();
+        yield return new("Ground") { new FillsWindow(), new Picture(ground) };
         for (var i = 0; i < BoardLook.All.Length; i++)
         {
             var x = i % 4 * 264 - 396;

@@ -26,7 +26,7 @@ public sealed record AvatarScene(string Id, SKColor Sky, SKColor Haze, SKColor H
     public static AvatarScene Find(string? id) => Array.Find(All, scene => scene.Id == id) ?? Dawn;
 
     /// <summary>That of the landscape in which a level lies.</summary>
-    public static AvatarScene OfLevel(int level) => Find($"backdrop_{Landscape.At(Math.Max(0, level - 1) / Road.Levels).Id.ToLowerInvariant()}");
+    public static AvatarScene OfLevel(int level) => Find($"backdrop_{Landscape.OfLevel(level).Id.ToLowerInvariant()}");
 
     internal void Paint(SKCanvas canvas, SKRect area)
     {

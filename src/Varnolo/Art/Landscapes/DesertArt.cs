@@ -143,6 +143,7 @@ internal static class DesertArt
             new(Balloon, Rect.Around(-430, 420, 90, 126)), new(Balloon, Rect.Around(420, 500, 64, 90)), new(Comet, Rect.Around(270, 690, 120, 60), .8f), new(Comet, Rect.Around(-180, 760, 80, 40), .6f),
         ])
     {
+        Daylight = .3f,
         Heaven = [new(Moon, Rect.Around(-150, 716, 132, 132))],
     };
 

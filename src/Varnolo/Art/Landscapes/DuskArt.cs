@@ -88,7 +88,10 @@ internal static class DuskArt
             new(Cloud, Rect.Around(-380, 396, 420, 110), .34f), new(Cloud, Rect.Around(400, 470, 380, 100), .42f), new(Cloud, Rect.Around(250, 250, 300, 78), .26f),
             new(Lantern, Rect.Around(330, 470, 50, 60)), new(Lantern, Rect.Around(440, 330, 36, 43)),
             new(Bird, Rect.Around(300, 640, 64, 32)), new(Bird, Rect.Around(376, 672, 50, 25)), new(Bird, Rect.Around(426, 622, 42, 21)),
-        ]);
+        ])
+    {
+        Daylight = .3f,
+    };
 
     private static void RoundTree(SKCanvas canvas, SKColor colour) => canvas.Cut(colour, "M-4 0 V-16 C-24 -16 -24 -44 -8 -46 C-4 -60 14 -56 14 -44 C26 -40 24 -16 4 -16 V0 Z");
 

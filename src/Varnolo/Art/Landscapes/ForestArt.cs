@@ -148,7 +148,10 @@ internal static class ForestArt
         [
             new(Lantern, Rect.Around(-440, 480, 56, 74)), new(Lantern, Rect.Around(330, 560, 62, 82)), new(Lantern, Rect.Around(420, 380, 44, 58)), new(Lantern, Rect.Around(-150, 700, 40, 53)),
             new(Firefly, Rect.Around(-420, 300, 22, 22)), new(Firefly, Rect.Around(250, 160, 18, 18)), new(Firefly, Rect.Around(360, -20, 22, 22)), new(Firefly, Rect.Around(-180, -120, 18, 18)), new(Firefly, Rect.Around(120, -420, 22, 22)), new(Firefly, Rect.Around(470, 240, 16, 16)),
-        ]);
+        ])
+    {
+        Daylight = .3f,
+    };
 
     internal static void Mushroom(SKCanvas canvas, SKColor stem, SKColor cap)
     {

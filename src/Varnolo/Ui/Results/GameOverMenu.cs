@@ -17,6 +17,7 @@ namespace Varnolo.Ui.Results;
 internal sealed partial class GameOverMenu : View, IView<GameMenu>
 {
     private readonly ResultsView[] _views;
+    private readonly Picture _land = new();
     private ResultsView? _currentView;
 
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -34,6 +35,8 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         Content = new Stagenode("Results")
         {
             BuildEvening(),
+            // Behind a match it is dim already: half of the shade makes it night.
+            new Stagenode("Land") { new FillsWindow(), _land, new Picture(SlabArt.Shade) { Color = new(1, 1, 1, .5f) } },
             _views.Select(static view => (Stagenode)view),
         }.Fill();
         // The ribbon that has told who has won lies over all stones, but not over this.
@@ -115,6 +118,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             if (duel.IsWon != results.IsWinner)
                 results = results with { IsWinner = duel.IsWon, Score = duel.IsWon ? results.Score.AfterOpponentLeft() : results.Score.AfterSilence() };
         }
+        ShowLand((results as PvEResultsData)?.Level ?? 0);
         _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
         if (_currentView == null)
         {
@@ -124,6 +128,13 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         }
         _currentView.EnterState();
         _currentView.PopulateGameResults(results);
+    }
+
+    /// <summary>What stood behind a level's board stays; after a duel that is the evening.</summary>
+    private void ShowLand(int level)
+    {
+        _land.Sprite = level > 0 ? Landscape.OfLevel(level).Calm : null;
+        _land.Node.Active = _land.Sprite != null;
     }
 
     private (ResultsData, GameType) ReadMatch()
