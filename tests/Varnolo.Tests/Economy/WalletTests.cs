@@ -85,6 +85,25 @@ public class WalletTests
         Assert.Equal(12, Wallet.GetAmount("gem"));
     }
 
+    /// <summary>As when the newer wallet is switched off from afar for some days. What the player has there comes from either list.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("""{ "items": [{ "Id": "gem", "Amount": 100, "Type": "currency" }] }""")]
+    public void The_purse_stays_the_same_whichever_wallet_is_switched_on(string older)
+    {
+        Wallet.AddAmount("gem", 100);
+        Wallet.AddAmount("coin", 10);
+        _saves.Features.AreOn = false;
+        if (older != "") ((Varnolo.Players.Wallets.Data.Wallet)Wallet.GetWallet()).Deserialize(older);
+        Wallet.AddAmount("gem", 50);
+        Assert.True(Wallet.TrySubtractDeferred("gem", 30));
+        Wallet.AddAmount("coin", 1);
+        Wallet.AddAmount("boost", 2);
+        Assert.Equal((120, 11, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost")));
+        _saves.Features.AreOn = true;
+        Assert.Equal((120, 11, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost")));
+    }
+
     [Fact]
     public void Gems_lie_in_one_purse()
     {

@@ -7,6 +7,7 @@ namespace Varnolo.Tests.Save;
 /// <summary>Saves nothing, and counts what it is asked for. A test can hold it back.</summary>
 sealed class TestSaves : TestService, IGameStateService
 {
+    public TestFeatures Features { get; } = new(areOn: true);
     public int Scheduled { get; private set; }
     public TaskCompletionSource? Saving { get; set; }
 
@@ -15,7 +16,7 @@ sealed class TestSaves : TestService, IGameStateService
     {
         var registry = new ServiceRegistry();
         registry.RegisterService<IGameStateService>(this);
-        registry.RegisterService<IFeaturesConfigProvider>(new TestFeatures(areOn: true));
+        registry.RegisterService<IFeaturesConfigProvider>(Features);
         registry.RegisterService(provider);
         registry.ResolveServiceDependencies(null);
         Assert.True(provider.Initialize().IsCompletedSuccessfully);
@@ -39,10 +40,11 @@ sealed class TestSaves : TestService, IGameStateService
 /// <summary>All features are on from the first level, or none ever is.</summary>
 sealed class TestFeatures(bool areOn) : TestService, IFeaturesConfigProvider
 {
+    public bool AreOn { get; set; } = areOn;
     public FeaturesConfigData Data { get; } = new();
     public string ConfigTypeName => nameof(TestFeatures);
     public bool IsBakedBaselineDataUpToDate => true;
-    public bool GetFeatureState(string id) => areOn;
-    public int GetFeatureNumber(string id) => areOn ? 0 : int.MaxValue;
+    public bool GetFeatureState(string id) => AreOn;
+    public int GetFeatureNumber(string id) => AreOn ? 0 : int.MaxValue;
     public Task Initialize(bool force) => Task.CompletedTask;
 }

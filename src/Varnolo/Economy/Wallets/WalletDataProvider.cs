@@ -12,7 +12,7 @@ namespace Varnolo.Economy.Wallets;
 
 /// <summary>
 /// Owns the player's wallet. With "walletSaveRework" off it serves the one list that the older saved game keeps
-/// instead of its own record.
+/// instead of its own record. Amounts are the same in both, so nobody loses any when it is switched.
 /// </summary>
 internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter
 {
@@ -42,7 +42,8 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public bool HasWalletItem(string id) => TryGetWalletItem(id, out _);
 
-    public bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item) => (item = Items.FirstOrDefault(item => item.Id == id)) != null;
+    public bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item) =>
+        (item = Items.FirstOrDefault(item => item.Id == id) ?? TakeOver(id)) != null;
 
     public void AddAmount(string id, int amount)
     {
@@ -208,14 +209,33 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     {
         if (TryGetWalletItem(item.Id, out var owned)) owned.Amount = owned.Amount.Plus(item.Amount);
         else File(item);
+        KeepRecord(item.Id);
         MarkAsDirty();
         Tell(item.Id);
+    }
+
+    /// <summary>What the older list does not know yet it has from the record.</summary>
+    private WalletItem? TakeOver(string id)
+    {
+        if (IsReworked || Record.CurrencyItems.Find(item => item.Id == id) is not { } kept) return null;
+        var item = new CurrencyWallet(id, kept.Amount);
+        _legacyWallet.Items.Add(item);
+        return item;
+    }
+
+    /// <summary>Every change of the older list goes into the record, too.</summary>
+    private void KeepRecord(string id)
+    {
+        if (IsReworked) return;
+        if (Record.CurrencyItems.Find(item => item.Id == id) is { } kept) kept.Amount = GetAmount(id);
+        else Record.AddWalletItem(new CurrencyWallet(id, GetAmount(id)));
     }
 
     private bool TryTake(string id, int amount)
     {
         if (amount < 0 || !TryGetWalletItem(id, out var item) || item.Amount < amount) return false;
         item.Amount -= amount;
+        KeepRecord(id);
         MarkAsDirty();
         return true;
     }

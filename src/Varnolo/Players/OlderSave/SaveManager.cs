@@ -49,7 +49,8 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             [F.StarTournamentFieldName] = state.StarTournamentData,
         };
         if (HasOlderDisplays) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
-        if (HasOlderWallet) fields[F.WalletFieldName] = state.Wallet;
+        // Left there, it would be out of date when it is switched on again.
+        fields[F.WalletFieldName] = HasOlderWallet ? state.Wallet : null;
         // Before the profile is loaded the card in the cloud stays as it is.
         if (_player != null) fields[F.MultiplayerProfileFieldName] = MultiplayerProfile.Of(_player);
         return fields;
