@@ -68,13 +68,13 @@ static class PurchaseBench
         for (var chest = 1; ; chest++)
         {
             Get<StandInAnswers>().Store = random.Next(4) == 0 ? StoreAnswer.Cancel : StoreAnswer.Buy;
-            Task[] all = [.. new Func<Task>[]
+            Func<Task>[] all = [.. new Func<Task>[]
             {
                 () => purchases.Buy(WalletPaymentData.Gems(Price), ForGems),
                 () => purchases.Buy(purchases.ForMoney(Product, ProductType.GemBundle, "default", "bench"), ForMoney),
                 () => granter.GrantOnce($"chest_{chest}", OfChest),
-            }.Where(_ => random.Next(2) == 0).Select(static action => action())];
-            host.Run(() => Task.WhenAll(all), LongestStart);
+            }.Where(_ => random.Next(2) == 0)];
+            host.Run(() => Task.WhenAll(all.Select(static action => action())), LongestStart);
         }
     }
 
