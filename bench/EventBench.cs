@@ -197,6 +197,7 @@ static class EventBench
             var before = wallet.GetAmount(WalletConst.GemID);
             var finished = races.TournamentCount;
             if (streaks.HasOutstandingReward(out _)) streaks.RewardCollected();
+            raceService.TryEndActiveTournament();
             if (raceService.HasOutstandingRewards()) races.CollectedOutStandingReward();
             tally.EventGems += wallet.GetAmount(WalletConst.GemID) - before;
             if (races.TournamentCount > finished) tally.Places.Add(races.LastPosition);

@@ -103,7 +103,7 @@ internal sealed partial class DebugScreenStarTournament : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        if (!SaveData.HasActiveTournament(out var active))
+        if (!SaveData.HasActiveTournament(out var active) && !SaveData.HasEndedTournament(out active))
         {
             Gui.Bold("No Active Tournament:");
             return;

@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.LiveOps.Offers;
+using Varnolo.LiveOps.Schedule;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
@@ -52,6 +53,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
     [Injected] private partial IStarTournamentConfigProvider TournamentTable { get; }
     [Injected] private partial IStarTournamentSaveDataProvider TournamentData { get; }
     [Injected] private partial IStarTournamentService Tournaments { get; }
+    [Injected] private partial ISchedulingService Scheduling { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
 
@@ -67,7 +69,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
             Join = Streaks.ActivateStreakFusion,
         },
         // Its popups ask the tournament itself.
-        new(LiveEventType.StarTournament, TournamentTable, _ => !TournamentData.HasActiveTournament(out var _))
+        new(LiveEventType.StarTournament, TournamentTable, IsRaceOpen)
         {
             Feature = "starTournament",
             HasGoal = true,
@@ -88,6 +90,11 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
     protected override Task OnInitialize() => Task.WhenAll(
         StarterPacks.Initialize(), NoAds.Initialize(), InfiniteLives.Initialize(), TournamentTable.Initialize(), StreakTable.Initialize(),
         SaveGameManager.Initialize(), Payments.Initialize());
+
+    /// <summary>Who has taken a race's prize while the clock was ahead does not run it again.</summary>
+    private bool IsRaceOpen(ILiveEventVariantData variant) =>
+        !TournamentData.HasActiveTournament(out _)
+        && !TournamentData.HasFinished(variant.VariantID, Scheduling.GetLiveEventEndDateForVariant(variant.VariantID).EndDateTime);
 
     private bool IsStarterPackLeft(ILiveEventVariantData variant) =>
         Payments.GetTransactionCountFromProductSubtype(ProductType.StarterPackOffer, variant.VariantID) < variant.FulfillLimit;

@@ -139,6 +139,50 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void A_clock_that_was_ahead_takes_no_event_away()
+    {
+        Join(LiveEventType.StreakFusion);
+        Join(LiveEventType.StarTournament);
+        for (var win = 0; win < 3; win++) Streak.TryIncreaseStreak();
+        Race.TryAddStars(500);
+        GoTo(days: 300);
+        StartAnew();
+        _run.Get<ILiveEventPopUpManager>().GetEligibleLiveEvent(GameMenu.Saga);
+        Assert.Equal((false, false), (Streak.HasActiveStreak(out _), Race.HasActiveTournament(out _)));
+        Assert.Equal([PopupMenu.StarTournamentReward], _run.Get<ILiveEventPopUpManager>().GetOutstandingRewards());
+
+        GoTo(days: 3.2);
+        StartAnew();
+        Assert.Empty(_run.Get<ILiveEventPopUpManager>().GetOutstandingRewards());
+        Assert.True(Streak.HasActiveStreak(out var streak) && Race.HasActiveTournament(out var race)
+            && (streak.CurrentStreak, race.PlayerStarCount) == (3, 500));
+    }
+
+    [Fact]
+    public void Whoever_goes_on_while_the_clock_is_ahead_is_paid_once_and_waits_for_nothing_afterwards()
+    {
+        Join(LiveEventType.StreakFusion);
+        Join(LiveEventType.StarTournament);
+        Race.TryAddStars(500);
+        GoTo(days: 7 * 43 + 3.1);
+        var gems = _run.Wallet.GetAmount(WalletConst.GemID);
+        Assert.Single(_run.Get<IStarTournamentService>().CollectedOutStandingReward());
+        Assert.Equal(gems + 150, _run.Wallet.GetAmount(WalletConst.GemID));
+        Join(LiveEventType.StreakFusion);
+        for (var win = 0; win < 5; win++) Streak.TryIncreaseStreak();
+        Streak.RewardCollected();
+
+        // This week's streak can begin anew. The race has paid, so the next one is next week's.
+        GoTo(days: 3.2);
+        Assert.Equal("streakFusionOffer4", FindInvitation());
+        Join(LiveEventType.StreakFusion);
+        Assert.True(Streak.HasActiveStreak(out _));
+        Assert.NotEqual(LiveEventType.StarTournament, Find().LiveEventType);
+        GoTo(days: 8.1);
+        Assert.Equal(LiveEventType.StarTournament, Find(LiveEventType.StarTournament).LiveEventType);
+    }
+
+    [Fact]
     public void What_cannot_be_read_costs_a_line_in_the_log_and_the_next_tournament_is_saved()
     {
         using (var log = new ErrorLog())
@@ -158,6 +202,12 @@ public sealed class EventTests : IDisposable
     private LiveEventEndDate Find()
     {
         _run.Get<ILiveOpsService>().GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out var found);
+        return found;
+    }
+
+    private LiveEventEndDate Find(LiveEventType type)
+    {
+        _run.Get<ILiveOpsService>().GetVariantForLiveEventTypeNoCoolDown(type, out var found);
         return found;
     }
 

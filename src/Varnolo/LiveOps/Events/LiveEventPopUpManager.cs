@@ -1,7 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
-using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
@@ -13,7 +12,6 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
 {
     [Injected] private partial LiveEventKinds Kinds { get; }
     [Injected] private partial ILiveOpsService LiveOpsService { get; }
-    [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial GachaManager GachaManager { get; }
 
@@ -43,8 +41,6 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
     public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu)
     {
         const SurfacingTriggerType Trigger = SurfacingTriggerType.MainMenuHome;
-        // A streak that ended while nobody looked must not stand in the way of the next one.
-        Streaks.TryExpireEvent();
         if (menu != GameMenu.Saga || !LiveOpsService.GetLiveEventForTrigger(Trigger, out var liveEvent)) return [];
         CurrentLiveEvent = liveEvent;
         return Kinds.Find(liveEvent.LiveEventType)?.Surface(Trigger) ?? [];

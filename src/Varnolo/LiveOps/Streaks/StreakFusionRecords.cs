@@ -40,6 +40,8 @@ public sealed record ActiveStreakFusion
     public DateTime EndDateTime { get; init; }
 
     [JsonIgnore] public bool IsComplete => CurrentStreak >= StreakGoal;
+
+    public bool IsRunningAt(DateTime time) => StartDateTime <= time && time < EndDateTime;
 }
 
 /// <summary>A reward that has been earned and waits for the player.</summary>
@@ -53,7 +55,10 @@ public sealed record OutStandingReward
 
 /// <summary>An event that is over.</summary>
 /// <param name="EndDateTime">As it was planned, also when the goal was reached before.</param>
-internal readonly record struct HistoricData(string VariantID, int StreakGoal, int FinalStreak, int HighestStreak, DateTime StartDateTime, DateTime EndDateTime);
+internal readonly record struct HistoricData(string VariantID, int StreakGoal, int FinalStreak, int HighestStreak, DateTime StartDateTime, DateTime EndDateTime)
+{
+    [JsonIgnore] public bool IsComplete => FinalStreak >= StreakGoal;
+}
 
 internal sealed class StreakFusionSaveData : SaveData
 {

@@ -18,6 +18,7 @@ namespace Varnolo.LiveOps.Streaks;
 /// <summary>The player's streak, and the rules by which it grows, breaks and pays. Whatever changes is saved.</summary>
 public interface IStreakFusionSaveDataProvider : IService
 {
+    /// <summary>Whether one runs now.</summary>
     bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active);
 
     /// <summary>Begins a streak in place of the one that runs.</summary>
@@ -42,7 +43,7 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>The goal is reached: a reward takes the event's place.</summary>
     void CompleteStreakFusion();
 
-    /// <summary>The time is over.</summary>
+    /// <summary>Files away the one whose time is over.</summary>
     void StreakFusionExpired();
 
     /// <summary>Gives the waiting reward to the player, and answers its chests.</summary>
@@ -88,10 +89,13 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
-    /// <summary>While the event is switched off, what was saved stays as it is, and nobody sees it.</summary>
-    private ActiveStreakFusion? Active => IsOn ? Saved.Active : null;
+    /// <summary>
+    /// What was saved stays as it is, and nobody sees it, while the event is switched off, and past its end until the next one begins:
+    /// the clock may only have been ahead.
+    /// </summary>
+    private ActiveStreakFusion? Active => IsOn && Saved.Active is { } active && active.IsRunningAt(GameClock.UtcNow) ? active : null;
 
-    /// <inheritdoc cref="Active"/>
+    /// <summary>While the event is switched off, what was saved stays as it is, and nobody sees it.</summary>
     private OutStandingReward? OutstandingReward => IsOn ? Saved.OutstandingReward : null;
 
     public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active) => (active = Active) != null;
@@ -109,13 +113,14 @@ internal sealed partial class StreakFusionSaveDataProvider()
         var now = GameClock.UtcNow;
         return IsOn && (OutstandingReward != null
             || (Active is { } active
-                ? active.StartDateTime <= now && now <= active.EndDateTime && !active.IsComplete
-                : Saved.Historic.Count == 0 || Saved.Historic[^1].EndDateTime < now));
+                ? !active.IsComplete
+                // One without its goal that still runs was filed away by a clock that was ahead.
+                : !Saved.Historic.Exists(past => past.IsComplete && past.StartDateTime <= now && now <= past.EndDateTime)));
     }
 
     public bool TryIncreaseStreak()
     {
-        if (Active is not { } active || active.EndDateTime < GameClock.UtcNow) return false;
+        if (Active is not { } active) return false;
         active = Saved.Active = active with
         {
             CurrentStreak = active.CurrentStreak + 1,
@@ -147,7 +152,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Log.Info("[StreakFusion] clear streak");
     }
 
-    public int CompletedCount => Saved.Historic.Count(static past => past.FinalStreak >= past.StreakGoal);
+    public int CompletedCount => Saved.Historic.Count(static past => past.IsComplete);
 
     public bool IsStreakComplete() => Active?.IsComplete == true;
 
@@ -176,11 +181,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void StreakFusionExpired()
     {
-        if (Active is not { } active)
-        {
-            Log.Warning($"{Name} No active streak fusion to expire.");
-            return;
-        }
+        if (!IsOn || Saved.Active is not { } active || active.EndDateTime > GameClock.UtcNow) return;
         TrackingManager.StreakFusionExpired(
             Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
             Write(active.NumberOfStreakResets),
@@ -196,7 +197,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
             return [];
         }
         // Others may have ended since, but only this one with its goal.
-        var earned = Saved.Historic.FindLast(static past => past.FinalStreak >= past.StreakGoal);
+        var earned = Saved.Historic.FindLast(static past => past.IsComplete);
         var variant = earned.VariantID ?? "unknown";
         TrackingManager.StreakFusionRewardReceived(Event, variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
         Saved.OutstandingReward = null;

@@ -29,7 +29,7 @@ public interface IStreakFusionService : IStreakReserve
     /// <summary>Begins the event that the player is invited to.</summary>
     void ActivateStreakFusion();
 
-    /// <summary>Ends the running event if its time is over.</summary>
+    /// <summary>Files the last event away if its time is over. The next one does so when it begins; nobody sees it before.</summary>
     void TryExpireEvent();
 
     bool IsActive(out int goal, out int current, out DateTime endDateTime);
@@ -77,14 +77,14 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) =>
         !IsOn || !SurfaceConditions.IsValidTriggerForLiveEvent(trigger, LiveEventType.StreakFusion) ? []
         : HasOutstandingRewards() ? [PopupMenu.StreakFusionReward]
-        : IsRunning() ? []
+        : SaveData.HasActiveStreak(out _) ? []
         : [PopupMenu.StreakFusionMain];
 
     public IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups()
     {
         if (!IsOn) return [];
         if (HasOutstandingRewards()) return [PopupMenu.StreakFusionReward];
-        if (!IsRunning()) return [];
+        if (!SaveData.HasActiveStreak(out _)) return [];
         SaveData.IncrementPopupShown();
         return [PopupMenu.StreakFusionMain];
     }
@@ -119,6 +119,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         if (!IsOn || current.LiveEventType != LiveEventType.StreakFusion) return;
         if (!Offers.GetStreakFusionOfferData(current.VariantID, out var offer))
             throw new InvalidOperationException("Unable to activate streak fusion with non-existant config.");
+        TryExpireEvent();
         SaveData.SetActiveStreakFusion(new()
         {
             Config = new()
@@ -130,10 +131,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         });
     }
 
-    public void TryExpireEvent()
-    {
-        if (SaveData.HasActiveStreak(out var active) && active.EndDateTime <= GameClock.UtcNow) SaveData.StreakFusionExpired();
-    }
+    public void TryExpireEvent() => SaveData.StreakFusionExpired();
 
     public bool IsActive(out int goal, out int current, out DateTime endDateTime)
     {
@@ -152,7 +150,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public void TryReserveStreakFusion(int level)
     {
-        if (IsOn && DependsOn(level) && IsRunning()) SaveData.ReserveStreakFusion();
+        if (IsOn && DependsOn(level)) SaveData.ReserveStreakFusion();
     }
 
     public void ResetReserveStreakFusion() => SaveData.ClearReserveStreakFusion();
@@ -178,18 +176,11 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         Own(new Subscription(() => GameEvent.OnSagaLevelCompleted -= OnSagaLevelCompleted));
     }
 
-    private bool IsRunning()
-    {
-        TryExpireEvent();
-        return SaveData.HasActiveStreak(out _);
-    }
-
     private void OnSagaLevelCompleted(int level, bool isWon)
     {
         StreakStateBeforeResult = null;
         ResetReserveStreakFusion();
-        if (!IsOn || !DependsOn(level) || !IsRunning()) return;
-        SaveData.HasActiveStreak(out var before);
+        if (!IsOn || !DependsOn(level) || !SaveData.HasActiveStreak(out var before)) return;
         StreakStateBeforeResult = before;
         if (isWon) SaveData.TryIncreaseStreak();
         else SaveData.ClearStreak(level);

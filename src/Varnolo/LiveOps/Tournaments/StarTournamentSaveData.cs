@@ -30,6 +30,8 @@ public sealed record ActiveStarTournament
     /// <summary>Whether the player has the stars to take part.</summary>
     [JsonIgnore] public bool IsEntered => PlayerStarCount >= Config.StarsToEnter;
 
+    public bool IsRunningAt(DateTime time) => StartTime <= time && time < EndTime;
+
     /// <summary>From 0 at the start to 1 just before the end.</summary>
     public double GetNormalizedTime(DateTime time)
     {
@@ -70,7 +72,16 @@ internal sealed class StarTournamentSaveData
 /// <summary>The player's tournament. Whatever changes is saved.</summary>
 public interface IStarTournamentSaveDataProvider : IService
 {
+    /// <summary>Whether one runs now.</summary>
     bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active);
+
+    /// <summary>
+    /// Whether the last one's time is over. It stays as it was until its prize is taken or the next one begins: the clock may only have been ahead.
+    /// </summary>
+    bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended);
+
+    /// <summary>Whether the player has finished the run of the variant that ends then.</summary>
+    bool HasFinished(string variantID, DateTime end);
     bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
 
     /// <summary>Begins a tournament, or changes the one that runs.</summary>
@@ -137,7 +148,13 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         }
     }
 
-    public bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active) => (active = _data.Active) != null;
+    public bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active) =>
+        (active = _data.Active is { } last && last.IsRunningAt(GameClock.UtcNow) ? last : null) != null;
+
+    public bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended) =>
+        (ended = _data.Active is { } last && last.EndTime <= GameClock.UtcNow ? last : null) != null;
+
+    public bool HasFinished(string variantID, DateTime end) => _data.Historic.Exists(past => past.VariantId == variantID && past.EndTime == end);
 
     public bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward) => (reward = _data.OutstandingReward) != null;
 
@@ -145,7 +162,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
 
     public bool TryAddStars(int stars)
     {
-        if (_data.Active is not { } active || active.EndTime < GameClock.UtcNow) return false;
+        if (!HasActiveTournament(out var active)) return false;
         SetActiveTournament(active with { PlayerStarCount = active.PlayerStarCount + stars });
         return true;
     }

@@ -1,8 +1,10 @@
+using System.Diagnostics.CodeAnalysis;
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Online;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
@@ -21,9 +23,10 @@ public interface IStarTournamentService : IService
     /// <summary>Null without a tournament.</summary>
     StarTournamentPositionModel? GetPlayerPositionAtCheckTime(DateTime checkTime);
 
-    /// <summary>Ends the running tournament if its time is over.</summary>
+    /// <summary>Files the last tournament away if its time is over, and keeps what it pays. Its prize and the next one do so; nobody sees it before.</summary>
     void TryEndActiveTournament();
 
+    /// <summary>Gives the waiting reward to the player, and answers its chests.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
     /// <summary>The running tournament from its own copy, or the one that the player is invited to.</summary>
@@ -43,13 +46,14 @@ public interface IStarTournamentService : IService
     /// <summary>The player has just collected enough stars, and has not seen where he stands.</summary>
     bool HasPlayerEnteredTournament();
 
-    bool HasOutstandingRewards();
+    bool HasOutstandingRewards() => HasOutstandingReward(out _);
+    bool HasOutstandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
 }
 
 /// <inheritdoc cref="IStarTournamentService"/>
 internal sealed partial class StarTournamentService() : BaseService(autoInitialize: true), IStarTournamentService
 {
-    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), ClockDifference = TimeSpan.FromMinutes(5);
 
     [Injected] private partial IStarTournamentConfigProvider Offers { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
@@ -59,6 +63,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial ILiveEventPopUpManager PopUps { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial TimeService TimeService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
     private static DateTime Now => GameClock.UtcNow;
@@ -73,6 +78,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         if (!IsOn || current.LiveEventType != LiveEventType.StarTournament) return;
         if (!Offers.GetStarTournamentOfferData(current.VariantID, out var offer))
             throw new InvalidOperationException("Unable to activate star tournament with non-existant config.");
+        TryEndActiveTournament();
         var tournament = new ActiveStarTournament { Config = offer, StartTime = current.StartDateTime, EndTime = current.EndDateTime };
         SaveData.SetActiveTournament(StarTournamentBots.GenerateBots(tournament, BotNames, BotCurves, SaveData.AverageScore, Now));
         TrackingManager.StarTournamentStarted();
@@ -84,17 +90,18 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     public void TryEndActiveTournament()
     {
-        if (Active is not { } active || active.EndTime > Now) return;
-        var position = GetPlayerPositionAtCheckTime(Now)!.Position;
-        var reward = active.IsEntered ? active.Config.GetReward(position) : null;
-        SaveData.EndActiveTournament(
-            new(active.Config.VariantID, active.PlayerStarCount, position, active.EndTime),
-            reward == null ? null : new(position, active.PlayerStarCount, reward.ChestId, [.. reward.Items]));
+        if (IsOn && SaveData.HasEndedTournament(out var ended))
+            SaveData.EndActiveTournament(new(ended.Config.VariantID, ended.PlayerStarCount, FindFinalPosition(ended), ended.EndTime), FindReward(ended));
     }
 
     public IReadOnlyList<PaidChest> CollectedOutStandingReward()
     {
-        if (SaveData.HasOutStandingReward(out var reward))
+        if (!SaveData.HasOutStandingReward(out var reward))
+        {
+            TryEndActiveTournament();
+            SaveData.HasOutStandingReward(out reward);
+        }
+        if (reward != null)
         {
             TrackingManager.StarTournamentLeaderboardRewardReceived(reward.ChestId, reward.RewardItems.Select(static item => $"{item}"));
             TrackingManager.StarTournamentCompleted(reward.FinalStarCount, reward.FinalPosition);
@@ -119,10 +126,10 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     public bool TryGetTimeTillCompletion(out TimeSpan time)
     {
-        time = TimeSpan.MaxValue;
-        if (Active is not { IsEntered: true, EndTime: var end }) return false;
-        time = end < Now ? Soon : end - Now;
-        return true;
+        time = Active is { IsEntered: true } active ? active.EndTime - Now
+            : HasOutstandingReward(out _) ? Soon
+            : TimeSpan.MaxValue;
+        return time != TimeSpan.MaxValue;
     }
 
     public bool TryGetTimeTillEndingRange(out TimeSpan time)
@@ -148,24 +155,22 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     }
 
     public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) =>
-        !IsOn ? [] : HasOutstandingRewards() ? [PopupMenu.StarTournamentReward] : HasPlayerEnteredTournament() ? [] : [PopupMenu.StarTournamentStart];
+        !IsOn ? [] : HasOutstandingReward(out _) ? [PopupMenu.StarTournamentReward] : HasPlayerEnteredTournament() ? [] : [PopupMenu.StarTournamentStart];
 
     public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups() =>
-        HasOutstandingRewards() ? [PopupMenu.StarTournamentReward]
+        HasOutstandingReward(out _) ? [PopupMenu.StarTournamentReward]
         : Active is not { } active ? []
         : active.IsEntered ? [PopupMenu.StarTournamentLeaderboard]
         : [PopupMenu.StarTournamentInfo];
 
-    public bool HasPlayerEnteredTournament()
-    {
-        TryEndActiveTournament();
-        return Active is { IsEntered: true, LeaderboardViewCount: 0 };
-    }
+    public bool HasPlayerEnteredTournament() => Active is { IsEntered: true, LeaderboardViewCount: 0 };
 
-    public bool HasOutstandingRewards()
+    public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingRewardData? reward)
     {
-        TryEndActiveTournament();
-        return IsOn && SaveData.HasOutStandingReward(out _);
+        reward = null;
+        if (!IsOn) return false;
+        if (!SaveData.HasOutStandingReward(out reward) && SaveData.HasEndedTournament(out var ended) && !RunsElsewhere(ended)) reward = FindReward(ended);
+        return reward != null;
     }
 
     protected override async Task OnInitialize()
@@ -182,6 +187,20 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         if (IsOn && outcome.ChestStars > 0) SaveData.TryAddStars(outcome.ChestStars);
     }
 
-    private StarTournamentPositionModel[] Rank(DateTime time) =>
-        Active is { } active ? StarTournamentBots.CalculatePositionsAtCheckTime(active, BotCurves, SaveGameManager.PlayerName, time) : [];
+    /// <summary>The network knows that this machine's clock is ahead.</summary>
+    private bool RunsElsewhere(ActiveStarTournament ended) => ended.EndTime > TimeService.GetOffsetUtcDateTime() + ClockDifference;
+
+    private OutStandingRewardData? FindReward(ActiveStarTournament ended)
+    {
+        var position = FindFinalPosition(ended);
+        return ended.IsEntered && ended.Config.GetReward(position) is { } reward
+            ? new(position, ended.PlayerStarCount, reward.ChestId, [.. reward.Items]) : null;
+    }
+
+    private int FindFinalPosition(ActiveStarTournament ended) => Rank(ended, ended.EndTime).First(static row => row.IsPlayer).Position;
+
+    private StarTournamentPositionModel[] Rank(DateTime time) => Active is { } active ? Rank(active, time) : [];
+
+    private StarTournamentPositionModel[] Rank(ActiveStarTournament tournament, DateTime time) =>
+        StarTournamentBots.CalculatePositionsAtCheckTime(tournament, BotCurves, SaveGameManager.PlayerName, time);
 }

@@ -202,13 +202,13 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.BuildConfetti(_confetti),
     ];
 
-    /// <summary>The win that completes the streak ends the event, so the goal is read from before.</summary>
+    /// <summary>The event may have ended meanwhile, by this win or by its time, so all is told from before.</summary>
     private void ShowStreak()
     {
         var before = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
         Streaks.StreakStateBeforeResult = null;
         if (before == null) _streak.Hide();
-        else _streak.Prepare(before.StreakGoal, before.CurrentStreak, Streaks.IsActive(out _, out var current) ? current : before.StreakGoal);
+        else _streak.Prepare(before.StreakGoal, before.CurrentStreak, before.CurrentStreak + 1);
     }
 
     private void ShowStars(Rank rank)

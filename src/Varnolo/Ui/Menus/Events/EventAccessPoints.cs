@@ -33,15 +33,9 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
         else _sign.Hide();
     }
 
-    internal void Show(int goal, int current, DateTime end) => _sign.ShowRunning(Phrases.NumberOf(current, goal), end, EndEvent);
+    internal void Show(int goal, int current, DateTime end) => _sign.ShowRunning(Phrases.NumberOf(current, goal), end, TryShowAccessPoint);
 
     internal void ShowComplete() => _sign.ShowComplete();
-
-    private void EndEvent()
-    {
-        Streaks.TryExpireEvent();
-        TryShowAccessPoint();
-    }
 }
 
 /// <summary>The race for stars above the map: the stars that are missing to take part, then the player's place, then that a reward waits.</summary>
@@ -125,7 +119,6 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
     /// <summary>Who looks at the map just then sees at once what he has won.</summary>
     private void EndTournament()
     {
-        Tournaments.TryEndActiveTournament();
         TryShowAccessPoint();
         if (UIService is { CurrentMenu: GameMenu.Saga, CurrentPopup: PopupMenu.None })
             UIService.ShowPopups(Tournaments.TryGetTournamentAccessPointPopups(), clearStack: false);

@@ -79,7 +79,6 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     /// <summary>Who looks at the standings just then sees at once what he has won.</summary>
     private void EndTournament()
     {
-        Tournaments.TryEndActiveTournament();
         if (UIService.CurrentPopup == ViewType && Tournaments.HasOutstandingRewards())
             UIService.ShowPopup(PopupMenu.StarTournamentReward, replaceCurrentPopup: true);
         else GameEvent.PopupTimerExpired(ViewType);

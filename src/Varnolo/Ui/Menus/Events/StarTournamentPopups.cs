@@ -98,13 +98,12 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
 internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
-    [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
 
     public override PopupMenu ViewType => PopupMenu.StarTournamentReward;
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (!SaveData.HasOutStandingReward(out var reward)) yield break;
+        if (!Tournaments.HasOutstandingReward(out var reward)) yield break;
         yield return Build(
             reward.FinalPosition,
             [

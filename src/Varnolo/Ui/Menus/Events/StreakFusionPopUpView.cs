@@ -26,7 +26,8 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
         if (isRunning) Streaks.ReportShown(isAsked: true);
         else Invitation = offer.VariantID;
         yield return Build(
-            offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? Leave : Join, Leave, EndEvent);
+            offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? Leave : Join, Leave,
+            () => GameEvent.PopupTimerExpired(ViewType));
     }
 
     /// <param name="current">Null for an invitation.</param>
@@ -63,12 +64,6 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
     {
         Streaks.ActivateStreakFusion();
         Streaks.ReportShown(isAsked: false);
-    }
-
-    private void EndEvent()
-    {
-        Streaks.TryExpireEvent();
-        GameEvent.PopupTimerExpired(ViewType);
     }
 }
 
