@@ -79,7 +79,7 @@ static class OnlineEntries
         {
             Play = static host =>
             {
-                FriendServer.TryKeep(host.Stage.Prefs, "192.168.1.20");
+                FriendServer.TryKeep(host.Stage.Prefs, "127.0.0.1");
                 Open(host, GameMenu.PwFHome, 0);
             },
         },
