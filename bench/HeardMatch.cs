@@ -137,10 +137,8 @@ sealed class HeardMatch : IMoveListener
     {
         var mixer = _host.Stage.Sound;
         var time = _samples.Count / Rate;
-        // Without a device the stage lets sounds pass by itself.
-        mixer.IsPaused = true;
+        mixer.PassesUnheard = false;
         _host.Step();
-        mixer.IsPaused = false;
         mixer.Mix(_frame);
         _samples.AddRange(_frame);
         foreach (var name in _begun) _sounds.Add((time, _whose, name));

@@ -29,6 +29,9 @@ public sealed class Mixer
 
     internal event Action? Wanted;
 
+    /// <summary>Whether sounds pass by themselves while there is no device. Whoever mixes by hand wants to hear them.</summary>
+    internal bool PassesUnheard { private get; set; } = true;
+
     /// <summary>Nothing plays, not even something that pauses.</summary>
     internal bool IsEmpty
     {
@@ -150,7 +153,7 @@ public sealed class Mixer
     /// <summary>Lets time pass for what plays while no device does.</summary>
     internal void Advance(float seconds)
     {
-        if (Wanted != null || IsPaused) return;
+        if (Wanted != null || IsPaused || !PassesUnheard) return;
         lock (_lock)
         {
             _now += seconds;
