@@ -78,9 +78,10 @@ public class WalletTests
     public void The_older_save_brings_its_wallet()
     {
         var older = new Varnolo.Players.Wallets.Data.Wallet();
-        older.Items.AddRange([new("gem", 12, "currency"), new("boost_swap_item", 2, "generic")]);
+        older.Items.AddRange([new("gem", 12, "currency"), new("boost_swap_item", 2, "generic"), new("board_cosmetic", 1, "cosmetic")]);
         Wallet.ConvertFromSaveGameGameState(new JObject { ["wallet"] = older.Serialize(), ["version"] = 3 }.ToString());
         Assert.Equal((12, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("boost_swap_item")));
+        Assert.False(Wallet.HasWalletItem("board_cosmetic"), "boards could not be filed under a number");
         Assert.ThrowsAny<Exception>(() => Wallet.ConvertFromSaveGameGameState("{ \"wallet\": \"{\" }"));
         Assert.Equal(12, Wallet.GetAmount("gem"));
     }
@@ -102,6 +103,26 @@ public class WalletTests
         Assert.Equal((120, 11, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost")));
         _saves.Features.AreOn = true;
         Assert.Equal((120, 11, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost")));
+    }
+
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    public void Skins_outlast_a_restart_whichever_wallet_is_switched_on(bool isNewer, bool isNewerThen)
+    {
+        _saves.Features.AreOn = isNewer;
+        Wallet.TryAddCosmeticWallet(new("board_cosmetic", 1, "cosmetic", [new CosmeticCollectible("oak", true, true, true)]));
+        var record = Wallet.SerializeToString();
+        var older = (Wallet.GetWallet() as Varnolo.Players.Wallets.Data.Wallet)?.Serialize();
+
+        _saves.Features.AreOn = isNewerThen;
+        var next = _saves.Start(new WalletDataProvider());
+        next.DeserializeFromString(record);
+        if (older != null) (next.GetWallet() as Varnolo.Players.Wallets.Data.Wallet)?.Deserialize(older);
+        Assert.Equal("oak", next.TryGetEquippedID("board_cosmetic"));
+        Assert.True(next.TryAddCollectibleToWalletItem("board_cosmetic", new CosmeticCollectible("marble", true, false, true)));
+        Assert.True(next.EquipOnly("board_cosmetic", "marble"));
     }
 
     [Fact]

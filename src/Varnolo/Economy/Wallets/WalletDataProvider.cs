@@ -11,8 +11,9 @@ using Varnolo.Save.Data;
 namespace Varnolo.Economy.Wallets;
 
 /// <summary>
-/// Owns the player's wallet. With "walletSaveRework" off it serves the one list that the older saved game keeps
-/// instead of its own record. Amounts are the same in both, so nobody loses any when it is switched.
+/// Owns the player's wallet. With "walletSaveRework" off it counts in the one list that the older saved game keeps
+/// instead of its own record. Amounts are the same in both, and cosmetics always lie in the record, since the list cannot
+/// hold them: nobody loses anything when it is switched.
 /// </summary>
 internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter
 {
@@ -28,7 +29,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     private WalletData Record => _data ??= CreateEmptyData();
 
-    private IEnumerable<WalletItem> Items => IsReworked ? [.. Record.CurrencyItems, .. Record.CosmeticItems, .. Record.GenericItems] : _legacyWallet.Items;
+    private IEnumerable<WalletItem> Items => IsReworked ? Record.GetAllWalletItems() : [.. Record.CosmeticItems, .. _legacyWallet.Items];
 
     public void Reset()
     {
@@ -242,7 +243,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     private void File(WalletItem item)
     {
-        if (IsReworked) Record.AddWalletItem(item);
+        if (IsReworked || item is CosmeticWallet) Record.AddWalletItem(item);
         else _legacyWallet.Items.Add(item);
     }
 

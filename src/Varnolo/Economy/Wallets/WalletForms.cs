@@ -127,7 +127,7 @@ internal static class WalletForms
         var wallet = new WalletData();
         if ((string?)JObject.Parse(text)["wallet"] is not { Length: > 0 } older) return wallet;
         foreach (var item in JObject.Parse(older)["items"]?.ToObject<FirestoreWalletItem[]>() ?? [])
-            if (IsSound(item, "older") && !wallet.CurrencyItems.Exists(currency => currency.Id == item.Id))
+            if (IsSound(item, "older") && !WalletConst.IsCosmetic(item.Id) && !wallet.CurrencyItems.Exists(currency => currency.Id == item.Id))
                 wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type));
         return wallet;
     }

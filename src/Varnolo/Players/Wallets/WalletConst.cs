@@ -15,6 +15,9 @@ public static class WalletConst
 
     /// <summary>The wallet's id for a currency that older code calls otherwise.</summary>
     public static string ConvertToWalletConst(string id) => id == "jewel" ? GemID : id;
+
+    /// <summary>Whether cosmetics lie under the id, and nothing that is counted.</summary>
+    public static bool IsCosmetic(string? id) => id is AvatarCosmeticID or BoardCosmeticID or StoneCosmeticID;
 }
 
 /// <summary>The kinds of wallet items as they are saved.</summary>

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.Wallets.Data;
 
-/// <summary>The wallet of the older saved game: one list, of which only ids, amounts and types are kept.</summary>
+/// <summary>The wallet of the older saved game: one list, of which only ids, amounts and types are kept. It is for what is counted.</summary>
 public sealed class Wallet : IWalletData
 {
     public List<WalletItem> Items { get; private set; } = [];
@@ -11,10 +11,13 @@ public sealed class Wallet : IWalletData
 
     public string Serialize() => JsonConvert.SerializeObject(new Stored([.. Items.Select(static item => new StoredItem(item.Id, item.Amount, item.Type))]));
 
-    /// <summary>Everything comes back as a currency.</summary>
+    /// <summary>Everything comes back as a currency. Some lists name cosmetics too, but have lost which ones those were.</summary>
     public void Deserialize(string text) => Items =
-        [.. (JsonConvert.DeserializeObject<Stored>(text)?.Items ?? []).Select(static item => new WalletItem(
-            item.Id ?? "", item.Amount, WalletItemType.Currency))];
+    [
+        .. from item in JsonConvert.DeserializeObject<Stored>(text)?.Items ?? []
+           where !WalletConst.IsCosmetic(item.Id)
+           select new WalletItem(item.Id ?? "", item.Amount, WalletItemType.Currency),
+    ];
 
     private sealed record Stored([property: JsonProperty("items")] StoredItem[]? Items);
 
