@@ -1,3 +1,4 @@
+using System.Collections;
 using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Online;
@@ -64,8 +65,9 @@ internal sealed class KinnetTestScript :
     private ExtendedOnlinePlayer? _player;
     private InternalCoffer? _testHaus, _b2House;
     private CofferPlayer? _testHausPlayer, _b2Player;
+    private Community? _community;
 
-    public Community Community { get => field ??= SocialManager.Instance!.Community; init; }
+    public Community Community { get => _community ??= SocialManager.Instance!.Community; init => _community = value; }
 
     public void Create()
     {
@@ -109,18 +111,7 @@ internal sealed class KinnetTestScript :
     public void TestGet() =>
         Log.Exception(new StacktraceException("Test", Environment.StackTrace), "[KinnetTestScript] An error with a stack trace of its own");
 
-    protected override void Start()
-    {
-        Community.AddListener(this);
-        Community.HouseFinder!.AddHouseFindListener(this);
-        if (Community.IsLive) Introduce();
-    }
-
-    protected override void OnDestroy()
-    {
-        Community.RemoveListener(this);
-        Community.HouseFinder!.RemoveHouseFindListener(this);
-    }
+    protected override void Start() => StartRoutine(Listen());
 
     void Community.InitializedListener.OnInitialized() => Introduce();
 
@@ -162,6 +153,16 @@ internal sealed class KinnetTestScript :
     void Community.HousesRetrievedListener<InternalCoffer>.OnHousesRetrieved(List<InternalCoffer> houses) =>
         houses.Select(static house => house.UserLimit).Print();
     void HouseFinder.HouseFindListener<Coffer>.OnHouseFind(Coffer house) => Log.Info($"Found haus {house.name}");
+
+    /// <summary>Who is called from the command line is here before the scene that keeps the community.</summary>
+    private IEnumerator Listen()
+    {
+        while (_community == null && SocialManager.Instance == null) yield return null;
+        Community.AddListener(this);
+        Community.HouseFinder!.AddHouseFindListener(this);
+        Own(new Subscription(() => Community.RemoveListener(this)), new Subscription(() => Community.HouseFinder!.RemoveHouseFindListener(this)));
+        if (Community.IsLive) Introduce();
+    }
 
     private void Introduce()
     {
