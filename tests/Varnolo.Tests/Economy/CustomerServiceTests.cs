@@ -44,6 +44,11 @@ public sealed class CustomerServiceTests : IDisposable
         Assert.Equal((gems + 55, "1, 5"), Play());
         Assert.Empty(_waiting);
 
+        // What nobody can ever be given does not lie there for ever.
+        await Give(id, new("Currency", "jewel", -2), new("Currency", "perk_take_ball", 1), new("CosmeticItem", "", 1));
+        Assert.Equal((gems + 55, ""), Play());
+        Assert.Empty(_waiting);
+
         // What this version does not know waits for one that does, and keeps nothing else from being given once.
         await Give(id, new("Currency", "diamond", 7), new("Currency", "jewel", 5), new("Riddle", "", 1));
         Assert.Equal((gems + 60, "5"), Play());

@@ -17,7 +17,7 @@ namespace Varnolo.Economy.CustomerServices;
 /// <summary>
 /// Hands over what customer service has left for the player in the cloud, and clears it away. Until that has worked, the
 /// saved game remembers which gifts those were, so that none is given twice. What this version does not know waits there for
-/// one that does.
+/// one that does; what none ever will is cleared away with the others.
 /// </summary>
 public sealed partial class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
 {
@@ -34,8 +34,8 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial IGiftDisplay Display { get; }
 
-    /// <summary>What was granted and may still lie in the cloud, in the order that it has there.</summary>
-    private List<CustomerServiceReward> _granted = [];
+    /// <summary>What is over with and may still lie in the cloud, in the order that it has there.</summary>
+    private List<CustomerServiceReward> _settled = [];
 
     public async Task GetAndClaimCsRewards()
     {
@@ -48,30 +48,32 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             return;
         }
 
-        var before = new Queue<CustomerServiceReward>(_granted);
-        var granted = new List<CustomerServiceReward>();
+        var before = new Queue<CustomerServiceReward>(_settled);
+        var settled = new List<CustomerServiceReward>();
         var rewards = new List<RewardItem>();
         foreach (var gift in gifts)
         {
             if (before.TryPeek(out var next) && next == gift) before.Dequeue();
+            else if (IsNothing(gift)) Log.Warning($"[CustomerServicesService] Nobody can be given {gift.Amount} of {gift.Type}-{gift.Id}; it is left out");
             else if (ToReward(gift) is { } reward) rewards.Add(reward);
             else continue;
-            granted.Add(gift);
+            settled.Add(gift);
         }
         if (rewards.Count > 0)
         {
             // The gifts and the memory of them are saved together.
             var key = PendingRewards.HoldNew("customer_service", rewards);
-            Remember(granted);
+            Remember(settled);
             PendingRewards.Settle(key);
             Show(rewards);
         }
-        if (granted.Count == gifts.Count && await Firestore.DeleteDocument(FirestoreConstants.PlayerRewardsCollectionName, playerId)) Remember([]);
+        else Remember(settled);
+        if (settled.Count == gifts.Count && await Firestore.DeleteDocument(FirestoreConstants.PlayerRewardsCollectionName, playerId)) Remember([]);
     }
 
-    string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_granted);
+    string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_settled);
 
-    void IGameStateRecord.Deserialize(string text) => _granted = JsonConvert.DeserializeObject<List<CustomerServiceReward>>(text) ?? [];
+    void IGameStateRecord.Deserialize(string text) => _settled = JsonConvert.DeserializeObject<List<CustomerServiceReward>>(text) ?? [];
 
     protected override async Task OnInitialize()
     {
@@ -91,29 +93,36 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
 
     private void Remember(List<CustomerServiceReward> gifts)
     {
-        if (_granted.SequenceEqual(gifts)) return;
-        _granted = gifts;
+        if (_settled.SequenceEqual(gifts)) return;
+        _settled = gifts;
         SaveGameManager.ScheduleSave();
     }
 
-    /// <summary>Null for what the game does not know, and for nothing at all.</summary>
+    /// <summary>Whether no version will ever know what to give: less than one, something without a name, or what everybody has.</summary>
+    private static bool IsNothing(CustomerServiceReward gift) => gift.Type switch
+    {
+        null or "" => true,
+        nameof(RewardType.CosmeticItem) => string.IsNullOrEmpty(gift.Id),
+        nameof(RewardType.Currency) => gift.Amount < 1 || string.IsNullOrEmpty(gift.Id) || BoostKind.Find(gift.Id) is { IsPerk: true },
+        nameof(RewardType.Lives) or nameof(RewardType.InfiniteLives) => gift.Amount < 1,
+        _ => false,
+    };
+
+    /// <summary>Null for what this version does not know.</summary>
     private RewardItem? ToReward(CustomerServiceReward gift)
     {
         var id = gift.Id ?? "";
-        var amount = (int)Math.Clamp(gift.Amount, 0, int.MaxValue);
-        RewardItem? reward = !Enum.TryParse<RewardType>(gift.Type, out var type) ? null : type switch
+        var amount = (int)Math.Min(gift.Amount, int.MaxValue);
+        return gift.Type switch
         {
-            RewardType.CosmeticItem => FindWare(id) == null ? null : new(RewardItemType.Cosmetic, id, 1, "common"),
-            _ when amount == 0 => null,
-            RewardType.Currency when WalletConst.ConvertToWalletConst(id) is WalletConst.GemID or WalletConst.CoinID => new(
+            nameof(RewardType.CosmeticItem) when FindWare(id) != null => new(RewardItemType.Cosmetic, id, 1, "common"),
+            nameof(RewardType.Currency) when WalletConst.ConvertToWalletConst(id) is WalletConst.GemID or WalletConst.CoinID => new(
                 RewardItemType.Gem, WalletConst.ConvertToWalletConst(id), amount, "common"),
-            RewardType.Currency when BoostKind.Find(id) is { IsPerk: false } boost => new(RewardItemType.Boost, boost.WareId, amount, "common"),
-            RewardType.InfiniteLives => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, amount, "common"),
-            RewardType.Lives => new(RewardItemType.Lives, RewardItemType.Lives, amount, "common"),
+            nameof(RewardType.Currency) when BoostKind.Find(id) is { } boost => new(RewardItemType.Boost, boost.WareId, amount, "common"),
+            nameof(RewardType.InfiniteLives) => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, amount, "common"),
+            nameof(RewardType.Lives) => new(RewardItemType.Lives, RewardItemType.Lives, amount, "common"),
             _ => null,
         };
-        if (reward == null) Log.Warning($"[CustomerServicesService] Nobody can be given {gift.Amount} of {gift.Type}-{id}; it stays in the cloud");
-        return reward;
     }
 
     private Ware? FindWare(string id) => Assets.Resource?.GetStageasset<Ware>(id);
