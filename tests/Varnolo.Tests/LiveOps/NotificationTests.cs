@@ -34,7 +34,10 @@ public class NotificationTests
         service.ShowDue();
         Assert.Empty(notes.Shown);
 
+        // What runs out sooner is told of in time.
+        lives.ActivateInfiniteUntil(DateTime.UtcNow.AddMinutes(31));
         service.OnApplicationFocus(false);
+        Assert.Equal(15, (int)(service.Scheduled.Single(static it => it.Type == NotificationType.EventInfiniteLives).Time - clock.Now).TotalMinutes);
         lives.ActivateInfiniteUntil(DateTime.UtcNow);
         clock.Now = clock.Now.AddHours(2);
         service.ShowDue();

@@ -95,6 +95,8 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             var wait = ownTime is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
                 : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
                 : time;
+            // A reminder of what runs out comes while there is something left of it.
+            if (GetTimeLeft(type) is { } left && left / 2 < wait) wait = left / 2;
             _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : Soon)));
         }
         _return = new();
@@ -122,8 +124,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         NotificationType.PiggyBankFull => PiggyBankManager is { IsForSale: true, IsFull: true },
         NotificationType.LivesFull => !Lives.IsFull,
         NotificationType.PvPMode => OnlineModes.IsPvPUnlocked && CharacterManager.Player.MultiplayerMatchesPlayed <= 0,
-        NotificationType.EventInfiniteLives => Lives.InfiniteRemainingDuration > TimeSpan.Zero,
-        NotificationType.EventStreak => Streaks.IsActive(out _, out var streak, out var end) && streak > 0 && end > Now,
+        NotificationType.EventInfiniteLives or NotificationType.EventStreak => GetTimeLeft(type) > TimeSpan.Zero,
         _ => GetTournamentTime(type) != null,
     };
 
@@ -138,6 +139,14 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         NotificationType.StoreChest => TimeSpan.FromSeconds(AdCounterService.GetRemainingSeconds()),
         NotificationType.LivesFull => TimeSpan.FromSeconds((double)Lives.MissingCount * SagaLivesConfig.SecondsToRegenerateSagaLife),
         _ => GetTournamentTime(type),
+    };
+
+    /// <summary>How long that goes on which runs out by itself; null for all else.</summary>
+    private TimeSpan? GetTimeLeft(NotificationType type) => type switch
+    {
+        NotificationType.EventInfiniteLives => Lives.InfiniteRemainingDuration,
+        NotificationType.EventStreak when Streaks.IsActive(out _, out var streak, out var end) && streak > 0 => end - Now,
+        _ => null,
     };
 
     /// <summary>Null when the tournament has nothing of this kind to tell.</summary>
