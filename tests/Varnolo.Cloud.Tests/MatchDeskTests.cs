@@ -477,6 +477,18 @@ public sealed class MatchDeskTests : IDisposable
         });
     }
 
+    /// <summary>Both may have gone while nobody could reach the cloud.</summary>
+    [Theory]
+    [InlineData(DuelTerms.CurrentRules)]
+    [InlineData(DuelTerms.OlderBoardRules)]
+    public async Task Whoever_tells_first_after_an_outage_that_he_has_gone_does_not_lose(int rules)
+    {
+        var match = await Begin(rules);
+        await Pass(20);
+        _clock.Now += TimeSpan.FromMinutes(1);
+        Assert.True((await Leave(match, "Ada", "Ada"))?.IsVoid);
+    }
+
     [Fact]
     public async Task Nobody_loses_a_match_that_neither_has_seen()
     {

@@ -164,8 +164,6 @@ internal static class MatchDesk
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
         if (!isPossible) return Verdict.Refused;
-        // Both may have gone while nobody could reach the cloud, and the first to tell of it would lose.
-        if (isLeaving && wish.Player == sender && upSince > (record is [.., var last] ? last.At : DuelDocument.ReadStart(match))) counts = false;
 
         var verdict = DuelReferee.Judge(
             terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), upSince, out var accepted, out var winner);
@@ -189,9 +187,17 @@ internal static class MatchDesk
         CloudSession session, CloudDocument match, DuelTerms terms, DuelAction leaving, DateTime upSince, DateTime hasHeard)
     {
         var other = terms.OtherOf(leaving.Player);
-        if (!IsSilent(session, match, terms, other, upSince)) return (leaving, true);
+        // Both may have gone while nobody could reach the cloud, and the first to tell of it would lose.
+        if (!IsSilent(session, match, terms, other, upSince)) return (leaving, FindLastMove(session, match) >= upSince);
         return IsSilent(session, match, terms, other, hasHeard) ? (new() { Kind = DuelActionKind.Left, Player = other }, true) : (leaving, false);
     }
+
+    /// <summary>When something was last played, on whichever board; before that, when the match has begun.</summary>
+    private static DateTime FindLastMove(CloudSession session, CloudDocument match) =>
+        new DocumentTable(session).Find(new(DuelDocument.Record(match.Id)))
+            .Select(static entry => entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at) ? at.ToDateTime() : default)
+            .DefaultIfEmpty(DuelDocument.ReadStart(match))
+            .Max();
 
     /// <summary>
     /// Ends a match by a move. With all boosts one board in six can be won in the first turn, which programs find in no time; but nobody
