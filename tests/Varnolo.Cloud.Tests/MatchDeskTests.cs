@@ -168,7 +168,11 @@ public sealed class MatchDeskTests : IDisposable
         // It does not help to go before the other one can begin.
         await Write("Eve", DuelDocument.Submit(await Begin("Ada"), "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
         await Rest();
-        Assert.Equal([1, 2, 4, 8], rests);
+        // Nor to say that he knew nothing of the match.
+        var last = await Begin("Ada");
+        Assert.True(await server.Run(session => MatchDesk.TryVoid(session, last, "Eve", isLeaving: true, isUnseen: true)));
+        await Rest();
+        Assert.Equal([1, 2, 4, 8, 16], rests);
 
         async Task Rest()
         {
@@ -475,6 +479,30 @@ public sealed class MatchDeskTests : IDisposable
             if (wasAway) session.CallerSince = session.Now.ToDateTime();
             return MatchDesk.Judge(session, new DocumentTable(session).Read(DuelDocument.Of(match)), "Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
         });
+    }
+
+    [Theory]
+    [InlineData(DuelTerms.CurrentRules)]
+    [InlineData(DuelTerms.OlderBoardRules)]
+    public async Task Who_has_not_heard_that_both_have_come_may_go_until_he_has_played(int rules)
+    {
+        var match = await Begin(rules);
+        Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
+        var mover = terms.StartingPlayer;
+        await _cloud.Documents.Write(
+            [
+                terms.IsForOlderBoard
+                    ? DuelDocument.Submit(match, mover, new OlderDuelBoard(terms).State.GetHash(), new BoardMove(mover, 0).ToJson())
+                    : DuelDocument.Submit(match, mover, 0, new() { Kind = DuelActionKind.Sow, Player = mover }),
+            ],
+            Stop);
+        Assert.False(await GoUnseen(mover));
+        Assert.True(await GoUnseen(terms.OtherOf(mover)));
+        Assert.True((await ReadResult(match))!.IsVoid);
+
+        async Task<bool> GoUnseen(string player) =>
+            (bool)(await Call("voidMatch", new { playerId = player, matchId = match, isLeaving = true, isUnseen = true }))["isVoid"]!;
     }
 
     /// <summary>Both may have gone while nobody could reach the cloud.</summary>

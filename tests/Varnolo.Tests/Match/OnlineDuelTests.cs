@@ -280,6 +280,21 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(hasCome, _isFound);
     }
 
+    /// <summary>He has begun a level meanwhile, and the line was away until then.</summary>
+    [Fact]
+    public void Who_cancels_and_hears_too_late_that_both_have_come_loses_nothing()
+    {
+        var terms = Pair(Search);
+        RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
+        _run.Get<CloudConditions>().IsOffline = true;
+        BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
+        _run.Host.Do(_run.Get<MatchmakingManager>().CancelFind);
+        Duels.SubscribeToMatchFound(Duels.LeaveFoundMatch);
+        _run.Get<CloudConditions>().IsOffline = false;
+        RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId))) != null);
+        Assert.True(DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))!.IsVoid);
+    }
+
     [Fact]
     public void Who_is_left_in_the_moment_of_meeting_has_won_and_is_told()
     {

@@ -85,8 +85,9 @@ internal static class MatchDesk
     }
 
     /// <summary>Gives up a match to which not both have come: the player has waited for the other one long enough, or leaves himself.</summary>
+    /// <param name="isUnseen">He leaves without having heard that both have come, and says so even if they have.</param>
     /// <returns>Whether there is no such match any more.</returns>
-    public static bool TryVoid(CloudSession session, string matchId, string player, bool isLeaving)
+    public static bool TryVoid(CloudSession session, string matchId, string player, bool isLeaving, bool isUnseen = false)
     {
         var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
         if (!match.Exists) return true;
@@ -104,6 +105,7 @@ internal static class MatchDesk
             return result.IsVoid;
         }
         var absent = DuelDocument.FindAbsent(match);
+        if (absent.Length == 0 && isLeaving && isUnseen) return TryLeaveUnseen(session, match, terms, player);
         var hasWaited = absent.Contains(terms.OtherOf(player)) && session.Now.ToDateTime() >= DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome;
         if (absent.Length == 0 || !isLeaving && !hasWaited) return false;
         End(session, match, terms, null);
@@ -117,6 +119,19 @@ internal static class MatchDesk
         }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
         return true;
+    }
+
+    /// <summary>
+    /// Nobody loses a match that he has never seen. Whoever only says so wins nothing by it, has to do so before he plays, and rests longer
+    /// each time.
+    /// </summary>
+    private static bool TryLeaveUnseen(CloudSession session, CloudDocument match, DuelTerms terms, string player)
+    {
+        var isVoid = false;
+        VoidIfDamaged(session, match, () => isVoid = !HasActed(session, match, terms, player)
+            && Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player }, isUnseen: true) == Verdict.Accepted);
+        if (isVoid && session.IsShared && !DuelDocument.IsFriendMatch(match)) Rests.BeginLonger(session, player);
+        return isVoid;
     }
 
     /// <summary>How many seconds the running turn of the player's match still has; null where there is none.</summary>
@@ -143,7 +158,8 @@ internal static class MatchDesk
         }
     }
 
-    internal static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
+    /// <param name="isUnseen">Whoever leaves has never known of the match, so nobody wins it.</param>
+    internal static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish, bool isUnseen = false)
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
@@ -155,8 +171,8 @@ internal static class MatchDesk
         // Whoever says that somebody is silent must have been there himself, and heard nothing.
         var hasHeard = upSince > session.CallerSince ? upSince : session.CallerSince;
         if (wish.Kind == DuelActionKind.Left && !isLeaving) upSince = hasHeard;
-        var counts = true;
-        if (isLeaving && isPossible && DuelDocument.ReadResult(match) == null)
+        var counts = !isUnseen;
+        if (counts && isLeaving && isPossible && DuelDocument.ReadResult(match) == null)
             (wish, counts) = FindWhoIsGone(session, match, terms, wish, upSince, hasHeard);
         if (terms.IsForOlderBoard)
             return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish, upSince, counts) ? Verdict.Accepted : Verdict.Refused;
@@ -263,6 +279,10 @@ internal static class MatchDesk
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
         OldMatches.PutOff(session, match.Id);
     }
+
+    private static bool HasActed(CloudSession session, CloudDocument match, DuelTerms terms, string player) => terms.IsForOlderBoard
+        ? OlderMatchDesk.HasMoved(session, match, player)
+        : ReadRecord(new(session), match.Id).Exists(entry => entry.Action.Player == player);
 
     private static bool IsSilent(CloudSession session, CloudDocument match, DuelTerms terms, string player, DateTime upSince) =>
         FindTurn(session, match, terms, upSince) is var (mover, end)

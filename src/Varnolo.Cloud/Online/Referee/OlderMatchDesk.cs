@@ -54,6 +54,9 @@ internal static class OlderMatchDesk
             session, match, terms, player, [.. ReadRecord(new(session), match.Id).Values.Select(static entry => entry.Move.PlayerId)]);
     }
 
+    public static bool HasMoved(CloudSession session, CloudDocument match, string player) =>
+        ReadRecord(new(session), match.Id).Values.Any(entry => entry.Move.PlayerId == player);
+
     /// <summary>Whose turn it is, and until when; nobody's after the end.</summary>
     /// <param name="upSince">Since when players could reach the cloud without a break.</param>
     public static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) =>

@@ -26,7 +26,8 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
     /// <exception cref="OperationCanceledException">The cloud does not say whether there is a match.</exception>
     public async Task<CloudDocument?> Meet(MatchConfig config, CancellationToken cancellation)
     {
-        if (!cancellation.IsCancellationRequested) await Insist(() => Announce(config));
+        // Whoever has cancelled while the line was away comes no more.
+        await Insist(async () => cancellation.IsCancellationRequested || await Announce(config));
         var decided = new TaskCompletionSource<CloudDocument?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = cloud.Documents.Listen(DuelDocument.Of(config.MatchId!), match =>
         {

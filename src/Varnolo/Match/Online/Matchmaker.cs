@@ -93,12 +93,13 @@ internal static class Matchmaker
 
     /// <summary>Gives up a match to which not both have come.</summary>
     /// <param name="isLeaving">The player himself does not want it any more; else the other one must have had his time.</param>
+    /// <param name="isUnseen">He has gone on to something else before he could hear that both had come.</param>
     /// <returns>False while the match stands.</returns>
-    public static async Task<bool> TryVoidMatch(ICloudFunctions functions, string playerId, string matchId, bool isLeaving)
+    public static async Task<bool> TryVoidMatch(ICloudFunctions functions, string playerId, string matchId, bool isLeaving, bool isUnseen = false)
     {
         var request = new Dictionary<string, object?>
         {
-            [FirebaseFunctionParameterConstants.QueuePlayerId] = playerId, ["matchId"] = matchId, ["isLeaving"] = isLeaving,
+            [FirebaseFunctionParameterConstants.QueuePlayerId] = playerId, ["matchId"] = matchId, ["isLeaving"] = isLeaving, ["isUnseen"] = isUnseen,
         };
         return await functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.VoidMatch, request)
             is IReadOnlyDictionary<string, object?> answer

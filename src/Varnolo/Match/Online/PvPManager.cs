@@ -232,7 +232,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             try
             {
                 if (await Matchmaker.LeaveQueue(Cloud.Documents, Player.PlayerId) is { } match)
-                    await Matchmaker.TryVoidMatch(Cloud.Functions, Player.PlayerId, match, isLeaving: true);
+                    await Matchmaker.TryVoidMatch(Cloud.Functions, Player.PlayerId, match, isLeaving: true, isUnseen: true);
                 return;
             }
             catch (CloudException exception) when (exception.Code is CloudError.Unavailable or CloudError.Aborted) { }

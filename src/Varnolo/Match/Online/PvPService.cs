@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Duels;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
@@ -19,7 +20,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     /// <summary>So long a search lasts where nobody can come.</summary>
     private const float LeastAloneSeconds = 2, MostAloneSeconds = 3;
 
-    private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial OnlineModes Modes { get; }
@@ -89,14 +90,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         return false;
     }
 
-    public void LeaveFoundMatch()
-    {
-        PvPManager.Duel.IsPlayed = true;
-        if (PvPManager.Duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
-        var leaving = Cloud.Documents.Write([DuelDocument.Announce(terms, CharacterManager.Player.PlayerId, isPresent: false)]);
-        leaving.LogCloudFailure("[PvPService] The opponent waits in vain");
-        Stage.Current.FinishBeforeEnd(Task.WhenAny(leaving, Task.Delay(FarewellPatience)));
-    }
+    public void LeaveFoundMatch() => Leave(hasSeen: false);
 
     protected override Task OnInitialize()
     {
@@ -116,7 +110,24 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     /// <summary>Whoever closes the game between "found" and the board shall leave nobody alone there.</summary>
     private void LeaveUnplayed()
     {
-        if (!PvPManager.Duel.IsPlayed) LeaveFoundMatch();
+        if (!PvPManager.Duel.IsPlayed) Leave(hasSeen: true);
+    }
+
+    private void Leave(bool hasSeen)
+    {
+        PvPManager.Duel.IsPlayed = true;
+        if (PvPManager.Duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
+        var leaving = GameClock.Instance.Insist(LongestAbsence, () => Leave(terms, hasSeen));
+        leaving.LogCloudFailure("[PvPService] The opponent waits in vain");
+        Stage.Current.FinishBeforeEnd(Task.WhenAny(leaving, Task.Delay(FarewellPatience)));
+    }
+
+    private async Task<bool> Leave(DuelTerms terms, bool hasSeen)
+    {
+        var player = CharacterManager.Player.PlayerId;
+        if (!hasSeen && await Matchmaker.TryVoidMatch(Cloud.Functions, player, terms.MatchId, isLeaving: true, isUnseen: true)) return true;
+        await Cloud.Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)]);
+        return true;
     }
 
     /// <summary>He may do something else while he waits for an opponent.</summary>

@@ -31,7 +31,8 @@ internal static class ServerFunctions
             FirebaseFunctionParameterConstants.QueuePlayerId,
             static (session, player, request) => new Dictionary<string, object?>
             {
-                ["isVoid"] = MatchDesk.TryVoid(session, GetMatch(request), player, request.GetValueOrDefault("isLeaving") is true),
+                ["isVoid"] = MatchDesk.TryVoid(
+                    session, GetMatch(request), player, request.GetValueOrDefault("isLeaving") is true, request.GetValueOrDefault("isUnseen") is true),
             },
             static request => [CloudLocks.OfMatch(GetMatch(request)), CloudLocks.Queue]),
         [(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime)] = new(
