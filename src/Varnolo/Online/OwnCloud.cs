@@ -14,10 +14,13 @@ public sealed class OwnCloud : BaseService
 {
     private static Task<OwnCloud>? _begun;
 
+    private readonly string? _accountPath;
+
     private OwnCloud(string? dataFolder, Resources resources) : base(autoInitialize: false)
     {
         var options = OnlineOptions.Current;
-        Local = new(options.CloudFile ?? InDataFolder("cloud.db"), InDataFolder("account.json"), Conditions);
+        _accountPath = InDataFolder("account.json");
+        Local = new(options.CloudFile ?? InDataFolder("cloud.db"), _accountPath, Conditions);
         Cloud = FriendServer.FindOwn(options, resources) is { } server ? new RemoteCloud(server.Addresses, Local, Conditions) : Local;
 
         string? InDataFolder(string name) => dataFolder == null ? null : Path.Combine(dataFolder, name);
@@ -44,6 +47,18 @@ public sealed class OwnCloud : BaseService
 
     /// <summary>The one that was begun, once; after that a new one each time.</summary>
     internal static OwnCloud Take(Stage stage) => Interlocked.Exchange(ref _begun, null)?.GetAwaiter().GetResult() ?? new(stage.DataFolder, stage.Resources);
+
+    /// <summary>One at which the player was before, to end there what he has begun. It closes with this one at the latest.</summary>
+    /// <param name="name">As <see cref="OnlineOptions.Cloud"/> tells it.</param>
+    /// <returns>Null where there is none any more.</returns>
+    internal ICloud? OpenFormer(string name)
+    {
+        BaseService? cloud = name.Contains(Uri.SchemeDelimiter)
+            ? ServerAddress.Parse(name) is { } server ? new RemoteCloud(server.Addresses, null, _accountPath, Conditions) : null
+            : File.Exists(name) ? new EmbeddedCloud(name, _accountPath, Conditions) : null;
+        if (cloud != null) Own(cloud);
+        return (ICloud?)cloud;
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

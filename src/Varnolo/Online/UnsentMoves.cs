@@ -11,6 +11,11 @@ public sealed record UnsentMoves(
     [property: JsonProperty("moves")] DuelAction[] Moves)
 {
     [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
+
+    /// <summary>Where the duel was played for trophies; null for one against a friend.</summary>
+    [JsonProperty("cloud")] public string? Cloud { get; init; }
+
+    [JsonProperty("wonAt")] public DateTime WonAt { get; init; }
 }
 
 /// <summary>A move on the older board.</summary>

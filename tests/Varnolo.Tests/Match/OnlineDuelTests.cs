@@ -160,11 +160,7 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_victory_of_which_the_cloud_has_not_heard_waits_for_its_word(bool quitsTheGame, bool comesTooLate, bool startsOffline = false)
     {
         var (lives, coins) = (_run.Get<Lives>().Count, Coins);
-        MeetBeforeTheLastMove();
-        _run.Get<CloudConditions>().IsOffline = true;
-        _run.Host.Do(() => Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(
-            new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = 5, StoneCount = 1 }))));
-        RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
+        WinWithoutTheCloud();
         if (!quitsTheGame)
         {
             var patience = System.Diagnostics.Stopwatch.StartNew();
@@ -184,6 +180,33 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(
             comesTooLate ? (total, lives - 1, coins) : (total, lives, coins + LeaguesConfig.GetCoinRewardForLeague(total)),
             (_run.Player.Trophies, _run.Get<Lives>().Count, Coins));
+    }
+
+    /// <summary>It may be back while he plays elsewhere, or only when he is.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_won_while_his_cloud_was_away_and_plays_at_another_one_has_won(bool isBackWithHim)
+    {
+        var (lives, coins) = (_run.Get<Lives>().Count, Coins);
+        WinWithoutTheCloud();
+        _run.Leave();
+        var first = OnlineOptions.Current;
+        OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
+        _run = Start(isOffline: isBackWithHim);
+        Assert.Equal((false, lives), (_run.Get<DuelSettlement>().MayHaveWon, _run.Get<Lives>().Count));
+        if (isBackWithHim)
+        {
+            _run.Leave();
+            OnlineOptions.Current = first;
+            _run = Start();
+        }
+        RunUntil(() => _run.Player.UnsentMoves == null && Coins > coins);
+        var result = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!;
+        Assert.Equal(_run.Player.PlayerId, result.Winner);
+        Assert.Equal(
+            (isBackWithHim ? result.Of(_run.Player.PlayerId).Total : 0, coins + LeaguesConfig.GetCoinRewardForLeague(result.Of(_run.Player.PlayerId).Total), lives),
+            (_run.Player.Trophies, Coins, _run.Get<Lives>().Count));
     }
 
     [Fact]
@@ -781,6 +804,15 @@ public sealed class OnlineDuelTests : IDisposable
         RunUntil(() => _isFound);
         Launch();
         if (isOwn) RunUntil(() => IsOwnTurn);
+    }
+
+    private void WinWithoutTheCloud()
+    {
+        MeetBeforeTheLastMove();
+        _run.Get<CloudConditions>().IsOffline = true;
+        _run.Host.Do(() => Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(
+            new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = 5, StoneCount = 1 }))));
+        RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
     }
 
     /// <param name="winner">Null for a match that does not count.</param>

@@ -73,12 +73,12 @@ public sealed partial class DuelSettlement
 
     /// <summary>A match of which nothing is known here is played at another machine, with a copy of the player's folder.</summary>
     private async Task<bool> GoesOn(string matchId) =>
-        matchId != "" && await ReadMatch(matchId) is { Exists: true } match && DuelDocument.ReadResult(match) == null && DuelDocument.FindAbsent(match).Length == 0;
+        matchId != "" && await ReadMatch(Cloud, matchId) is { Exists: true } match && DuelDocument.ReadResult(match) == null && DuelDocument.FindAbsent(match).Length == 0;
 
     private async Task SettleLeft(string matchId)
     {
         await SendRest(matchId);
-        var match = await ReadMatch(matchId);
+        var match = await ReadMatch(Cloud, matchId);
         if (!match.Exists)
         {
             ReturnBoosts(matchId);
@@ -95,13 +95,7 @@ public sealed partial class DuelSettlement
             Stakes.SettleLate(matchId, duel.IsWon, change, total);
             return;
         }
-        if (DuelDocument.ReadResult(match) is null)
-        {
-            // Whoever comes back finds his seat taken: the match goes to the other one, if he has ever come.
-            if (!await Matchmaker.TryVoidMatch(Cloud.Functions, PlayerId, matchId, isLeaving: true))
-                await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
-            match = await Cloud.Documents.Read(match.Path);
-        }
+        if (DuelDocument.ReadResult(match) is null) match = await LeaveSeat(Cloud, match);
         if (matchId == _unsure || DuelDocument.ReadResult(match) is not { } result) return;
         if (result.IsVoid) ReturnBoosts(matchId);
         if (DuelDocument.IsFriendMatch(match)) return;
@@ -114,12 +108,20 @@ public sealed partial class DuelSettlement
         Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
     }
 
-    /// <summary>What this cloud does not show him is none of his matches: it may have another one's id from somewhere else.</summary>
-    private async Task<CloudDocument> ReadMatch(string matchId)
+    /// <summary>Whoever comes back finds his seat taken: the match goes to the other one, if he has ever come.</summary>
+    private async Task<CloudDocument> LeaveSeat(ICloud cloud, CloudDocument match)
+    {
+        if (!await Matchmaker.TryVoidMatch(cloud.Functions, PlayerId, match.Id, isLeaving: true))
+            await cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
+        return await cloud.Documents.Read(match.Path);
+    }
+
+    /// <summary>What a cloud does not show him is none of his matches: it may have another one's id from somewhere else.</summary>
+    private static async Task<CloudDocument> ReadMatch(ICloud cloud, string matchId)
     {
         try
         {
-            return await Cloud.Documents.Read(DuelDocument.Of(matchId));
+            return await cloud.Documents.Read(DuelDocument.Of(matchId));
         }
         catch (CloudException exception) when (exception.Code is CloudError.PermissionDenied or CloudError.InvalidArgument)
         {
@@ -131,19 +133,24 @@ public sealed partial class DuelSettlement
     private async Task SendRest(string matchId)
     {
         if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId || matchId == _sent) return;
+        await Send(Cloud, rest);
+        _sent = matchId;
+    }
+
+    private async Task Send(ICloud cloud, UnsentMoves rest)
+    {
         try
         {
             DocumentWrite[] moves =
             [
-                .. rest.Moves.Select((move, i) => DuelDocument.Submit(matchId, PlayerId, rest.Number + i, move)),
-                .. rest.OlderMoves.Select(move => DuelDocument.Submit(matchId, PlayerId, move.Hash, move.Text)),
+                .. rest.Moves.Select((move, i) => DuelDocument.Submit(rest.MatchId, PlayerId, rest.Number + i, move)),
+                .. rest.OlderMoves.Select(move => DuelDocument.Submit(rest.MatchId, PlayerId, move.Hash, move.Text)),
             ];
-            foreach (var move in moves) await Cloud.Documents.Write([move]);
+            foreach (var move in moves) await cloud.Documents.Write([move]);
         }
         catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
-            Log.Info($"[DuelSettlement] Refused: the last moves of {matchId}: {exception.Message}");
+            Log.Info($"[DuelSettlement] Refused: the last moves of {rest.MatchId}: {exception.Message}");
         }
-        _sent = matchId;
     }
 }

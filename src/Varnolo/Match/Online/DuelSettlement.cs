@@ -4,6 +4,7 @@ using Varnolo.Core.Timing;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
+using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
 using Varnolo.Players;
@@ -51,6 +52,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial ICloud Cloud { get; }
+    [Injected] private partial OwnCloud OwnCloud { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
     /// <summary>All that follows from a duel is written down.</summary>
@@ -125,6 +127,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         GameModeManager.AddGameModeListener(this);
         MatchmakingManager.AddFindingMatchUpdatedListener(this);
         Own(new Subscription(() => _hasEnded = true));
+        FollowWonDuel();
         _left = Player.HeldDuelId;
         LeftMatches = SettleLeftMatches(hasJustStarted: true);
         SettleOnceBack().LogFailure("[DuelSettlement] A match that was left is not settled");
@@ -137,7 +140,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         if (isWon && BoardGameService.PvPMatchService?.Unsent is { } moves && moves.MatchId == matchId)
         {
             // Whoever closes the game now has won all the same.
-            Player.UnsentMoves = moves;
+            Player.UnsentMoves = moves with
+            {
+                Cloud = type == GameType.PvP ? OnlineOptions.Current.Cloud : null, WonAt = _clock.GetUtcNow().UtcDateTime,
+            };
             SaveGame.ScheduleSave();
         }
         Settle(matchId, type, isWon).LogFailure("[DuelSettlement] The duel is not settled");
@@ -218,18 +224,20 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         try
         {
-            await Cloud.Documents.RunTransaction(async transaction =>
-            {
-                var pointer = Matchmaker.PointerOf(PlayerId);
-                // He may be in another one by now.
-                var isNoted = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == matchId;
-                if (isNoted) transaction.Write(DocumentWrite.Delete(pointer));
-                return isNoted;
-            });
+            await ForgetMatch(Cloud, matchId);
         }
         catch (CloudException exception)
         {
             Log.Warning($"[DuelSettlement] The match stays under the player's name: {exception.Message}");
         }
     }
+
+    private Task ForgetMatch(ICloud cloud, string matchId) => cloud.Documents.RunTransaction(async transaction =>
+    {
+        var pointer = Matchmaker.PointerOf(PlayerId);
+        // He may be in another one by now.
+        var isNoted = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == matchId;
+        if (isNoted) transaction.Write(DocumentWrite.Delete(pointer));
+        return isNoted;
+    });
 }

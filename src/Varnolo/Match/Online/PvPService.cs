@@ -113,16 +113,17 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         if (!PvPManager.Duel.IsPlayed) Leave(hasSeen: true);
     }
 
+    /// <param name="hasSeen">Whoever was shown that somebody was found loses the match, others don't.</param>
     private void Leave(bool hasSeen)
     {
         PvPManager.Duel.IsPlayed = true;
         if (PvPManager.Duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
-        var leaving = GameClock.Instance.Insist(LongestAbsence, () => Leave(terms, hasSeen));
+        var leaving = GameClock.Instance.Insist(LongestAbsence, () => TellOfLeaving(terms, hasSeen));
         leaving.LogCloudFailure("[PvPService] The opponent waits in vain");
         Stage.Current.FinishBeforeEnd(Task.WhenAny(leaving, Task.Delay(FarewellPatience)));
     }
 
-    private async Task<bool> Leave(DuelTerms terms, bool hasSeen)
+    private async Task<bool> TellOfLeaving(DuelTerms terms, bool hasSeen)
     {
         var player = CharacterManager.Player.PlayerId;
         if (!hasSeen && await Matchmaker.TryVoidMatch(Cloud.Functions, player, terms.MatchId, isLeaving: true, isUnseen: true)) return true;
