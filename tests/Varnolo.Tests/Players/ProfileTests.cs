@@ -22,6 +22,8 @@ public class ProfileTests
         Player.AddMultiWare(_table.Ware("perk_take_ball_item").OfAmount(1));
         Player.MakeCharacterNodeProgressSet("Challenge").UnlockChallenger(4);
         Player.SetUsername("Ada");
+        Player.SetTrophies(905);
+        Player.SetTrophies(475);
         Player.PurchaseProfile.AddPurchase(new("gems", "pack", "store", "sku", 2.99, 2.99, "USD", new DateTime(2026, 1, 2, 3, 4, 5, DateTimeKind.Utc)));
 
         var loaded = _table.SaveAndLoad();
@@ -30,7 +32,7 @@ public class ProfileTests
         Assert.Equal(["boost_swap", null, null], loaded.Loadout.Boosts.Select(boost => boost?.ID));
         Assert.Equal("perk_take_ball", loaded.Loadout.Perk?.ID);
         Assert.Equal(4, loaded.GetCharacterNodeProgressSet("Challenge")!.GetCurrentChallenger().Level);
-        Assert.Equal("Ada", loaded.Username);
+        Assert.Equal(("Ada", 475, 905), (loaded.Username, loaded.Trophies, loaded.MostTrophies));
         Assert.Equal(Player.PurchaseProfile.PurchaseHistory, loaded.PurchaseProfile.PurchaseHistory);
 
         var text = Player.ToJson();

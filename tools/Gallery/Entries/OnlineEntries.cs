@@ -64,9 +64,9 @@ static class OnlineEntries
         },
         new("duel-lost", "and one that is lost", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
         new("leaderboard", "who leads", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
-        new("leagues", "all steps and what they give", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 475) },
-        new("leagues-top", "and at the end of the road", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 1950) },
-        new("league-signs", "where the player stands, has stood, and gets next", GameEntries.BuildGame, 1) { Play = ShowSigns },
+        new("leagues", "all steps and what they give, for who was higher up before", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 475, 905) },
+        new("leagues-new", "and for who has never won", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 0, 0) },
+        new("leagues-top", "and at the end of the road", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 1950, 1950) },
         new("agreement", "the question before the player first meets others", GameEntries.BuildGame, 1.5f)
         {
             Play = static host =>
@@ -107,15 +107,12 @@ static class OnlineEntries
         host.Run(.5f);
     }
 
-    private static void ShowSigns(HeadlessHost host)
+    private static void ShowLeagues(HeadlessHost host, int trophies, int most)
     {
-        Open(host, GameMenu.Pvp, 475);
-        var ranks = Get<DuelRankManager>();
-        ranks.TestRanks = (475, 905);
-        Widget[] signs = [new CurrentDuelRankDisplay(ranks), new MaxDuelRankDisplay(ranks), new NextTierDuelRankDisplay(ranks), new DuelRankMiniDisplay(1400)];
-        var panel = new Stagenode("Signs", Rect.Around(0, 0, 1000, 300)) { new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) };
-        for (var i = 0; i < signs.Length; i++) panel.Add(signs[i].In(Rect.Around(new((i - 1.5f) * 230, 0), signs[i].PreferredSize)));
-        UIManager.Instance!.GameUI.Add(panel);
+        Open(host, GameMenu.Pvp, trophies);
+        Get<DuelRankManager>().TestRanks = (trophies, most);
+        Get<UIService>().GoToMenu(GameMenu.LeagueRoad);
+        host.Run(.5f);
     }
 
     private static void Find(HeadlessHost host, int trophies)

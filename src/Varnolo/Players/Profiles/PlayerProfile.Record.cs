@@ -69,6 +69,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("adWatchData")] public List<AdWatchData> AdWatchData { get; private set; } = [];
     [JsonProperty("username")] private string SavedUsername { get; set; } = "";
     [JsonProperty("trophies")] private int SavedTrophies { get; set; }
+    [JsonProperty("mostTrophies")] private int SavedMostTrophies { get; set; }
     [JsonProperty("countryCode")] public string CountryCode { get; private set; } = "";
     [JsonProperty("countryName")] public string CountryName { get; private set; } = "";
 

@@ -27,6 +27,9 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public override int Trophies => SavedTrophies;
     public override bool IsLocalPlayer => true;
 
+    /// <summary>The most that he has ever had.</summary>
+    public int MostTrophies => Math.Max(SavedMostTrophies, SavedTrophies);
+
     /// <summary>The saved game that the profile is part of, once there is one.</summary>
     internal ISaveGame? SaveGame { get; set; }
 
@@ -120,7 +123,11 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public void SetUsername(string username) => SavedUsername = username;
 
     /// <remarks>A friend's server may name any number.</remarks>
-    public void SetTrophies(int trophies) => SavedTrophies = Math.Clamp(trophies, 0, DuelDocument.MostTrophies);
+    public void SetTrophies(int trophies)
+    {
+        SavedMostTrophies = MostTrophies;
+        SavedTrophies = Math.Clamp(trophies, 0, DuelDocument.MostTrophies);
+    }
 
     public void SetCountry(string code, string name)
     {

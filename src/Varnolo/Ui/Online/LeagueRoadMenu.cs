@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>All steps of the leagues on one road, with what each of them gives. Above it stand the player's own and the next one.</summary>
+/// <summary>All steps of the leagues on one road, with what each of them gives. Above it stand the player's own, the next one, and the best that he has had.</summary>
 internal sealed partial class LeagueRoadMenu : OnlineMenu
 {
     [Injected] private partial DuelRankManager Ranks { get; }
@@ -28,6 +28,7 @@ internal sealed partial class LeagueRoadMenu : OnlineMenu
             road.In(Grid.Box(Grid.Margin, 248, 1000, 1472)),
             new RoundButton(IconArt.Back, WayOut).In(Grid.Box(Grid.Margin, 48, 96, 96)),
             Grid.At("Title", 160, 40, 480, 112, new Label(Phrases.LeagueTitle, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
+            road.Follow(new MaxDuelRankDisplay(Ranks)).In(Grid.Box(160, 144, 480, 96)),
             road.Follow(new CurrentDuelRankDisplay(Ranks)).In(Grid.Box(680, 40, 150, 176)),
             Grid.At("Arrow", 828, 72, 56, 64, new Picture(hasNext ? IconArt.Arrow : null) { Color = Words.Soft }, new ReadingSign()),
             road.Follow(new NextTierDuelRankDisplay(Ranks)).In(Grid.Box(884, 40, 150, 176)),

@@ -46,6 +46,7 @@ public class DuelPlayer : PlayerInfo
                 ? $"{colour}FF"
                 : trait.ToHex().TrimStart('#').ToUpperInvariant();
         username = identity.Username;
+        maxRank = Math.Max(maxRank, player.MostTrophies);
         Rank = identity.Rank;
     }
 }

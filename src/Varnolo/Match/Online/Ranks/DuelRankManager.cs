@@ -38,8 +38,8 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// <summary>Trophies are the one number that counts.</summary>
     public int Rank => TestRanks?.Rank ?? CharacterManager.Player.Trophies;
 
-    /// <summary>The most there have been since the game was started.</summary>
-    public int MaxRank => TestRanks?.MaxRank ?? (int)Math.Max(Rank, DuelPlayer.Self?.maxRank ?? 0);
+    /// <summary>The most there have ever been.</summary>
+    public int MaxRank => TestRanks?.MaxRank ?? CharacterManager.Player.MostTrophies;
 
     /// <summary>Shown in place of the player's own, to look at any place on the ladder.</summary>
     public (int Rank, int MaxRank)? TestRanks { get; set; }

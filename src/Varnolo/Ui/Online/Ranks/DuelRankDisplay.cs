@@ -7,11 +7,20 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>A step of the leagues as its badge, with a line below.</summary>
+/// <summary>A step of the leagues as its badge, with a line below. With a caption it is all one quiet line.</summary>
 public sealed class DuelRankDisplay : Widget
 {
-    private readonly Picture _icon = new();
-    private readonly Label _value = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Inscription? _inscription;
+    private readonly Picture _icon;
+    private readonly Label _value;
+
+    public DuelRankDisplay(CombinedText? caption = null)
+    {
+        if (caption != null) _inscription = new() { SignSize = 2, Lead = { Says = caption } };
+        _icon = _inscription?.Sign ?? new();
+        _value = _inscription?.Words ?? new() { Fit = TextFit.Shrink };
+        _value.Style = caption == null ? Words.Plain : Words.Caption;
+    }
 
     public override Vector2 PreferredSize => new(150, 176);
 
@@ -34,6 +43,11 @@ public sealed class DuelRankDisplay : Widget
 
     protected override void Build()
     {
+        if (_inscription != null)
+        {
+            Node.Add(new Stagenode("Line") { _inscription }.Fill());
+            return;
+        }
         Node.Add(new Stagenode("Icon", Rect.Around(0, 24, 128, 128)) { _icon });
         Node.Add(new Stagenode("Value", Rect.Around(0, -64, Node.Size.X, 48)) { _value });
     }

@@ -16,11 +16,11 @@ internal abstract class TappableDisplay : Widget
 }
 
 /// <summary>One step that means something to the player. It looks anew whenever it appears.</summary>
-internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks) : TappableDisplay
+internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks, CombinedText? caption = null) : TappableDisplay
 {
     protected DuelRankManager Ranks => ranks;
 
-    public DuelRankDisplay DuelRankDisplay { get; } = new();
+    public DuelRankDisplay DuelRankDisplay { get; } = new(caption);
 
     public override Vector2 PreferredSize => DuelRankDisplay.PreferredSize;
 

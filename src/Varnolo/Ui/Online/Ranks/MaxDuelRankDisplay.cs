@@ -1,0 +1,16 @@
+using System.Numerics;
+using Varnolo.Match.Online.Ranks;
+
+namespace Varnolo.Ui.Online.Ranks;
+
+/// <summary>The highest step that he has ever reached; nothing before his first trophy.</summary>
+internal sealed class MaxDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks, Phrases.LeagueBest)
+{
+    public override Vector2 PreferredSize => new(480, 96);
+
+    protected override void OnEnable()
+    {
+        DuelRankDisplay.Node.Active = Ranks.MaxRank > 0;
+        DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.MaxRank);
+    }
+}
