@@ -115,7 +115,6 @@ internal sealed partial class DebugScreenStarTournament : DebugScreen
         if (TimeButtons.Draw() is { } offset) SaveData.CheatsOffsetTime(offset);
         if (Gui.Button("End Active Tournament")) Tournaments.TryEndActiveTournament();
         if (Gui.Button("Clear User Name")) CharacterManager.Player.SetUsername("");
-        if (Gui.Button("Clear Info Popup View Count")) SaveData.ClearInfoPopupViewCount();
     }
 }
 

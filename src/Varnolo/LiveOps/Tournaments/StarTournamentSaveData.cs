@@ -66,6 +66,8 @@ internal sealed class StarTournamentSaveData
 
     /// <summary>The oldest comes first. A list, since a game that is compiled natively could not read an array of these.</summary>
     public List<HistoricData> Historic { get; set; } = [];
+
+    /// <summary>How often the player has looked at the rules. Nothing asks for it but whoever reads the save.</summary>
     public int InfoPopupViewCount { get; set; }
 }
 
@@ -96,12 +98,10 @@ public interface IStarTournamentSaveDataProvider : IService
 
     /// <summary>The player's place in the last finished tournament; 0 before the first.</summary>
     int LastPosition { get; }
-    int InfoPopupViewCount { get; }
 
     void IncrementLeaderboardViewCount();
     void EndActiveTournament(HistoricData result, OutStandingRewardData? reward);
     void IncrementInfoPopupViewCount();
-    void ClearInfoPopupViewCount();
 
     /// <summary>Gives the waiting reward to the player, and answers its chests.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
@@ -128,8 +128,6 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     public int TournamentCount => _data.Historic.Count;
 
     public int LastPosition => _data.Historic.LastOrDefault().FinalPosition;
-
-    public int InfoPopupViewCount => _data.InfoPopupViewCount;
 
     public string Serialize() => JsonConvert.SerializeObject(_data, Format);
 
@@ -186,8 +184,6 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     }
 
     public void IncrementInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount++);
-
-    public void ClearInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount = 0);
 
     public IReadOnlyList<PaidChest> CollectedOutStandingReward()
     {
