@@ -17,7 +17,7 @@ internal sealed class MaskSet : RigStagelet
     protected override void OnChildrenChanged() => Tell();
 }
 
-/// <summary>Has all shapes below it cut while there are masks.</summary>
+/// <summary>Has all masked shapes below it cut while there are masks.</summary>
 internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
 {
     private bool _hasNewChildren;
@@ -48,6 +48,8 @@ internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
 
     private void Cut(MaskInteraction interaction)
     {
-        foreach (var shape in Node.AllBelow<AvatarShape>()) shape.MaskInteraction = interaction;
+        foreach (var shape in Node.AllBelow<MaskedShape>()) shape.MaskInteraction = interaction;
+        // Whoever rests would not be drawn anew.
+        Node.GetAbove<AvatarControl>()?.List.Move();
     }
 }

@@ -231,19 +231,9 @@ public sealed class AvatarList(AvatarControl control)
             {
                 canvas.Save();
                 canvas.Concat(FindPlace(shape, root));
-                if (shape.MaskInteraction != MaskInteraction.None) Cut(canvas, shape, root);
                 shape.Paint(canvas, paint, shape.Color);
                 canvas.Restore();
             }
-        }
-
-        private static void Cut(SKCanvas canvas, AvatarShape shape, Stagenode root)
-        {
-            using var builder = new SKPathBuilder();
-            foreach (var mask in root.AllBelow<AvatarMask>()) builder.AddPath(mask.Area);
-            using var area = builder.Detach();
-            canvas.ClipPath(
-                area, shape.MaskInteraction == MaskInteraction.VisibleInsideMask ? SKClipOperation.Intersect : SKClipOperation.Difference, antialias: true);
         }
 
         private static SKMatrix FindPlace(AvatarShape shape, Stagenode root) =>

@@ -23,7 +23,6 @@ public class AvatarShape(SKPath path, Vector2 origin = default) : RigStagelet
 
     public Color Color { get; set; } = Color.White;
     public int Order { get; set; }
-    public MaskInteraction MaskInteraction { get; set; }
 
     /// <param name="color">Its own, as it was when the picture was ordered.</param>
     public virtual void Paint(SKCanvas canvas, SKPaint paint, Color color)

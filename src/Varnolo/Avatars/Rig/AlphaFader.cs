@@ -1,16 +1,6 @@
-using SkiaSharp;
 using Stagix;
 
 namespace Varnolo.Avatars.Rig;
-
-/// <summary>Where masks let a shape show.</summary>
-public enum MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask }
-
-/// <summary>An area by which shapes are cut.</summary>
-internal sealed class AvatarMask(SKPath area) : RigStagelet
-{
-    public SKPath Area { get; } = area;
-}
 
 /// <summary>Fades the shape on its node by how far two others are apart in height.</summary>
 public sealed class AlphaFader(Stagenode transform1, Stagenode transform2) : RigStagelet
