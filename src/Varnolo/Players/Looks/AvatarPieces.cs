@@ -6,20 +6,9 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>For whom a piece is made. Neutral ones fit everybody.</summary>
-public enum Gender { Neutral = 0, Male = 1, Female = 2 }
-
-/// <summary>Says whose a piece is, as a rule the body.</summary>
-internal sealed class GenderDeclaration(Gender gender) : Stagelet
-{
-    public Gender Gender { get; } = gender;
-}
-
 /// <summary>Makes an avatar's piece a ware, and keeps worn wares to one for each space.</summary>
-public sealed class AvatarComponentPurchasable(string tag, Gender gender = Gender.Neutral) : Stagelet, Ware.Content, Ware.WareFilter
+public sealed class AvatarComponentPurchasable(string tag) : Stagelet, Ware.Content, Ware.WareFilter
 {
-    public Gender Gender { get; } = gender;
-
     public string GetTag() => tag;
 
     public void OnAddWare(Ware ware, WareInventory inventory)

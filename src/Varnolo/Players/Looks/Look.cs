@@ -32,11 +32,6 @@ public class Look : TraitProvider
     /// <summary>Whether a ware is worn by avatars.</summary>
     public static bool HasLookContent(Ware ware) => ware.HasContent<AvatarPiece>();
 
-    /// <summary>That of the first piece that declares one.</summary>
-    public Gender Gender =>
-        GetAvatarComponents().Select(static component => component.Node.Get<GenderDeclaration>()).OfType<GenderDeclaration>().FirstOrDefault()?.Gender
-        ?? Gender.Neutral;
-
     /// <summary>As one value, to paint a picture of it.</summary>
     public Outfit ToOutfit() => new(GetAvatarComponents().Select(static component => component.Id), Traits);
 

@@ -85,16 +85,9 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
     public Ware? GetCurrentWare() =>
         Stock?.Inventory.Wares is not { } wares ? null : wares.Find(Player.IsWareEquipped) ?? wares.Find(Player.DefaultInventory.HasWare);
 
-    public List<Ware> GetDisplayWares(Stock stock)
-    {
-        var gender = GetGender();
-        return [.. MercU.Union(stock.GetStockableWares(Player.Inventory), stock.Inventory.Wares)
-            .OrderByDescending(Player.DefaultInventory.HasWare).ThenBy(Fit).ThenByDescending(Player.Inventory.HasWare)];
-
-        int Fit(Ware ware) => ware.GetContent<AvatarComponentPurchasable>()?.Gender is { } made ? made == gender ? 0 : made == Gender.Neutral ? 1 : 2 : 2;
-    }
-
-    public Gender GetGender() => Player.CurrentLook?.Gender ?? Gender.Neutral;
+    public List<Ware> GetDisplayWares(Stock stock) =>
+        [.. MercU.Union(stock.GetStockableWares(Player.Inventory), stock.Inventory.Wares)
+            .OrderByDescending(Player.DefaultInventory.HasWare).ThenByDescending(Player.Inventory.HasWare)];
 
     protected override void Build() => Node.Add(_grid.In(Rect.Around(default, Node.Size)));
 
