@@ -3,7 +3,6 @@ using System.Reflection;
 using Stagix;
 using Varnolo.Avatars;
 using Varnolo.Core.Utilities;
-using Varnolo.Languages.Scenes;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.Match.Online.Identity;
 using Varnolo.Ui.Map;
@@ -34,8 +33,6 @@ internal static class Marks
         (typeof(SampleLayoutRecycler), nameof(SampleLayoutRecycler.SmoothScroll), "Smooth Scroll"),
         (typeof(TextWriter), nameof(TextWriter.WriteText), "Write Text"),
         (typeof(TooltipDisplay), nameof(TooltipDisplay.OnTapDisplay), "On Tap Display"),
-        (typeof(LanguageManager), nameof(LanguageManager.SetLanguage), "Set Language"),
-        (typeof(LanguageManager), nameof(LanguageManager.GetAllStagemolds), "Get All Stagemolds"),
         (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToOpponent), "Transition to Oppponent"),
         (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToPlayer), "Transition to Player"),
         (typeof(ExampleScript), nameof(ExampleScript.Foobar), "Foobar"),

@@ -1,12 +1,7 @@
 namespace Varnolo.Languages;
 
 /// <summary>A phrase in another language.</summary>
-public sealed record Translation(string PhraseId, string Text)
-{
-    public bool Equals(Translation? other) => other?.PhraseId == PhraseId;
-
-    public override int GetHashCode() => PhraseId.GetHashCode(StringComparison.Ordinal);
-}
+public sealed record Translation(string PhraseId, string Text);
 
 /// <summary>What the game says in one language, by the phrases' ids.</summary>
 public sealed class Language
@@ -18,29 +13,8 @@ public sealed class Language
     public string LanguageCode { get; init; } = "";
     public List<Translation> Translations { get; init; } = [];
 
-    /// <summary>Texts that look otherwise in this language.</summary>
-    public List<Scenes.FontConversion> FontConversions { get; init; } = [];
-
     /// <summary>Writes the words of a made-up language, each phrase when somebody first asks for it.</summary>
     internal Func<string, string>? Inventor { get; init; }
-
-    /// <summary>A new text replaces that of the same phrase.</summary>
-    public void AddTranslation(Translation translation)
-    {
-        if (Translations.IndexOf(translation) is >= 0 and var place) Translations[place] = translation;
-        else Translations.Add(translation);
-    }
-
-    public void AddTranslations(IEnumerable<Translation> translations)
-    {
-        foreach (var translation in translations)
-        {
-            Translations.RemoveAll(translation.Equals);
-            Translations.Add(translation);
-        }
-    }
-
-    public void RemoveTranslations(IReadOnlyCollection<string> phraseIds) => Translations.RemoveAll(translation => phraseIds.Contains(translation.PhraseId));
 
     /// <summary>Null for what it does not know.</summary>
     public string? GetTranslationText(string phraseId)

@@ -39,6 +39,9 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
     /// <summary>The one with this code, or null.</summary>
     public static Locale? Find(string code) => code == Test.Code ? Test : All.FirstOrDefault(locale => locale.Code == code);
 
+    /// <summary>What a system calls a language, without its variant: pl of pl-PL, zh of zh-Hant-TW.</summary>
+    internal static string GetCodeOfTag(string tag) => tag.Split('-', '_')[0].ToLowerInvariant();
+
     /// <summary>The game ships Latin, Greek and Cyrillic letters; others come from the system, which may have none.</summary>
     public bool CanBeWritten => Fonts.CanWrite(OwnName, Code);
 

@@ -58,7 +58,7 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
 
     /// <summary>The first of the system's languages that the game speaks and this machine can write, else English. Without a system the game stays as it is.</summary>
     private Locale? FindPreferred() => PlayerCulture.PreferredLanguages.Count == 0 ? null
-        : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == LanguageCode.GetCodeOfTag(tag)))
+        : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == Locale.GetCodeOfTag(tag)))
                 .FirstOrDefault(static locale => locale is { CanBeWritten: true })
             ?? Locale.English;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Stagix;
-using Varnolo.Languages.Scenes;
 
 namespace Varnolo.Languages;
 
@@ -24,9 +23,6 @@ public static class Translator
 
     /// <summary>The phrase in the player's language, else in English. What is no phrase's id comes back as it is.</summary>
     public static string Translate(string phraseId) => Find(phraseId).Text;
-
-    /// <summary>The look that texts of a look have in the language of their scene, where it has one of its own.</summary>
-    public static TextStyle Translate(TextStyle font) => Stage.Current.Scenes.FindFirst<LanguageManager>()?.Translate(font) ?? font;
 
     /// <summary>Whether it is a phrase's id.</summary>
     internal static bool Knows(string phraseId) => English.Value.GetTranslationText(phraseId) != null;
@@ -53,7 +49,7 @@ public static class Translator
     /// <summary>Numbers and dates follow the language, in the system's own variant where it has one.</summary>
     private static CultureInfo FindCulture(Locale locale)
     {
-        var culture = LanguageCode.GetCodeOfTag(PlayerCulture.OfSystem.Name) == locale.Code && locale != Locale.Arabic
+        var culture = Locale.GetCodeOfTag(PlayerCulture.OfSystem.Name) == locale.Code && locale != Locale.Arabic
             ? PlayerCulture.OfSystem
             : CultureInfo.GetCultureInfo(locale.Culture);
         if (culture.NumberFormat.NumberGroupSeparator != NarrowSpace) return culture;

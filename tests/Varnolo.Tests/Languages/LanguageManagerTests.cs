@@ -9,7 +9,7 @@ public class LanguageManagerTests
     private static readonly TextStyle Small = new(20), Middle = new(30), Large = new(40);
 
     private readonly Label _one = Say("Hello", Small), _two = Say("Hello", Large), _number = Say("12.5%", Small), _kept = Say("Mira", Small);
-    private readonly LanguageManager _manager = new();
+    private readonly LanguageManager _manager = new() { FontConversions = [new("pl", Small, Middle), new("pl", Middle, Large)] };
     private readonly Sign _sign = new() { Lines = [new() { Words = "Look" }] };
 
     [Fact]
@@ -27,7 +27,6 @@ public class LanguageManagerTests
         {
             LanguageCode = "pl",
             Translations = [new(ids[0], "Patrz"), new(ids[1], "")],
-            FontConversions = [new(Small, Middle), new(Middle, Large)],
         };
         _manager.SetLanguage(polish);
         _manager.SetLanguage(polish);

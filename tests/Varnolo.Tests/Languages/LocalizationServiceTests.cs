@@ -25,7 +25,7 @@ public class LocalizationServiceTests
     [InlineData("zh-Hant-TW", "zh")]
     [InlineData("de_CH", "de")]
     [InlineData("PL", "pl")]
-    public void Systems_name_languages_by_tags(string tag, string code) => Assert.Equal(code, LanguageCode.GetCodeOfTag(tag));
+    public void Systems_name_languages_by_tags(string tag, string code) => Assert.Equal(code, Locale.GetCodeOfTag(tag));
 
     [Theory]
     [InlineData("English", "en")]

@@ -1,7 +1,7 @@
 namespace Varnolo.Languages.Scenes;
 
 /// <summary>A text that a scene shows, in the scene's own language.</summary>
-public sealed class Phrase
+internal sealed class Phrase
 {
     public string Id { get; init; } = "";
     public string? Text { get; set; }
@@ -16,7 +16,7 @@ public sealed class Phrase
 }
 
 /// <summary>What the texts of a scene say before anybody translates them.</summary>
-public sealed class PhraseSet
+internal sealed class PhraseSet
 {
     public string LanguageName { get; init; } = "";
     public string LanguageCode { get; init; } = "";

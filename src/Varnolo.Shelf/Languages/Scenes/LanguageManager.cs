@@ -8,16 +8,16 @@ namespace Varnolo.Languages.Scenes;
 internal sealed class ExcludeFromTranslation : Stagelet;
 
 /// <summary>Told when the system's language has been chosen.</summary>
-public interface IAutoTranslateListener { void OnAutoTranslated(Language language); }
+internal interface IAutoTranslateListener { void OnAutoTranslated(Language language); }
 
 /// <summary>Another look for texts of one look, where a language needs it.</summary>
-public sealed record FontConversion(TextStyle From, TextStyle To);
+internal sealed record FontConversion(string LanguageCode, TextStyle From, TextStyle To);
 
 /// <summary>
 /// Translates a small scene whose texts were written without phrases: it collects them, puts those of a language in
 /// their places, and brings the old ones back.
 /// </summary>
-public sealed class LanguageManager : Stagelet
+internal sealed class LanguageManager : Stagelet
 {
     private readonly List<(Stagelet Target, Action Undo)> _resetTranslations = [];
     private readonly List<IAutoTranslateListener> _autoTranslateListeners = [];
@@ -29,13 +29,16 @@ public sealed class LanguageManager : Stagelet
     public PhraseSet PhraseSet { get; init; } = new();
     public PhraseSourceSet PhraseSourceSet { get; } = new();
     public List<Language> AutoTranslateLanguages { get; init; } = [];
+    public List<FontConversion> FontConversions { get; init; } = [];
     public List<OverrideTranslateFields> ForceTranslateFields { get; init; } = [];
     public Language? Language { get; private set; }
+
+    private IEnumerable<FontConversion> Conversions => FontConversions.Where(conversion => conversion.LanguageCode == Language?.LanguageCode);
 
     /// <summary>In the chosen language, else as the scene says it; null when neither knows it.</summary>
     public string? Translate(string phraseId) => Language?.GetTranslationText(phraseId) ?? GetDefaultText(phraseId);
 
-    public TextStyle Translate(TextStyle font) => Language?.FontConversions.Find(conversion => conversion.From == font)?.To ?? font;
+    public TextStyle Translate(TextStyle font) => Conversions.FirstOrDefault(conversion => conversion.From == font)?.To ?? font;
 
     public string? GetDefaultText(string phraseId) => PhraseSet.GetText(phraseId);
 
@@ -55,7 +58,7 @@ public sealed class LanguageManager : Stagelet
     public void TranslateText(string phraseId, Label label)
     {
         if (Language == null || !IsTextTranslatable(label.Text)) return;
-        foreach (var conversion in Language.FontConversions)
+        foreach (var conversion in Conversions)
         {
             if (conversion.From != label.Style) continue;
             var before = label.Style;

@@ -12,10 +12,10 @@ internal sealed class TranslateFieldAttribute : Attribute;
 
 /// <summary>Marks a text to translate although its class does not.</summary>
 /// <param name="ClassName">With its namespace.</param>
-public readonly record struct OverrideTranslateFields(string AssemblyName, string ClassName, string FieldName);
+internal readonly record struct OverrideTranslateFields(string AssemblyName, string ClassName, string FieldName);
 
 /// <summary>Where a text stands: in a label, or in a component by the names that lead to it: Steps-2.Title.</summary>
-public sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath = "")
+internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath = "")
 {
     private const BindingFlags Members = BindingFlags.Public | BindingFlags.Instance;
 
@@ -80,7 +80,7 @@ public sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath = 
 }
 
 /// <summary>All places of a scene that show the same text.</summary>
-public sealed class PhraseSource(PhraseSourcePath path)
+internal sealed class PhraseSource(PhraseSourcePath path)
 {
     public string Id { get; init; } = CoreU.RandomString(10);
     public List<PhraseSourcePath> PhraseSourcePaths { get; } = [path];
@@ -93,7 +93,7 @@ public sealed class PhraseSource(PhraseSourcePath path)
     }
 }
 
-public sealed class PhraseSourceSet
+internal sealed class PhraseSourceSet
 {
     public List<PhraseSource> PhraseSources { get; } = [];
 

@@ -32,7 +32,7 @@ internal static class LanguageCode
     public static string GetCode(string name) => Array.Find(Codes, entry => entry.Name == name.ToLowerInvariant()).Code ?? "";
 
     /// <summary>The code of the language that the player has told the system. Every Chinese one is the same.</summary>
-    public static string GetCode() => PlayerCulture.PreferredLanguages.Select(GetCodeOfTag).FirstOrDefault(IsValidCode) ?? "";
+    public static string GetCode() => PlayerCulture.PreferredLanguages.Select(Locale.GetCodeOfTag).FirstOrDefault(IsValidCode) ?? "";
 
     /// <summary>With a capital; empty for a code that is none.</summary>
     public static string GetName(string code) =>
@@ -41,7 +41,4 @@ internal static class LanguageCode
     public static bool IsValidCode(string code) => Array.Exists(Codes, entry => entry.Code == code);
 
     public static List<string> GetAllCodes() => [.. Codes.Select(static entry => entry.Code)];
-
-    /// <summary>The language alone: pl of pl-PL, zh of zh-Hant-TW.</summary>
-    internal static string GetCodeOfTag(string tag) => tag.Split('-', '_')[0].ToLowerInvariant();
 }
