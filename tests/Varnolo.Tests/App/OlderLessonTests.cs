@@ -39,6 +39,8 @@ public sealed class OlderLessonTests : IDisposable
         var game = Get<GameModeManager>().GameModeSet!.GameModes[0];
         var flow = ((Board)game.Board).Flow;
         var tutorials = _host.Stage.Scenes.FindFirst<TutorialSet>()!;
+        var repetition = new TutorialManager((Board)game.Board, tutorials);
+        tutorials.Node.Add(new Stagenode("Repetition") { repetition });
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.Equal((true, 2, 0), (tutorials.HasActiveTutorial(), flow.Points.MultiplierAffect.Pass(1), Player.LearnedGameRules));
 
@@ -52,7 +54,7 @@ public sealed class OlderLessonTests : IDisposable
         Assert.Same(victory, manager.ShowingOnboard);
 
         // Who wants to hear it once more does, in one game.
-        _host.Stage.Scenes.FindFirst<TutorialManager>()!.TryTutorial(0);
+        repetition.TryTutorial(0);
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.True(tutorials.HasActiveTutorial());
     }

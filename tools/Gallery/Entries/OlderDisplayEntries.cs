@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.Art;
 using Varnolo.Config;
+using Varnolo.LegacyBoard;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session;
@@ -227,7 +228,9 @@ static class OlderDisplayEntries
         GameEntries.Start(host);
         var progress = Get<IProgressDataProvider>();
         foreach (var tutorial in BoardTutorial.All.Take(5)) progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
-        var tutorials = new TutorialManager(static _ => { });
+        var scenes = host.Stage.Scenes;
+        scenes.FindFirst<OlderBoardScene>()!.Open();
+        var tutorials = new TutorialManager(scenes.FindFirst<Board>(onlyActive: false)!, scenes.FindFirst<TutorialSet>(onlyActive: false)!);
         var popup = new TutorialPopupDisplay(tutorials, Get<IBoardRulesSlidesConfigDataProvider>());
         Show(host, new Stagenode("Tutorials", Rect.Around(0, -740, 480, 88)) { tutorials, new TutorialButtonDisplay(tutorials, popup) }, popup.Build());
         popup.Display();

@@ -28,7 +28,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private readonly PowerupDisplayManager _powerups;
     private readonly ExplanationDisplay _explanation;
     private readonly HashSet<string> _told = [];
-    private BoardTutorial? _current, _repeated, _next;
+    private BoardTutorial? _current;
     private int _level, _shownStep;
     private double _readUntil;
 
@@ -58,7 +58,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     private BoardFlow Flow => _board.Flow;
 
-    public Stagenode Build() => new Stagenode("Tutorials") { this, new TutorialManager(Repeat), _explanation.Build() };
+    public Stagenode Build() => new Stagenode("Tutorials") { this, _explanation.Build() };
 
     public bool HasActiveTutorial() => _current != null;
 
@@ -68,13 +68,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         if (_current == BoardTutorial.BossPowerup && Stage.Clock.Time >= _readUntil) Finish();
     }
 
-    /// <summary>Tells it in the next game, and only there, although the player knows it.</summary>
-    private void Repeat(BoardTutorial tutorial) => _next = tutorial;
-
     private void Begin(GameParameters parameters)
     {
-        _repeated = _next;
-        _next = null;
         _told.Clear();
         _level = parameters.Type == GameType.Saga ? parameters.Level : 0;
         Leave();
@@ -84,14 +79,16 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     {
         if (_level == 0 || !Flow.IsOwnTurn) return;
         if (_current == null && Array.Find(BoardTutorial.All, IsDue) is { } tutorial) Teach(tutorial);
-        PointAgain();
+        else PointAgain();
     }
 
-    private void Teach(BoardTutorial tutorial)
+    /// <summary>Tells it now, also to a player who knows it.</summary>
+    public void Teach(BoardTutorial tutorial)
     {
         _current = tutorial;
         _shownStep = 0;
         _told.Add(tutorial.Key);
+        PointAgain();
         if (tutorial.ScoreMultiplier == 1) return;
         var points = Flow.Points;
         points.MultiplierAffect.AddAffect(new(tutorial.ScoreMultiplier, Affect<float>.Multiply));
@@ -100,9 +97,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     private bool IsDue(BoardTutorial tutorial)
     {
-        if (_told.Contains(tutorial.Key)) return false;
         var isAway = tutorial.DisableTutorial && Features.GetFeatureState("newFTUE");
-        return tutorial == _repeated || !isAway && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
+        return !isAway && !_told.Contains(tutorial.Key) && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
     }
 
     /// <summary>First at the boost, if it takes one, then at the pit that does most.</summary>

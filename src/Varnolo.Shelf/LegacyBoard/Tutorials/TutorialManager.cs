@@ -1,0 +1,54 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Save.Providers;
+
+namespace Varnolo.LegacyBoard.Tutorials;
+
+/// <summary>Lets the player play again what the older board has taught him.</summary>
+internal sealed partial class TutorialManager : StageletServiceReceiver
+{
+    private readonly Board _board;
+    private readonly TutorialSet _set;
+    private BoardTutorial? _next, _repeated;
+
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial ISagaService SagaService { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial IProgressDataProvider Progress { get; }
+
+    public TutorialManager(Board board, TutorialSet set)
+    {
+        _board = board;
+        _set = set;
+        board.OnGameStarted += Begin;
+        board.Flow.OnChanged += Repeat;
+    }
+
+    /// <summary>Those that he has learned.</summary>
+    public IReadOnlyList<BoardTutorial> Tutorials => [.. BoardTutorial.All.Where(tutorial => tutorial.IsLearned(Progress))];
+
+    /// <summary>Tells it in the next game, and only there.</summary>
+    public void TryTutorial(int index)
+    {
+        _next = Tutorials[index];
+        GameEvent.ChallengeCharacter(SagaService.GetLevelCharacterProfile(_next.Level ?? Math.Max(1, PlayerState.NextLevel - 1)));
+    }
+
+    private void Begin(GameParameters parameters)
+    {
+        _repeated = parameters.Type == GameType.Saga ? _next : null;
+        _next = null;
+    }
+
+    /// <summary>What is new to him comes first.</summary>
+    private void Repeat()
+    {
+        if (_repeated == null || !_board.Flow.IsOwnTurn || _set.HasActiveTutorial()) return;
+        _set.Teach(_repeated);
+        _repeated = null;
+    }
+}
