@@ -86,7 +86,7 @@ internal static class MainScene
             controller, references, new FirstLook(),
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
-            new Stagenode("Online") { new OnlineMenuDisplay(), new UnableToConnectPopUpDisplay() },
+            new Stagenode("Online") { new UnableToConnectPopUpDisplay() },
             Grid.At("No connection", 1080 - Grid.Margin - 40, 116, 40, 40, new NoConnectionDisplay()),
             inFront,
         }.Fill();

@@ -38,6 +38,16 @@ static class OnlineEntries
             }),
         new("friends-again", "the friend wants a rematch", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: true) },
         new("friends-gone", "the friend has gone", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: false) },
+        new("duel-prepare", "boosts for a duel are chosen before anybody is looked for", GameEntries.BuildGame, 1.5f)
+        {
+            Play = static host =>
+            {
+                Open(host, GameMenu.Pvp, 475);
+                var guide = new OnlineMenuDisplay();
+                UIManager.Instance!.GameUI.Add(new Stagenode("Guide") { guide });
+                guide.OnTapMatch();
+            },
+        },
         new("duel-search", "somebody is looked for", GameEntries.BuildGame, 1.2f) { Play = static host => Open(host, GameMenu.PvPMatchMaking, 475) },
         new("duel-found", "and found", GameEntries.BuildGame, .5f)
         {

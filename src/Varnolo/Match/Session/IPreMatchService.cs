@@ -6,16 +6,10 @@ namespace Varnolo.Match.Session;
 /// <summary>The popup in which the player gets ready for a level.</summary>
 public interface IPreMatchService : IService
 {
-    /// <summary>Starts the search for a player online. Without it there is none to play against.</summary>
-    Action? LookForMatch { get; set; }
-
     bool CanShowPreMatchPopup(int level);
 
     /// <summary>Prepares the popup for this opponent.</summary>
     void DetermineActiveDisplay(CharacterProfile opponent, int level);
-
-    /// <summary>Prepares the popup for a match online.</summary>
-    void DisplayPvpPregameDisplay();
 
     /// <summary>Tells whenever the popup shows a boss.</summary>
     void RegisterMainChallengeDisplay(Action onDisplayPopup);

@@ -24,16 +24,11 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
-    [Injected] private partial Lives Lives { get; }
-    [Injected] private partial ISaveGame SaveGame { get; }
-    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     private Action? _onBossDisplayed, _onNodeDisplayed;
 
-    public Action? LookForMatch { get; set; }
-
     /// <summary>Null before the first level that has the popup.</summary>
-    public PreMatchDisplay? ActiveDisplay { get; private set; }
+    public PreMatchDisplay? ActiveDisplay { get; set; }
 
     public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && CharacterManager.Player.Loadout.HasBoostOrPerk;
 
@@ -43,8 +38,6 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
             level,
             opponent,
             () => GameEvent.ChallengeCharacter(opponent));
-
-    public void DisplayPvpPregameDisplay() => ActiveDisplay = new(Phrases.PrematchDuel, 0, null, SearchOpponent);
 
     public void RegisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed += onDisplayPopup;
     public void DeregisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed -= onDisplayPopup;
@@ -56,17 +49,4 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
     internal void TellDisplayed() => (ActiveDisplay?.Opponent is MainCharacterProfile ? _onBossDisplayed : _onNodeDisplayed)?.Invoke();
 
     protected override Task OnInitialize() => Task.CompletedTask;
-
-    private void SearchOpponent()
-    {
-        if (!Lives.HasLives && !Lives.IsInfinite)
-        {
-            TrackingManager.LogOutOfLives();
-            UIService.ShowPopup(PopupMenu.OutOfLives);
-            return;
-        }
-        LookForMatch?.Invoke();
-        SaveGame.ScheduleSave();
-        ClosePopups();
-    }
 }

@@ -1,39 +1,35 @@
-using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
-using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Session;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
+using Varnolo.Ui.Match.PreMatch;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Leads whoever wants a duel, from wherever he comes, to the menu that stands for each step.</summary>
-public sealed partial class OnlineMenuDisplay : StageletServiceReceiver
+/// <summary>Leads whoever wants a duel, from wherever he comes, to the menu that stands for each step. He may choose his boosts first.</summary>
+internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
 {
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial IPreMatchService PreMatchService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial TermsAgreementDisplay Terms { get; }
-
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => PreMatchService.LookForMatch = LookForMatch;
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
 
     /// <summary>Lets the player choose his boosts first.</summary>
     public void OnTapMatch()
     {
-        TrackingManager.LogPvpFindMatch();
-        PreMatchService.DisplayPvpPregameDisplay();
+        ((PreMatchService)PreMatchService).ActiveDisplay = new(Phrases.PrematchDuel, 0, null, Leave);
         UIService.ShowPopup(PopupMenu.PreMatch);
     }
 
     /// <summary>Looks at once, with the boosts of the last time.</summary>
-    public void OnTapMatch2()
-    {
-        TrackingManager.LogPvpFindMatch();
-        LookForMatch();
-    }
+    public void OnTapMatch2() => LookForMatch();
 
     public void OnTapRetry() => OnTapMatch2();
 
@@ -43,7 +39,7 @@ public sealed partial class OnlineMenuDisplay : StageletServiceReceiver
         UIService.GoToMenu(GameMenu.Pvp);
     }
 
-    /// <summary>The menu searches as soon as it stands.</summary>
+    /// <summary>The menu searches as soon as it stands, and reports it.</summary>
     public void LookForMatch() => Terms.Display(() => UIService.GoToMenu(GameMenu.PvPMatchMaking));
 
     public void CancelMatchFind() => PvPService.CancelFindMatch();
@@ -55,19 +51,18 @@ public sealed partial class OnlineMenuDisplay : StageletServiceReceiver
         OnTapCancel();
         UIService.ShowPopup(PopupMenu.Offline);
     }
-}
 
-/// <summary>Tells the player that what he wants needs a connection.</summary>
-public sealed partial class UnableToConnectPopUpDisplay : StageletServiceReceiver, ConnectionManager.UnableToConnectListener
-{
-    [Injected] private partial UIService UIService { get; }
-
-    public void OnUnableToConnect() => UIService.ShowPopup(PopupMenu.Offline);
-
-    protected override void Start()
+    /// <summary>He has his boosts, and a duel costs a life.</summary>
+    private void Leave()
     {
-        if (ConnectionManager.Instance is not { } connection) return;
-        connection.AddUnableToConnectListener(this);
-        Own(new Subscription(() => connection.RemoveUnableToConnectListener(this)));
+        if (!Lives.HasLives && !Lives.IsInfinite)
+        {
+            TrackingManager.LogOutOfLives();
+            UIService.ShowPopup(PopupMenu.OutOfLives);
+            return;
+        }
+        SaveGame.ScheduleSave();
+        PreMatchService.ClosePopups();
+        LookForMatch();
     }
 }
