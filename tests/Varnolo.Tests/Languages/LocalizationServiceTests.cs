@@ -26,15 +26,4 @@ public class LocalizationServiceTests
     [InlineData("de_CH", "de")]
     [InlineData("PL", "pl")]
     public void Systems_name_languages_by_tags(string tag, string code) => Assert.Equal(code, Locale.GetCodeOfTag(tag));
-
-    [Theory]
-    [InlineData("English", "en")]
-    [InlineData("CHINESE", "zh")]
-    [InlineData("ChineseSimplified", "")]
-    [InlineData("Faroese", "")]
-    public void The_table_knows_languages_by_their_English_names(string name, string code)
-    {
-        Assert.Equal(code, LanguageCode.GetCode(name));
-        if (code.Length > 0) Assert.Equal(name, LanguageCode.GetName(code), ignoreCase: true);
-    }
 }

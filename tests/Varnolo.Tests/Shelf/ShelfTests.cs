@@ -1,4 +1,7 @@
 using Stagix;
+using Varnolo.Avatars.Rig;
+using Varnolo.Languages;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Tracking;
 using Varnolo.Ui.Toolkit.Displays;
@@ -54,6 +57,34 @@ public sealed class ShelfTests
         host.Run(.7f);
         Assert.Equal((1f, true), (group.Alpha, follower.Active));
         Assert.Equal(99, wheel.Rotation, 3f);
+    }
+
+    [Theory]
+    [InlineData("English", "en")]
+    [InlineData("CHINESE", "zh")]
+    [InlineData("ChineseSimplified", "")]
+    [InlineData("Faroese", "")]
+    public void The_table_knows_languages_by_their_English_names(string name, string code)
+    {
+        Assert.Equal(code, LanguageCode.GetCode(name));
+        if (code.Length > 0) Assert.Equal(name, LanguageCode.GetName(code), ignoreCase: true);
+    }
+
+    [Fact]
+    public void A_stock_begins_with_what_is_made_for_the_look()
+    {
+        var look = new Look();
+        look.Equip(Make("body", Gender.Female));
+        Ware[] stock = [Make("cap", Gender.Male), Make("scarf", null), Make("tiara", Gender.Female)];
+        Assert.Equal(["tiara", "scarf", "cap"], stock.OrderBy(static _ => 0).ThenByGender(look).Select(static ware => ware.ID));
+
+        static Ware Make(string id, Gender? gender)
+        {
+            var piece = new AvatarComponent(id);
+            var node = new Stagenode(id) { piece };
+            if (gender is { } made) node.Add(new GenderDeclaration(made));
+            return new(id) { Stagelet = piece };
+        }
     }
 
     private sealed class Price(TradeOperationResult result) : TradeItem

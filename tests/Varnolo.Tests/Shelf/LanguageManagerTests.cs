@@ -1,8 +1,9 @@
 using Stagix;
 using Varnolo.Languages;
 using Varnolo.Languages.Scenes;
+using Varnolo.Tests.Languages;
 
-namespace Varnolo.Tests.Languages;
+namespace Varnolo.Tests.Shelf;
 
 public class LanguageManagerTests
 {

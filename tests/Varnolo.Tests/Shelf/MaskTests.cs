@@ -3,7 +3,7 @@ using Stagix;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
 
-namespace Varnolo.Tests.Avatars;
+namespace Varnolo.Tests.Shelf;
 
 public class MaskTests
 {
