@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Online.Identity;
@@ -6,6 +5,7 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Online.Referee;
 using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
@@ -33,13 +33,6 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
-    [Injected] private partial IStagixHooksProvider Hooks { get; }
-
-    /// <summary>Gives back what the room has cost, for as long as nobody has come.</summary>
-    private Action? _giveBack;
-
-    /// <summary>An advert was watched for a room to which nobody came.</summary>
-    private bool _hasPaidRoom;
 
     /// <summary>The search for him is being broken off, but he may have come just before he said that he would not.</summary>
     private bool _hasFriendGone;
@@ -57,6 +50,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_opened);
 
+    private PlayerProfile Player => CharacterManager.Player;
+
     public void CheckPwFUnlockStatus() => (IsPwFUnlocked ? OnUnlockPwF : OnLockPwF)?.Invoke();
 
     public int GetRoomGemPrice() => Config.PaymentAmount;
@@ -64,7 +59,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public InGameSpendMethod GetCurrentSpendMethod()
     {
         if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
-        return CurrentSpendMethod = _hasPaidRoom
+        return CurrentSpendMethod = Player.HasPaidRoom
                 || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations
                 || !Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var method)
             ? InGameSpendMethod.Free
@@ -73,19 +68,16 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void PayWithFree()
     {
-        if (_hasPaidRoom) (_hasPaidRoom, _giveBack) = (false, () => _hasPaidRoom = true);
-        else
-        {
-            SavedRooms.UseFreeRoomGeneration();
-            _giveBack = SavedRooms.ReturnFreeRoomGeneration;
-        }
+        if (!Player.HasPaidRoom) SavedRooms.UseFreeRoomGeneration();
+        Open(new(Player.HasPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free));
+        Player.HasPaidRoom = false;
         CreateMatch();
     }
 
     public void PayWithGems()
     {
         var price = Config.PaymentAmount;
-        Pay(() => Payments.PayGems(price), () => Payments.GiveBackGems(price)).LogFailure("[PwF] The room could not be paid");
+        Pay(() => Payments.PayGems(price), new(InGameSpendMethod.Currency, price)).LogFailure("[PwF] The room could not be paid");
     }
 
     public void PayWithAd()
@@ -94,7 +86,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
         async Task WatchAdvert()
         {
-            if (!await UIService.CanGoOnline(GatewayService) || await Pay(Payments.WatchAdvert, () => _hasPaidRoom = true)) return;
+            if (!await UIService.CanGoOnline(GatewayService) || await Pay(Payments.WatchAdvert, new(InGameSpendMethod.Ad))) return;
             Log.Error("[PwF] no reward ad available");
             UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
         }
@@ -116,7 +108,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             var reason = "";
             var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?>
             {
-                [FirebaseFunctionParameterConstants.PlayerID] = CharacterManager.Player.PlayerId,
+                [FirebaseFunctionParameterConstants.PlayerID] = Player.PlayerId,
                 [FirebaseFunctionParameterConstants.Level] = PlayerState.NextLevel - 1,
                 ["boosts"] = PvPManager.EquippedBoosts,
                 ["rules"] = PvPManager.Rules,
@@ -173,10 +165,11 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     protected override async Task OnInitialize()
     {
+        await PlayerState.Initialize();
+        // The last run of the game may have ended in one.
+        GiveBack();
         await Task.WhenAll(Functions.Initialize(), MatchmakingManager.Initialize(), PwFConfigProvider.Instance.Initialize());
-        MatchmakingManager.SubscribeToMatchFound(() => _giveBack = null);
-        Hooks.OnApplicationQuitEvent += GiveBack;
-        Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= GiveBack));
+        MatchmakingManager.SubscribeToMatchFound(() => Open(null));
         MatchmakingManager.OnRoomFull += () =>
         {
             UIService.ShowPopup(PopupMenu.PwfRoomFull);
@@ -223,29 +216,35 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 
-    private async Task<bool> Pay(Func<Task<bool>> pay, Action giveBack)
+    private async Task<bool> Pay(Func<Task<bool>> pay, OpenRoom room)
     {
         var page = UIService.CurrentMenu;
         var isPaid = await pay();
+        if (isPaid) Open(room);
         if (isPaid && UIService.CurrentMenu != page)
         {
             // He has gone on, and would never see the room.
-            giveBack();
+            GiveBack();
             return true;
         }
-        if (isPaid)
-        {
-            _giveBack = giveBack;
-            CreateMatch();
-        }
+        if (isPaid) CreateMatch();
         OnPurchaseProcessed?.Invoke(isPaid);
         return isPaid;
     }
 
+    private void Open(OpenRoom? room)
+    {
+        Player.OpenRoom = room;
+        PlayerState.ScheduleSave();
+    }
+
     private void GiveBack()
     {
-        _giveBack?.Invoke();
-        _giveBack = null;
+        if (Player.OpenRoom is not { } room) return;
+        Open(null);
+        if (room.PaidWith == InGameSpendMethod.Free) SavedRooms.ReturnFreeRoomGeneration();
+        else if (room.PaidWith == InGameSpendMethod.Ad) Player.HasPaidRoom = true;
+        else Payments.GiveBackGems(room.Gems);
     }
 
     private void TellClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));

@@ -105,6 +105,12 @@ public sealed partial class PlayerProfile
     }
     [JsonProperty("spentBoosts")] public SpentBoosts? SpentBoosts { get; set; }
     [JsonProperty("unsentMoves")] public UnsentMoves? UnsentMoves { get; set; }
+
+    /// <summary>Null once a friend has come: the room has its price then. If the game ends before, it gives that back at its next start.</summary>
+    [JsonProperty("openRoom")] public OpenRoom? OpenRoom { get; set; }
+
+    /// <summary>An advert was watched for a room to which nobody came.</summary>
+    [JsonProperty("hasPaidRoom")] public bool HasPaidRoom { get; set; }
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
     [JsonProperty("PlayerReviewRequested")] internal int PlayerReviewRequested { get; set; }
     [JsonProperty("termsVersion")] internal int TermsVersion { get; set; }

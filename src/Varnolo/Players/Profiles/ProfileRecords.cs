@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Avatars.Rig;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo.Players.Profiles;
 
@@ -27,6 +28,10 @@ public sealed record SpentBoosts([property: JsonProperty("matchId")] string Matc
     /// <summary>What is used later belongs to another match.</summary>
     [JsonIgnore] public bool IsPlaying { get; set; }
 }
+
+/// <summary>A room in which the player waits for a friend.</summary>
+/// <param name="PaidWith">What he gets back if nobody comes.</param>
+public sealed record OpenRoom([property: JsonProperty("paidWith")] InGameSpendMethod PaidWith, [property: JsonProperty("gems")] int Gems = 0);
 
 /// <summary>Counts the games of one kind.</summary>
 public sealed class InGameStats
