@@ -473,6 +473,9 @@ public sealed class MatchDeskTests : IDisposable
         if (wasAway) Assert.Equal(Verdict.Refused, await TellOfLeaving("Ada"));
         Assert.Equal(Verdict.Accepted, await TellOfLeaving("Bo"));
         Assert.Equal(wasAway ? null : "Bo", (await ReadResult(match))!.Winner);
+        // Then nobody offers Bo a rematch.
+        var end = await _cloud.Documents.Read(DuelDocument.Of(match), Stop);
+        Assert.Equal(!wasAway, DuelDocument.HasFallenSilent(end, DuelDocument.ReadTerms(end), "Ada"));
 
         Task<Verdict> TellOfLeaving(string player) => _database.Run(session =>
         {

@@ -423,25 +423,34 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.False(Duels.GetDuel().IsRemoteGame);
     }
 
-    [Fact]
-    public void Who_closes_the_game_before_the_board_is_there_leaves_nobody_alone()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_closes_the_game_leaves_nobody_alone_at_the_board(bool isThere)
     {
-        Find(Search, _other.Enter());
+        var friends = _run.Get<IPwFService>();
+        Find(friends.PayWithFree, EnterRoom(friends));
+        if (isThere) Launch();
         _run.Leave();
         Assert.Equal(OtherId, Result.Winner);
+        var terms = _other.Terms!;
+        Assert.False(DuelDocument.ReadAnswer(Read(DuelDocument.Of(terms.MatchId)), terms, terms.OtherOf(OtherId)));
     }
 
-    [Fact]
-    public void A_duel_at_another_machine_goes_on_when_the_game_starts_at_this_one()
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void The_next_start_ends_a_duel_in_which_the_game_crashed_but_none_at_another_machine(bool isThere, bool isElsewhere)
     {
         Find(Search, _other.Enter());
-        Launch();
-        RunUntil(() => IsOwnTurn);
-        (_run.Player.HeldDuelId, _run.Player.SpentBoosts) = ("", null);
-        _run.Leave();
+        if (isThere) Launch();
+        Crash();
+        // Saves come there over the cloud, preferences don't.
+        if (isElsewhere) File.Delete(Path.Combine(GameFolder, "preferences.json"));
         _run = Start();
         _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatches);
-        Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(_other.Terms!.MatchId))));
+        Assert.Equal(isElsewhere ? null : OtherId, DuelDocument.ReadResult(Read(DuelDocument.Of(_other.Terms!.MatchId)))?.Winner);
     }
 
     [Fact]
@@ -554,6 +563,7 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData("the time is over", 0)]
     [InlineData("the player closes it", 0)]
     [InlineData("the player quits the game", 0)]
+    [InlineData("the game crashes", 0)]
     public void A_room_costs_only_where_the_friend_has_come(string ending, int used)
     {
         var friends = _run.Get<IPwFService>();
@@ -571,6 +581,11 @@ public sealed class OnlineDuelTests : IDisposable
         if (ending == "the player quits the game")
         {
             _run.Leave();
+            _run = Start();
+        }
+        else if (ending == "the game crashes")
+        {
+            Crash();
             _run = Start();
         }
         else RunUntil(() => !search.IsFindingMatch);
@@ -749,9 +764,23 @@ public sealed class OnlineDuelTests : IDisposable
         TestFolder.Delete(_folder);
     }
 
+    private string GameFolder => Path.Combine(_folder, "game");
+
+    /// <summary>All is saved just then, but nothing more, and nobody hears of it.</summary>
+    private void Crash()
+    {
+        _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
+        var left = Directory.GetFiles(GameFolder).ToDictionary(static file => file, File.ReadAllBytes);
+        _run.Get<CloudConditions>().IsOffline = true;
+        _run.Dispose();
+        Directory.Delete(GameFolder, recursive: true);
+        Directory.CreateDirectory(GameFolder);
+        foreach (var (file, content) in left) File.WriteAllBytes(file, content);
+    }
+
     private GameRun Start(bool isOffline = false)
     {
-        var run = new GameRun(Directory.CreateDirectory(Path.Combine(_folder, "game")).FullName, isOffline);
+        var run = new GameRun(Directory.CreateDirectory(GameFolder).FullName, isOffline);
         run.Host.Run(() => run.Host.Stage.Scenes.Load(BoardScene.BuildIndex).Done);
         run.Host.Run(() => Task.WhenAll(run.Get<GameEvent>().Initialize(), run.Get<IBoardGameService>().Initialize()));
         run.Host.Run(() => Board.GetService<IMatchController>()!.Initialize());

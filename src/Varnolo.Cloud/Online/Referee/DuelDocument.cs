@@ -13,7 +13,7 @@ public static class DuelDocument
     public const string Duel = "PvP", FriendMatch = "PwF";
 
     internal const string
-        Present = "Present", Rematch = "Rematch", Mode = "mode", Room = "room", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
+        Present = "Present", Rematch = "Rematch", Silent = "Silent", Mode = "mode", Room = "room", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
             TargetScore = "targetScore", TurnSeconds = "turnSeconds",
         CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total",
             Pays = "pays",
@@ -72,6 +72,10 @@ public static class DuelDocument
     /// <returns>Null while the player has said nothing.</returns>
     public static bool? ReadAnswer(CloudDocument match, DuelTerms terms, string player) =>
         match.TryGet<bool>(GetSide(terms, player) + Rematch, out var wantsRematch) ? wantsRematch : null;
+
+    /// <summary>Whether the match has ended because nothing more was heard of the player. Most probably he has gone.</summary>
+    public static bool HasFallenSilent(CloudDocument match, DuelTerms terms, string player) =>
+        match.TryGet<bool>(GetSide(terms, player) + Silent, out var isSilent) && isSilent;
 
     /// <exception cref="FormatException">The document is no match, or none that could be played.</exception>
     public static DuelTerms ReadTerms(CloudDocument match)

@@ -175,7 +175,11 @@ internal static class MatchDesk
         if (counts && isLeaving && isPossible && DuelDocument.ReadResult(match) == null)
             (wish, counts) = FindWhoIsGone(session, match, terms, wish, upSince, hasHeard);
         if (terms.IsForOlderBoard)
-            return isPossible && OlderMatchDesk.TryLeave(session, match, terms, sender, wish, upSince, counts) ? Verdict.Accepted : Verdict.Refused;
+        {
+            if (!isPossible || !OlderMatchDesk.TryLeave(session, match, terms, sender, wish, upSince, counts)) return Verdict.Refused;
+            NoteSilence(documents, match, terms, wish, sender);
+            return Verdict.Accepted;
+        }
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
@@ -190,11 +194,21 @@ internal static class MatchDesk
             if (winner != null) EndPlayed(session, match, terms, winner, [.. record.Select(static entry => entry.Action.Player), sender]);
             return verdict;
         }
+        NoteSilence(documents, match, terms, wish, sender);
         End(session, match, terms, counts ? winner : null);
         if (!counts) return verdict;
         var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
         FollowLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
         return verdict;
+    }
+
+    /// <summary>Nobody is offered another match with somebody who is not there.</summary>
+    /// <param name="leaving">Who counts as gone.</param>
+    private static void NoteSilence(DocumentTable documents, CloudDocument match, DuelTerms terms, DuelAction leaving, string sender)
+    {
+        if (leaving.Player == sender) return;
+        documents.Write(DocumentWrite.Merge(
+            match.Path, new Dictionary<string, object?> { [DuelDocument.GetSide(terms, leaving.Player) + DuelDocument.Silent] = true }));
     }
 
     /// <summary>Who goes while the other one is silent for too long goes after him. If he was away himself, nobody can tell.</summary>

@@ -50,20 +50,22 @@ public sealed partial class DuelSettlement
     private async Task SettleLeftMatches(bool hasJustStarted)
     {
         var held = Player.HeldDuelId;
+        var last = PvPManager.LastMatchHere;
         try
         {
             // Later, what the cloud has noted for the player may be his next match.
             var noted = hasJustStarted && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)
                 ? left.MatchId ?? ""
                 : "";
-            if (noted != held && noted != Player.SpentBoosts?.MatchId && await GoesOn(noted)) noted = "";
             foreach (var match in ((string[])[noted, held]).Distinct().Where(static match => match != ""))
             {
+                if (hasJustStarted && match != last && match != Player.UnsentMoves?.MatchId && await GoesOn(match)) continue;
                 if (match != Player.LastDuelId) await SettleLeft(match);
                 if (Player.UnsentMoves?.MatchId == match) Player.UnsentMoves = null;
                 await ForgetMatch(match);
             }
             _left = "";
+            if (hasJustStarted && last != "") await DeclineRematch(last);
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
         {
@@ -71,9 +73,18 @@ public sealed partial class DuelSettlement
         }
     }
 
-    /// <summary>A match of which nothing is known here is played at another machine, with a copy of the player's folder.</summary>
+    /// <summary>Whether both are at the match, which the player then plays at another machine if he has not come to it here.</summary>
     private async Task<bool> GoesOn(string matchId) =>
-        matchId != "" && await ReadMatch(Cloud, matchId) is { Exists: true } match && DuelDocument.ReadResult(match) == null && DuelDocument.FindAbsent(match).Length == 0;
+        await ReadMatch(Cloud, matchId) is { Exists: true } match && DuelDocument.ReadResult(match) == null && DuelDocument.FindAbsent(match).Length == 0;
+
+    /// <summary>Where the game has crashed in a match with a friend, or after it, he may still ask for another one.</summary>
+    private async Task DeclineRematch(string matchId)
+    {
+        var match = await ReadMatch(Cloud, matchId);
+        if (!match.Exists || !DuelDocument.IsFriendMatch(match) || DuelDocument.IsForgotten(match)) return;
+        var terms = DuelDocument.ReadTerms(match);
+        if (DuelDocument.ReadAnswer(match, terms, PlayerId) != false) await Cloud.Documents.Write([DuelDocument.Answer(terms, PlayerId, wantsRematch: false)]);
+    }
 
     private async Task SettleLeft(string matchId)
     {

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -21,6 +22,8 @@ namespace Varnolo.Match.Online;
 public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService(autoInitialize: false)
 {
     private const int PlayerLevel = 10;
+
+    private const string LastMatch = "Last match with a person";
 
     /// <summary>
     /// A friend whose line was away for a moment is there again. Who goes to him more often looks to the cloud as if he guessed codes or
@@ -54,6 +57,21 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     public event Action? OnCancelMatchmaking;
 
     public OnlineDuel Duel { get; } = new();
+
+    /// <summary>
+    /// The last match with a person to which the player has come on this machine. His saves tell his other machines, too, that he plays, but
+    /// not where.
+    /// </summary>
+    internal static string LastMatchHere
+    {
+        get => Stage.Current.Prefs.GetString(LastMatch);
+        private set
+        {
+            Stage.Current.Prefs.Set(LastMatch, value);
+            // The game may crash before it looks away or ends.
+            Stage.Current.Prefs.Save();
+        }
+    }
 
     private PlayerProfile Player => CharacterManager.Player;
 
@@ -242,6 +260,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <returns>Null when the match is void.</returns>
     private async Task<DuelTerms?> OnRemoteMatchFound(MatchConfig config, IDocumentStore store, CancellationToken manualCancellation)
     {
+        LastMatchHere = config.MatchId!;
         if (await new Arrival(Cloud, Player.PlayerId, _clock).Meet(config, manualCancellation) is not { } match) return null;
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(Player.PlayerId) || terms.Rules != Rules || match.Id == Player.LastDuelId)

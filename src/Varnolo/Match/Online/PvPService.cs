@@ -43,6 +43,10 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
 
     public bool IsPvPUnlocked => Modes.IsPvPUnlocked;
 
+    /// <summary>Whether the player is in a match with a person, from "found" to its end.</summary>
+    private bool IsWithPerson =>
+        PvPManager.Duel is { IsRemoteGame: true } duel && (!duel.IsPlayed || GameModeManager is { IsInGame: true, CurrentLevel: null });
+
     public void CheckPvPUnlockStatus() => (IsPvPUnlocked ? OnUnlockPvP : OnLockPvP)?.Invoke();
 
     public void StartFindMatch()
@@ -95,22 +99,20 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     protected override Task OnInitialize()
     {
         // A person on another machine does not stand still with this window.
-        Stage.Current.RunsUnseen = () =>
-            MatchmakingManager.IsFindingMatch
-            || PvPManager.Duel is { IsRemoteGame: true } duel && (!duel.IsPlayed || GameModeManager is { IsInGame: true, CurrentLevel: null });
+        Stage.Current.RunsUnseen = () => MatchmakingManager.IsFindingMatch || IsWithPerson;
         PvPManager.OnFindMatchComplete += CallPlayer;
-        Hooks.OnApplicationQuitEvent += LeaveUnplayed;
+        Hooks.OnApplicationQuitEvent += LeaveMatch;
         Own(
             new Subscription(static () => Stage.Current.RunsUnseen = static () => false),
             new Subscription(() => PvPManager.OnFindMatchComplete -= CallPlayer),
-            new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveUnplayed));
+            new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveMatch));
         return Task.CompletedTask;
     }
 
-    /// <summary>Whoever closes the game between "found" and the board shall leave nobody alone there.</summary>
-    private void LeaveUnplayed()
+    /// <summary>Whoever closes the game leaves nobody alone at the board, nor on the way there.</summary>
+    private void LeaveMatch()
     {
-        if (!PvPManager.Duel.IsPlayed) Leave(hasSeen: true);
+        if (IsWithPerson) Leave(hasSeen: true);
     }
 
     /// <param name="hasSeen">Whoever was shown that somebody was found loses the match, others don't.</param>

@@ -24,26 +24,27 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     private IDisposable? _listening;
     private Task _sent = Task.CompletedTask;
 
+    /// <summary>The last match after which the player wanted no other one.</summary>
+    private string? _declined;
+
     /// <summary>Told whether the friend wants a rematch; if not, he has gone.</summary>
     public event Action<bool>? OnAnswered;
 
-    /// <summary>What the friend has said after the last match; null while he has said nothing.</summary>
+    /// <summary>What the friend has said after the last match; null while he has said nothing and may be there.</summary>
     public bool? FriendsAnswer { get; private set; }
+
+    private DuelTerms? LastMatch =>
+        PvPManager.Duel is { IsRemoteGame: true, Parameters: { Type: GameType.PwF, Terms: { } terms } } ? terms : null;
 
     /// <summary>The match with the friend is over. He is listened to until the player has gone.</summary>
     public void Open()
     {
         Close();
-        if (PvPManager.Duel is not { IsRemoteGame: true, Parameters: { Type: GameType.PwF, Terms: { } terms } }) return;
+        if (LastMatch is not { } terms) return;
         _terms = terms;
         _listening = Cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
         {
-            if (terms != _terms
-                    || DuelDocument.ReadAnswer(match, terms, terms.OtherOf(CharacterManager.Player.PlayerId)) is not { } answer
-                    || answer == FriendsAnswer
-                    // Who has gone does not come back.
-                    || FriendsAnswer == false)
-                return;
+            if (terms != _terms || ReadAnswer(match, terms) is not { } answer || answer == FriendsAnswer) return;
             FriendsAnswer = answer;
             OnAnswered?.Invoke(answer);
         });
@@ -53,7 +54,11 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     public void Answer(bool isWanted)
     {
         if (_terms is not { } terms) return;
-        if (!isWanted) Close();
+        if (!isWanted)
+        {
+            _declined = terms.MatchId;
+            Close();
+        }
         _sent = Send(DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted), _sent);
         _sent.LogFailure("[Rematches] The friend does not hear of it");
     }
@@ -73,10 +78,19 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
+    /// <summary>Whoever closes the game in a match never comes to its results, where the friend would ask him for another one.</summary>
     private void Leave()
     {
+        if (LastMatch is { } match && match.MatchId != _declined) _terms = match;
         Answer(isWanted: false);
         Stage.Current.FinishBeforeEnd(Task.WhenAny(_sent, Task.Delay(FarewellPatience)));
+    }
+
+    /// <summary>A friend who fell silent has gone, unless he says something after all: his line may have been away.</summary>
+    private bool? ReadAnswer(CloudDocument match, DuelTerms terms)
+    {
+        var friend = terms.OtherOf(CharacterManager.Player.PlayerId);
+        return DuelDocument.ReadAnswer(match, terms, friend) ?? (DuelDocument.HasFallenSilent(match, terms, friend) ? false : null);
     }
 
     /// <summary>The friend waits for it, also where the line is away just now.</summary>
