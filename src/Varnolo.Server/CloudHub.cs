@@ -9,7 +9,7 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>What a game can call. A connection signs in once and stays that user.</summary>
-sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, Lines lines, OwnAddresses addresses, RemoteValues values) : Hub
+sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, Lines lines, Presence presence, OwnAddresses addresses, RemoteValues values) : Hub
 {
     private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks", Since = "since";
 
@@ -80,7 +80,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
         Context.ConnectionAborted.Register(lines.Take(account).Dispose);
         Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
-        Context.Items[Since] = Stopwatch.GetTimestamp();
+        Context.Items[Since] = presence.Arrive(account);
         http.Items[PlainCalls.Player] = account;
         Context.Items[Account] = account;
         Lines.Welcome(http);

@@ -42,11 +42,13 @@ sealed class CloudServer : IAsyncDisposable
         _application = application;
         var database = application.Services.GetRequiredService<ICloudDatabase>();
         var lines = application.Services.GetRequiredService<Lines>();
+        var presence = application.Services.GetRequiredService<Presence>();
         _chores = Task.WhenAll(
             // While nobody can reach the server, it is as good as away.
             Repeat(Heartbeat.Period, () => lines.AreAlive ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
             Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairPatient, [CloudLocks.Queue])),
             Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
+            Repeat(Housekeeping.Period, () => Task.Run(presence.ForgetGone)),
             Repeat(Switchboard.Period, application.Services.GetRequiredService<Switchboard>().Compare));
     }
 
@@ -91,7 +93,8 @@ sealed class CloudServer : IAsyncDisposable
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!));
         builder.Services.AddSingleton<RemoteValues>().AddSingleton<Switchboard>().AddSingleton(new OwnAddresses(options.Names, certificate?.Own))
-            .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new Lines());
+            .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new Lines())
+            .AddSingleton(new Presence());
         builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = LongestFarewell);
         builder.Services.AddSignalR(signalR =>
         {

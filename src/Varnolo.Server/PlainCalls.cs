@@ -12,7 +12,8 @@ namespace Varnolo.Server;
 /// Reads what games send, and ends a line on which there is much around what a call is about. Its id and name are said again in
 /// the answer, and all of it lies in the memory until that is taken, where nobody counts it.
 /// </summary>
-sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor calls, Lines lines) : BoundedProtocol(options, CloudServer.LargestMessage)
+sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor calls, Lines lines, Presence presence)
+    : BoundedProtocol(options, CloudServer.LargestMessage)
 {
     /// <summary>A line on which something has been said.</summary>
     /// <param name="all">What lies on all lines.</param>
@@ -21,11 +22,14 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
         private readonly List<IDisposable> _pieces = [];
         private int _length;
 
+        /// <summary>Who has signed in there.</summary>
+        public string? Account => call.Items[Player] as string;
+
         /// <summary>So many bytes of a call lie here.</summary>
         public void Hold(int length)
         {
             if (length <= _length) return;
-            _pieces.Add(all.Add(call.Items[Player] as string ?? call.TraceIdentifier, length - _length, Lines.FindEnd(call)));
+            _pieces.Add(all.Add(Account ?? call.TraceIdentifier, length - _length, Lines.FindEnd(call)));
             _length = length;
         }
 
@@ -75,6 +79,7 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
         }
         line.Dispose();
         lines.Hear();
+        if (line.Account is { } player) presence.Hear(player);
         if (!IsPlain(message) || !line.CountMessage(_messages)) throw new InvalidDataException("No game calls like that");
         return true;
     }

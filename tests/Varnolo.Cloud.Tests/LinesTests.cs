@@ -91,4 +91,28 @@ public sealed class LinesTests
         using (_lines.Take("ada")) _lines.Hear();
         Assert.True(_lines.AreAlive);
     }
+
+    /// <summary>Whoever was away himself cannot say that his opponent is silent. With a line that breaks twice a minute he never could.</summary>
+    [Theory]
+    [InlineData(5, true)]
+    [InlineData(20, false)]
+    public void A_line_that_is_soon_there_again_is_no_absence(int seconds, bool hasStayed)
+    {
+        var watch = new StopWatch();
+        var presence = new Presence(watch);
+        var since = presence.Arrive("ada");
+        watch.Seconds += 60;
+        presence.Hear("ada");
+        watch.Seconds += seconds;
+        presence.ForgetGone();
+        Assert.Equal(hasStayed, presence.Arrive("ada") == since);
+    }
+
+    private sealed class StopWatch : TimeProvider
+    {
+        public long Seconds { get; set; }
+        public override long TimestampFrequency => 1;
+
+        public override long GetTimestamp() => Seconds;
+    }
 }

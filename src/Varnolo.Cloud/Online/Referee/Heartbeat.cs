@@ -10,7 +10,8 @@ internal static class Heartbeat
 {
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
 
-    private static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(8);
+    /// <summary>Whatever lasts longer is an outage.</summary>
+    public static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(8);
 
     /// <summary>Tells all that this process is there; call it every <see cref="Period"/>.</summary>
     /// <returns>Since when the heart has been beating.</returns>
