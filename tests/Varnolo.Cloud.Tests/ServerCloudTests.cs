@@ -329,6 +329,7 @@ public sealed class FileServerTests : CloudTests
         using var own = new EmbeddedCloud($"{player}.db", $"{player}.json", _conditions);
         using var cloud = new FriendsCloud(own, new([new(_server.Addresses.First())], own, _conditions));
         await cloud.Account.SignInAnonymously(Stop);
+        Assert.Equal(CloudStatus.Available, await cloud.Check(Stop));
         var id = cloud.Account.CurrentUser!.Id;
         await _keeper.Run(session =>
         {

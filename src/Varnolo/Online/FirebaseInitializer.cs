@@ -48,7 +48,9 @@ internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "f
         try
         {
             await Cloud.Initialize();
-            return await Cloud.Check(limit.Token);
+            var status = await Cloud.OwnCloud.Check(limit.Token);
+            // Others can be met without it.
+            return status == CloudStatus.Available || Cloud.OwnCloud == Cloud ? status : await Cloud.Check(limit.Token);
         }
         catch (OperationCanceledException)
         {

@@ -14,18 +14,9 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
 
     public bool IsOnline() => TimeService.GetCurrentConnectedStatus();
 
-    public async Task<bool> IsOnlineAsync()
-    {
-        IsCheckingConnectivity = true;
-        try
-        {
-            return await TimeService.GetIsConnectedAsync(trySyncTime: true);
-        }
-        finally
-        {
-            IsCheckingConnectivity = false;
-        }
-    }
+    public Task<bool> IsOnlineAsync() => Ask(TimeService.GetIsConnectedAsync(trySyncTime: true));
+
+    public Task<bool> CanMeetOthersAsync() => Ask(TimeService.MeetingPlace.Ask(afresh: true));
 
     public async Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService)
     {
@@ -67,6 +58,19 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private async Task<bool> Ask(Task<bool> question)
+    {
+        IsCheckingConnectivity = true;
+        try
+        {
+            return await question;
+        }
+        finally
+        {
+            IsCheckingConnectivity = false;
+        }
+    }
 
     private static async Task<bool> TryConnectService(string serviceId, IOnlineService service)
     {

@@ -35,6 +35,9 @@ public interface IGatewayService : IService
     /// <summary>Whether the game was online when it last looked.</summary>
     bool IsOnline();
 
+    /// <summary>The same for the place where others are met, which may be a friend's server.</summary>
+    Task<bool> CanMeetOthersAsync();
+
     /// <summary>Whether somebody is finding out just now.</summary>
     bool IsCheckingConnectivity { get; }
 }

@@ -29,7 +29,7 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
         {
             Log.Info($"[StagixServicesInitializer] Environment: {ReadEnvironment()}");
             await Cloud.Initialize();
-            if (await Cloud.Check(limit.Token) is not CloudStatus.Available and var status)
+            if (await Cloud.OwnCloud.Check(limit.Token) is not CloudStatus.Available and var status)
                 throw new CloudException(status == CloudStatus.Away ? CloudError.Unavailable : CloudError.Internal, $"The cloud is {status}");
             _initialized = true;
             return true;

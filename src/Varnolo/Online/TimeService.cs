@@ -5,7 +5,7 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Keeps the time that all devices share, and whether the game is online. Online means that the cloud answers; a
+/// Keeps the time that all devices share, and whether the game is online. Online means that its own cloud answers; a
 /// silent time server only leaves the offset as it was. Both are looked after every minute, and the connection
 /// whenever somebody asks for it.
 /// </summary>
@@ -15,42 +15,42 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
 
     private static readonly TimeSpan
         WaitTime = TimeSpan.FromSeconds(60),
-        RetryDelay = TimeSpan.FromSeconds(1),
-        CloudLimit = TimeSpan.FromSeconds(5);
+        RetryDelay = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
-    private readonly Lock _connectivityLock = new();
     private readonly CancellationTokenSource _cancellationTokenSource = new();
 
     [Injected] private partial IStagixHooksProvider Hooks { get; }
     [Injected] private partial INetworkTime? NetworkTime { get; }
     [Injected] private partial ICloud Cloud { get; }
 
-    private Task _connectivityCheck = Task.CompletedTask;
     private long _localTimeOffset;
     private bool _isSyncing;
-    private volatile bool _isConnected = true;
 
     /// <summary>Raised with the new state whenever the game goes online or offline.</summary>
-    public event Action<bool>? OnConnectivityToggle;
+    public event Action<bool>? OnConnectivityToggle
+    {
+        add => OwnPlace.OnToggle += value;
+        remove => OwnPlace.OnToggle -= value;
+    }
+
+    /// <summary>Where others are met. A friend's server comes and goes by itself, and nothing but duels, friends and leagues may wait for it.</summary>
+    public CloudWatch MeetingPlace => field ??= Cloud.OwnCloud == Cloud ? OwnPlace : new(Cloud.Check, _clock);
+
+    private CloudWatch OwnPlace => field ??= new(cancellation => Cloud.OwnCloud.Check(cancellation), _clock);
 
     /// <summary>The device's time, corrected by what the network told last.</summary>
     public DateTime GetOffsetUtcDateTime() => _clock.GetUtcNow().UtcDateTime.AddTicks(Interlocked.Read(ref _localTimeOffset));
 
     /// <summary>Whether the game was online when it last looked; true before it ever did.</summary>
-    public bool GetCurrentConnectedStatus() => _isConnected;
+    public bool GetCurrentConnectedStatus() => OwnPlace.IsThere;
 
     /// <summary>Whether the game is online, once a look that is under way has ended.</summary>
     /// <param name="trySyncTime">Looks afresh, and corrects the time in the background.</param>
-    public async Task<bool> GetIsConnectedAsync(bool trySyncTime)
+    public Task<bool> GetIsConnectedAsync(bool trySyncTime)
     {
-        await _connectivityCheck;
-        if (trySyncTime)
-        {
-            _ = TrySyncTime();
-            await CheckConnectivity();
-        }
-        return _isConnected;
+        if (trySyncTime) _ = TrySyncTime();
+        return OwnPlace.Ask(afresh: trySyncTime);
     }
 
     public void StopService() => _cancellationTokenSource.Cancel();
@@ -58,6 +58,7 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Hooks.OnApplicationQuitEvent += StopService;
+        OnConnectivityToggle += static isConnected => Log.Info($"[TimeService] - Connectivity status changed. Connected: {isConnected}");
         Own(new Subscription(StopService), new Subscription(() => Hooks.OnApplicationQuitEvent -= StopService));
     }
 
@@ -71,27 +72,9 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
     {
         while (!cancellation.IsCancellationRequested)
         {
-            await Task.WhenAll(CheckConnectivity(), TrySyncTime());
+            await Task.WhenAll(OwnPlace.Look(), MeetingPlace == OwnPlace ? Task.CompletedTask : MeetingPlace.Look(), TrySyncTime());
             await Task.Delay(WaitTime, _clock, cancellation)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        }
-    }
-
-    private Task CheckConnectivity()
-    {
-        return _connectivityCheck = Check();
-
-        async Task Check()
-        {
-            using var limit = new CancellationTokenSource(CloudLimit, _clock);
-            try
-            {
-                UpdateConnectivityStatus(await Cloud.Check(limit.Token) == CloudStatus.Available);
-            }
-            catch (OperationCanceledException)
-            {
-                UpdateConnectivityStatus(false);
-            }
         }
     }
 
@@ -122,16 +105,5 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
             if (isLast) Log.Warning($"[TimeService] - All sync attempts failed after trying {RetryCount} servers. Last error: {exception.Message}");
             return false;
         }
-    }
-
-    private void UpdateConnectivityStatus(bool isConnected)
-    {
-        lock (_connectivityLock)
-        {
-            if (isConnected == _isConnected) return;
-            _isConnected = isConnected;
-        }
-        Log.Info($"[TimeService] - Connectivity status changed. Connected: {isConnected}");
-        OnConnectivityToggle.Tell(isConnected, nameof(TimeService));
     }
 }

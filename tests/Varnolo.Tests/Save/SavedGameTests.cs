@@ -1,4 +1,5 @@
 using Varnolo.Online;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save;
 using Varnolo.Tests.Core.Files;
 
@@ -98,6 +99,22 @@ public sealed class SavedGameTests : IDisposable
 
             File.Copy(_disk.At("account.json"), other.At("account.json"));
             using (var run = new GameRun(other.Folder)) Assert.Equal((4, 30), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+        }
+        finally
+        {
+            OnlineOptions.Current = new();
+        }
+    }
+
+    [Fact]
+    public void A_friends_server_that_is_away_keeps_nothing_from_the_games_own_cloud()
+    {
+        OnlineOptions.Current = new(Server: ServerAddress.Parse("http://127.0.0.1:1"));
+        try
+        {
+            using (var run = new GameRun(_disk.Folder)) Win(run, 1);
+            foreach (var save in Directory.GetFiles(_disk.Folder, "*ave*.json*").Concat(Directory.GetFiles(_disk.Folder, "gamestate.json*"))) File.Delete(save);
+            using (var run = new GameRun(_disk.Folder)) Assert.Equal((2, 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
         }
         finally
         {

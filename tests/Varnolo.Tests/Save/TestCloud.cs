@@ -33,6 +33,7 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
 
     public bool IsOnline() => !cloud.IsAway;
     public Task<bool> IsOnlineAsync() => Task.FromResult(IsOnline());
+    public Task<bool> CanMeetOthersAsync() => IsOnlineAsync();
     public Task<bool> ServiceIsAvailable(string serviceId) => IsOnlineAsync();
     public Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService) => throw new NotSupportedException();
     public Task<T> ExecuteOnlineTask<T>(string serviceId, Func<Task<T>> onlineTask, Func<Task<T>> offlineTask) => throw new NotSupportedException();

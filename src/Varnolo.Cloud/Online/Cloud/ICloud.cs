@@ -16,6 +16,12 @@ public enum CloudStatus
 /// <summary>What the game keeps and looks up outside this machine. Its failures are <see cref="CloudException"/>s.</summary>
 public interface ICloud : IService
 {
+    /// <summary>
+    /// Where the player's saves, presents and remote values lie. While he meets others at a friend's server, that is another cloud, and each of
+    /// the two may be away without the other.
+    /// </summary>
+    ICloud OwnCloud => this;
+
     ICloudAccount Account { get; }
     IDocumentStore Documents { get; }
     ITreeStore Tree { get; }

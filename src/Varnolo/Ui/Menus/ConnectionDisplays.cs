@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>A small sign in the corner of the menus while the game is offline. In a match it would only distract.</summary>
+/// <summary>A small sign in the corner of the menus while nobody can be met. In a match it would only distract.</summary>
 public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 {
     private readonly Stagenode _icon = new Stagenode("Icon") { new Picture(Signs.Offline) { Color = Words.Soft } }.Fill();
@@ -51,7 +51,7 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 
     private async Task Check()
     {
-        _isOnline = await TimeService.GetIsConnectedAsync(trySyncTime: !_isOnline);
+        _isOnline = await TimeService.MeetingPlace.Ask(afresh: !_isOnline);
         if (!IsDestroyed) _icon.Active = !_isOnline && !IsGameActive;
     }
 
@@ -85,7 +85,7 @@ public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
     }
 }
 
-/// <summary>Says in passing that the network, or the way to the game's cloud, has gone or is back.</summary>
+/// <summary>Says in passing that the network, or the way to where others are met, has gone or is back.</summary>
 public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 {
     private const float TimeToShow = 2;
@@ -113,10 +113,10 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 
     protected override void Start()
     {
-        TimeService.OnConnectivityToggle += OnAvailabilityChanged;
+        TimeService.MeetingPlace.OnToggle += OnAvailabilityChanged;
         NetworkChange.NetworkAvailabilityChanged += OnNetworkChanged;
         Own(
-            new Subscription(() => TimeService.OnConnectivityToggle -= OnAvailabilityChanged),
+            new Subscription(() => TimeService.MeetingPlace.OnToggle -= OnAvailabilityChanged),
             new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
     }
 

@@ -48,7 +48,7 @@ public sealed partial class PvPMenu : OnlineMenu
     /// <summary>Looks for an opponent; false when the player is offline or has gone on.</summary>
     public async Task<bool> OnTapAsync()
     {
-        if (!await UIService.CanGoOnline(GatewayService)) return false;
+        if (!await UIService.CanMeetOthers(GatewayService)) return false;
         if (Settlement.MayHaveWon)
         {
             // The last moves of a won duel are still on their way, and the next one would take its place.

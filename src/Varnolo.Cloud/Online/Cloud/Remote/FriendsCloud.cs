@@ -9,12 +9,11 @@ namespace Varnolo.Online.Cloud.Remote;
 /// </summary>
 internal sealed class FriendsCloud : BaseService, ICloud
 {
-    private readonly ICloud _own;
     private readonly RemoteCloud _friends;
 
     public FriendsCloud(ICloud own, RemoteCloud friends) : base(autoInitialize: false)
     {
-        _own = own;
+        OwnCloud = own;
         _friends = friends;
         Account = new FriendsAccount(own.Account, friends.Account);
         var documents = new FriendsDocuments((DocumentStore)own.Documents, (DocumentStore)friends.Documents, friends.Account);
@@ -28,38 +27,62 @@ internal sealed class FriendsCloud : BaseService, ICloud
         remove => _friends.OnConnected -= value;
     }
 
+    public ICloud OwnCloud { get; }
     public ICloudAccount Account { get; }
     public IDocumentStore Documents { get; }
-    public ITreeStore Tree => _own.Tree;
+    public ITreeStore Tree => OwnCloud.Tree;
     public ICloudFunctions Functions => _friends.Functions;
 
     public Task<CloudStatus> Check(CancellationToken cancellation = default) => _friends.Check(cancellation);
 
-    public Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default) => _own.FetchRemoteValues(cancellation);
+    public Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default) => OwnCloud.FetchRemoteValues(cancellation);
 
     public Task Download(string objectPath, string localPath, CancellationToken cancellation = default) =>
-        _own.Download(objectPath, localPath, cancellation);
+        OwnCloud.Download(objectPath, localPath, cancellation);
 
     public override void Dispose()
     {
         _friends.Dispose();
-        ((IDisposable)_own).Dispose();
+        ((IDisposable)OwnCloud).Dispose();
         base.Dispose();
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>The same key signs in at both, so the player is the same; which records are his only the own cloud tells.</summary>
+/// <summary>The same key signs in at both, so the player is the same; who he is and which records are his only the own cloud tells.</summary>
 internal sealed class FriendsAccount(ICloudAccount own, ICloudAccount friends) : ICloudAccount
 {
-    public CloudUser? CurrentUser => friends.CurrentUser;
+    public CloudUser? CurrentUser => own.CurrentUser;
 
-    public Task SignInAnonymously(CancellationToken cancellation = default) => friends.SignInAnonymously(cancellation);
+    public async Task SignInAnonymously(CancellationToken cancellation = default)
+    {
+        try
+        {
+            await own.SignInAnonymously(cancellation);
+        }
+        finally
+        {
+            _ = SignInAtFriends();
+        }
+    }
 
     public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => own.FindPlayers(cancellation);
 
     public Task<string> GetInstallationId() => own.GetInstallationId();
+
+    /// <summary>Nobody waits for that. Who has asked for it once is signed in as soon as the line stands.</summary>
+    private async Task SignInAtFriends()
+    {
+        try
+        {
+            await friends.SignInAnonymously();
+        }
+        catch (CloudException exception)
+        {
+            Log.Info($"[FriendsCloud] The friend's server does not know the player yet: {exception.Message}");
+        }
+    }
 }
 
 /// <summary>Each collection lies in one of the two clouds, and nothing is written into both at once.</summary>
