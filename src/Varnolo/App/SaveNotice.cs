@@ -57,7 +57,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
     internal static Task<bool> Ask(SaveChoice choice) => Dialog.Ask(false, answer => new(Phrases.SaveTitle)
     {
         Hero = Signs.Shield,
-        Body = [new Paragraph(Phrases.SaveChoice(choice.Here.Level, choice.Here.Stars, choice.InCloud.Level, choice.InCloud.Stars))],
+        Body = [new SaveComparison(choice), new Paragraph(Phrases.SaveChoice)],
         Second = new SideButton(Phrases.SaveChoiceCloud, () => answer(true)),
         Main = new MainButton(Phrases.SaveChoiceHere, () => answer(false)),
     });

@@ -27,6 +27,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     private string _playerId = "";
     private DateTime _newestKnown, _lastTried;
+    private DateTime? _spared;
 
     public SyncPoint LastSync { get; private set; }
 
@@ -51,7 +52,10 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     public void GoOnFrom(DateTime stamp)
     {
         if (stamp > _newestKnown) _newestKnown = stamp;
+        if (stamp == _spared) _spared = null;
     }
+
+    public void Spare(DateTime stamp) => _spared = stamp;
 
     public Task Choose(DateTime? stamp) => Remember(LastSync with { Chosen = stamp });
 
@@ -64,7 +68,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             provider.ClearDirtyData();
             records.Add(record);
         }
-        return () => Write(records, stamp);
+        var wallet = saveDataProviders.OfType<IPossessions>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
+        var purse = wallet == null ? null : new SaveContents(wallet.Possessions).GetPurse();
+        return () => Write(records, stamp, purse);
     }
 
     protected override async Task OnInitialize()
@@ -93,7 +99,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, DateTime stamp)
+    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, DateTime stamp, Dictionary<string, int>? purse)
     {
         var result = new SaveResult(FileSaveType.CloudSave);
         if (records.Count == 0)
@@ -105,7 +111,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var failed = records;
         try
         {
-            failed = await TryWrite(records, stamp);
+            failed = await TryWrite(records, stamp, purse);
         }
         catch (Exception exception)
         {
@@ -116,7 +122,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     }
 
     /// <summary>Answers the records that the cloud has not taken.</summary>
-    private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, DateTime stamp)
+    private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, DateTime stamp, Dictionary<string, int>? purse)
     {
         if (!GatewayService.IsOnline())
         {
@@ -127,9 +133,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (there.Condition == SourceCondition.Unreadable) return records;
         if (there.Condition == SourceCondition.Empty) Stamps.IsProvisional = false;
         // A write that was given up may have arrived after all.
-        if (there.Time > _newestKnown && there.Time != _lastTried)
+        if (there.Time == _spared || there.Time > _newestKnown && there.Time != _lastTried)
         {
-            Log.Warning($"[CloudFirestore] The cloud holds a save of {there.Time:yyyy-MM-dd HH:mm:ss} that this machine does not know; the next start decides between the two");
+            Log.Warning($"[CloudFirestore] The cloud holds a save of {there.Time:yyyy-MM-dd HH:mm:ss} from which this machine does not go on; it is left alone");
             return records;
         }
 
@@ -139,7 +145,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
-            await Remember(new(stamp, stamp));
+            await Remember(new(stamp, stamp, Purse: purse));
             return [];
         }
         if (saved.Error == FirestoreProvider.NotAllowed)
@@ -147,7 +153,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             if (Identity?.MoveToOwnAccount() is not { } own || own == _playerId) return records;
             Log.Warning($"[CloudFirestore] {_playerId} belongs to another account; the progress goes on under {own}");
             _playerId = own;
-            return await TryWrite(records, stamp);
+            return await TryWrite(records, stamp, purse);
         }
         if (there.Condition == SourceCondition.Empty || !GatewayService.IsOnline()) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");

@@ -28,6 +28,9 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
     /// <summary>Tells which state this machine goes on from. A later one in the cloud is somebody else's and is left alone.</summary>
     void GoOnFrom(DateTime stamp);
 
+    /// <summary>Leaves a state in the cloud alone, however old it is, until this machine goes on from it.</summary>
+    void Spare(DateTime stamp);
+
     /// <summary>Remembers which state of the cloud the next start shall take, or that it has done so.</summary>
     Task Choose(DateTime? stamp);
 }

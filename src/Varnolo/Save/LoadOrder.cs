@@ -45,4 +45,5 @@ internal static class LoadOrder
 
 /// <summary>The times that the local save and the cloud's had when they last held the same state.</summary>
 /// <param name="Chosen">The time of a state in the cloud with which the player wants to go on from the next start.</param>
-public readonly record struct SyncPoint(DateTime Local, DateTime Cloud, DateTime? Chosen = null);
+/// <param name="Purse">What the player could spend then, by its id in the wallet; null where an earlier version of the game has not noted it.</param>
+public readonly record struct SyncPoint(DateTime Local, DateTime Cloud, DateTime? Chosen = null, Dictionary<string, int>? Purse = null);

@@ -1,16 +1,47 @@
 namespace Varnolo.Save;
 
-/// <summary>How far the player has come, as he would say it himself.</summary>
-public readonly record struct SaveProgress(int Level, int Stars)
+/// <summary>What a player would miss if a save were lost, in the order in which he is told of it.</summary>
+public enum PossessionKind { Level, Stars, Gems, Coins, Boost, Look, Purchase }
+
+/// <summary>So many of something that the player has reached or owns.</summary>
+/// <param name="Id">Tells it from others of its kind.</param>
+public readonly record struct Possession(PossessionKind Kind, string Id, int Amount)
 {
-    public bool IsLessThan(SaveProgress other) => Level < other.Level || Stars < other.Stars;
+    /// <summary>Who has less of it than before need not have lost any.</summary>
+    public bool CanBeSpent => Kind is PossessionKind.Gems or PossessionKind.Coins or PossessionKind.Boost;
+
+    public override string ToString() => $"{Kind} {Id} {Amount}";
 }
 
-/// <summary>A provider that knows how far the player has come.</summary>
-public interface IProgressGauge : ISaveDataProvider
+/// <summary>A provider that knows some of what the player would miss.</summary>
+public interface IPossessions : ISaveDataProvider
 {
-    SaveProgress Progress { get; }
+    IEnumerable<Possession> Possessions { get; }
+}
+
+/// <summary>All that a player would miss of a save.</summary>
+public sealed class SaveContents(IEnumerable<Possession> possessions)
+{
+    private readonly Dictionary<(PossessionKind, string), Possession> _possessions =
+        possessions.DistinctBy(static thing => (thing.Kind, thing.Id)).ToDictionary(static thing => (thing.Kind, thing.Id));
+
+    public int Count(PossessionKind kind, string id = "") => _possessions.GetValueOrDefault((kind, id)).Amount;
+
+    /// <summary>All that can be spent, by its id in the wallet.</summary>
+    public Dictionary<string, int> GetPurse() =>
+        _possessions.Values.Where(static thing => thing.CanBeSpent).ToDictionary(static thing => thing.Id, static thing => thing.Amount);
+
+    /// <summary>What there is more of than in the other save, with the amounts here.</summary>
+    public IEnumerable<Possession> FindMoreThan(SaveContents other) => _possessions.Values.Where(thing => thing.Amount > other.Count(thing.Kind, thing.Id));
+
+    /// <summary>Whether something is lost for good when the player goes on with the other save.</summary>
+    /// <param name="shared">
+    /// What he could spend when both saves last were the same, if that is known. Where it still lies untouched here, the other save has only
+    /// spent it.
+    /// </param>
+    public bool HasOwn(SaveContents other, Dictionary<string, int>? shared) =>
+        FindMoreThan(other).Any(thing => !thing.CanBeSpent || shared?.GetValueOrDefault(thing.Id) != thing.Amount);
 }
 
 /// <summary>Two saves between which only the player can choose: the one here, with which he goes on meanwhile, and the cloud's.</summary>
-public sealed record SaveChoice(SaveProgress Here, SaveProgress InCloud);
+public sealed record SaveChoice(SaveContents Here, SaveContents InCloud);

@@ -167,8 +167,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>
-    /// The cloud's state takes the place of the one here only if it goes on from there, by all appearances. Else the player
-    /// must choose, and until he has, neither replaces the other.
+    /// The cloud's state takes the place of the one here only if it goes on from there, by all appearances. Where the two have
+    /// parted, neither is left behind with something that the other lacks. Else the player must choose, and until he has,
+    /// neither replaces the other.
     /// </summary>
     private async Task Weigh(SavedState cloud, List<SavedState> order, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
@@ -180,24 +181,36 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             await CloudSaveModule.Choose(null);
             return;
         }
-        if (order[0] != cloud || !TryMeasure(cloud, out var inCloud)) return;
-        var here = default(SaveProgress);
-        if (order.Skip(1).FirstOrDefault(state => TryMeasure(state, out here)) is not { } own) return;
-        var isWhole = !cloud.HasOddRecords && (cloud.State.HasWallet || !own.State.HasWallet);
-        var isFromFuture = cloud.State.Time > Stamps.Now + ClockDifference && cloud.State.Time != CloudSaveModule.LastSync.Cloud;
-        if (isWhole && !isFromFuture && !inCloud.IsLessThan(here)) return;
-        Log.Warning($"[SaveGameService] The cloud's save ({inCloud}) does not go on from the one here ({here}); the player has to choose");
+        var isNewest = order[0] == cloud;
+        if (!isNewest && !HasParted(order[0]) || Measure(cloud) is not { } inCloud) return;
+        var (own, here) = order.Where(state => state != cloud)
+            .Select(state => (State: state, Contents: Measure(state)))
+            .FirstOrDefault(static other => other.Contents != null);
+        if (here == null) return;
+        var (left, taken) = isNewest ? (here, inCloud) : (inCloud, here);
+        var isLoss = HasParted(own) && left.HasOwn(taken, CloudSaveModule.LastSync.Purse);
+        if (!isLoss && (!isNewest || GoesOn())) return;
+
+        Log.Warning($"[SaveGameService] The player has to choose: here is more of {Name(here, inCloud)}; in the cloud is more of {Name(inCloud, here)}");
         order.Remove(cloud);
         _doubtful = cloud;
         Choice = new(here, inCloud);
+        CloudSaveModule.Spare(cloud.State.Time);
         await LocalFileSaveModule.KeepAside(cloud);
 
-        bool TryMeasure(SavedState state, out SaveProgress progress)
+        bool HasParted(SavedState state) => LoadOrder.HaveParted(state.State.Time, cloud.State.Time, CloudSaveModule.LastSync);
+
+        bool GoesOn()
         {
-            var isTaken = TryTake(state, gameState, mayLackWallet) != null;
-            progress = gameState.OfType<IProgressGauge>().Select(static gauge => gauge.Progress).FirstOrDefault();
-            return isTaken;
+            var isWhole = !cloud.HasOddRecords && (cloud.State.HasWallet || !own.State.HasWallet);
+            var isFromFuture = cloud.State.Time > Stamps.Now + ClockDifference && cloud.State.Time != CloudSaveModule.LastSync.Cloud;
+            return isWhole && !isFromFuture && !here.FindMoreThan(inCloud).Any(static thing => thing.Kind is PossessionKind.Level or PossessionKind.Stars);
         }
+
+        SaveContents? Measure(SavedState state) =>
+            TryTake(state, gameState, mayLackWallet) == null ? null : new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
+
+        static string Name(SaveContents save, SaveContents other) => string.Join(", ", save.FindMoreThan(other));
     }
 
     /// <summary>Of two states that have gone ways of their own the other is not lost: it stays in a file.</summary>

@@ -123,13 +123,38 @@ public sealed class SaveTests : IDisposable
             machine.Settle();
             // Until he has spoken, nothing is lost there either.
             Assert.DoesNotContain("later", JsonConvert.SerializeObject(_cloud.Document));
-            Assert.Equal(10, machine.Saves.Choice!.Here.Level);
+            Assert.Equal(10, machine.Saves.Choice!.Here.Count(PossessionKind.Level));
             machine.Host.Run(() => machine.Saves.Choose(isTaken));
         }
         for (var start = 3; start < 5; start++)
             using (var machine = Start(start * 100))
                 Assert.Equal((isTaken ? "1 here,there" : "11 here,later", null), (machine.State, machine.Saves.Choice));
         Assert.NotEmpty(Directory.GetFiles(_disk.Folder, isTaken ? "localFileSave.json.kept-*" : "cloudSave.json.kept-*"));
+    }
+
+    [Theory]
+    // Both had 100 coins when one machine went on alone. Now it has so many, the other one so many, and one of them was saved last.
+    [InlineData(170, 100, "other", true)]
+    [InlineData(110, 900, "this", true)]
+    [InlineData(50, 110, "this", true)]
+    [InlineData(50, 100, "this", false)]
+    [InlineData(100, 110, "other", false)]
+    [InlineData(110, 110, "other", false)]
+    public void Of_two_saves_that_have_parted_none_is_left_with_more_than_the_other_without_the_players_word(int here, int there, string last, bool isAsked)
+    {
+        using (var machine = Start()) machine.Wallet.Coins = 100;
+        using (var other = StartOther(100)) other.Wallet.Coins = there;
+        _cloud.IsAway = true;
+        using (var machine = Start(200)) machine.Wallet.Coins = here;
+        _cloud.IsAway = false;
+        if (last == "other") StartOther(300).Dispose();
+        using (var machine = Start(400))
+        {
+            Assert.Equal((isAsked, isAsked || last == "this" ? here : there), (machine.Saves.Choice != null, machine.Wallet.Coins));
+            machine.Settle();
+            machine.Host.Run(() => machine.Saves.Choose(isCloud: true));
+        }
+        using (var machine = Start(500)) Assert.Equal((null, isAsked || last == "other" ? there : here), (machine.Saves.Choice, machine.Wallet.Coins));
     }
 
     [Fact]

@@ -10,23 +10,16 @@ sealed class WalletRecord : SaveData
     public List<FirestoreCurrencyWalletItem> CurrencyItems { get; set; } = [];
 }
 
-/// <summary>A wallet that holds gems and nothing else. Who has more of them has come further.</summary>
-sealed class TestWallet() : BaseCloudSaveDataProvider<WalletRecord>(autoInitialize: true), ISaveConverter, INewUserWallet, IProgressGauge
+/// <summary>A wallet that holds gems and coins. Who has more gems has come further.</summary>
+sealed class TestWallet() : BaseCloudSaveDataProvider<WalletRecord>(autoInitialize: true), ISaveConverter, INewUserWallet, IPossessions
 {
-    public SaveProgress Progress => new(Gems, Stars: 0);
+    public IEnumerable<Possession> Possessions => [new(PossessionKind.Level, "", Gems), new(PossessionKind.Coins, "coin", Coins)];
 
     public override string DataFieldName => Constants.WalletData;
 
-    public int Gems
-    {
-        get => _data!.CurrencyItems.Find(item => item.Id == "gem")?.Amount ?? -1;
-        set
-        {
-            _data!.CurrencyItems = [new() { Id = "gem", Amount = value, Type = "currency" }];
-            MarkAsDirty();
-            Saves.ScheduleSave();
-        }
-    }
+    public int Gems { get => Get("gem") ?? -1; set => Set("gem", value); }
+
+    public int Coins { get => Get("coin") ?? 0; set => Set("coin", value); }
 
     public void InitializeNewUserWallet() => Gems = 0;
 
@@ -53,4 +46,13 @@ sealed class TestWallet() : BaseCloudSaveDataProvider<WalletRecord>(autoInitiali
     }
 
     protected override WalletRecord CreateEmptyData() => new();
+
+    private int? Get(string id) => _data!.CurrencyItems.Find(item => item.Id == id)?.Amount;
+
+    private void Set(string id, int amount)
+    {
+        _data!.CurrencyItems = [.. _data.CurrencyItems.Where(item => item.Id != id), new() { Id = id, Amount = amount, Type = "currency" }];
+        MarkAsDirty();
+        Saves.ScheduleSave();
+    }
 }

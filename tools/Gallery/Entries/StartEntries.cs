@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Art;
+using Varnolo.Save;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
@@ -18,7 +19,17 @@ static class StartEntries
         new("start-update", "a version that may not run any more", static () => Stop(new ForceUpdateDisplay())),
         new("save-choice", "two saves, between which only the player can choose", static () => PopupEntries.Screen(new Stagenode()), 1.5f)
         {
-            Play = static _ => SaveNotice.Ask(new(new(Level: 250, Stars: 613), new(Level: 1, Stars: 0))),
+            Play = static _ => SaveNotice.Ask(new(
+                new(
+                [
+                    new(PossessionKind.Level, "", 250), new(PossessionKind.Stars, "", 613), new(PossessionKind.Gems, "gem", 6770),
+                    new(PossessionKind.Boost, "boost_swap_item", 2), new(PossessionKind.Look, "hat", 1),
+                ]),
+                new(
+                [
+                    new(PossessionKind.Level, "", 250), new(PossessionKind.Stars, "", 613), new(PossessionKind.Gems, "gem", 6700),
+                    new(PossessionKind.Boost, "boost_swap_item", 3), new(PossessionKind.Look, "shoes", 1), new(PossessionKind.Look, "scarf", 1),
+                ]))),
         },
         new("start-offline", "a start that needs the net and finds none", static () => Stop(new NoInitialConnectionDisplay())),
         new("start-error", "a start that has failed", static () => Stop(new ErrorDisplay())),

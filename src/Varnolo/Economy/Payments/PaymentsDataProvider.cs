@@ -36,7 +36,7 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
 }
 
 /// <inheritdoc cref="IPaymentsDataProvider"/>
-internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter
+internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter, IPossessions
 {
     private const int CullFrom = 1100;
 
@@ -49,6 +49,9 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
     public int TotalIAPTransactions =>
         Record.Transactions.Count(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
         + Record.Counts.Where(static count => count.ProductType.Length > 0).Sum(static count => count.Count);
+
+    public IEnumerable<Possession> Possessions => Record.Transactions.Where(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
+        .Select(static purchase => new Possession(PossessionKind.Purchase, purchase.Uid, 1));
 
     private TransactionsData Record => _data ??= CreateEmptyData();
 

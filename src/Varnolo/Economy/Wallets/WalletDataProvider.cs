@@ -4,6 +4,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Save.Data;
@@ -15,7 +16,7 @@ namespace Varnolo.Economy.Wallets;
 /// instead of its own record. Amounts are the same in both, and cosmetics always lie in the record, since the list cannot
 /// hold them: nobody loses anything when it is switched.
 /// </summary>
-internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter
+internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter, IPossessions
 {
     private readonly Dictionary<string, Action<int>> _onItemAmountChanged = [];
 
@@ -24,6 +25,23 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     private Players.Wallets.Data.Wallet _legacyWallet = new();
 
     public override string DataFieldName => Constants.WalletData;
+
+    public IEnumerable<Possession> Possessions =>
+    [
+        .. from item in Record.CurrencyItems
+           let kind = item.Id switch
+           {
+               WalletConst.GemID => PossessionKind.Gems,
+               WalletConst.CoinID => PossessionKind.Coins,
+               _ => BoostKind.Find(item.Id) == null ? (PossessionKind?)null : PossessionKind.Boost,
+           }
+           where kind != null
+           select new Possession(kind.Value, item.Id, item.Amount),
+        .. from wallet in Record.CosmeticItems
+           from cosmetic in wallet.CollectiblesInWallet
+           where cosmetic.IsUnlocked
+           select new Possession(PossessionKind.Look, $"{wallet.Id}/{cosmetic.Id}", 1),
+    ];
 
     private bool IsReworked => Features.GetFeatureState("walletSaveRework");
 

@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Varnolo.Core.Services;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
@@ -10,7 +11,7 @@ namespace Varnolo.Players.OlderSave;
 /// generation's state at start-up and makes it part of every save: of the local save file, of "gamestate.json" and of
 /// the cloud document. Until somebody owns the state, it goes from save to save as it was found.
 /// </summary>
-public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOwnFile, IProgressGauge
+public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOwnFile, IPossessions
 {
     [Injected] private partial SaveFileService SaveFileService { get; }
     [Injected] private partial SaveManager SaveManager { get; }
@@ -28,9 +29,20 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public bool IsDirty => _isDirty && _state != null && !StaysLocal;
 
-    public SaveProgress Progress => SavedRecord.Read<SagaProgression>(_state?.SagaProgression) is { } saga
-        ? new(saga.NextLevel, saga.LevelStates?.Sum(static level => level?.Stars ?? 0) ?? 0)
-        : new(Level: 1, Stars: 0);
+    public IEnumerable<Possession> Possessions
+    {
+        get
+        {
+            var saga = SavedRecord.Read<SagaProgression>(_state?.SagaProgression);
+            var clothes = SavedRecord.Read<Wardrobe>(_state?.PlayerProfile)?.InventoryIds ?? [];
+            return
+            [
+                new(PossessionKind.Level, "", saga?.NextLevel ?? 1),
+                new(PossessionKind.Stars, "", saga?.LevelStates?.Sum(static level => level?.Stars ?? 0) ?? 0),
+                .. clothes.Select(static id => new Possession(PossessionKind.Look, id, 1)),
+            ];
+        }
+    }
 
     /// <summary>For a state that had to begin anew though there was another: it does not replace the one in the cloud.</summary>
     public bool StaysLocal { get; set; }
@@ -127,6 +139,9 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
             return null;
         }
     }
+
+    /// <summary>What of the player's profile is for his character to wear.</summary>
+    private sealed record Wardrobe([property: JsonProperty("inventoryIds")] string[]? InventoryIds);
 
     /// <summary>Records that the file's version did not know begin anew.</summary>
     private static void Sanitise(OlderGameState state)

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Powerups;
+using Varnolo.Save;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.App;
+
+/// <summary>Two saves side by side: how far the player has come in each, and whatever else they differ in.</summary>
+internal sealed class SaveComparison(SaveChoice choice) : Widget
+{
+    private const float HighestRow = 80, MostRoom = 640, Column = 260, Padding = 16;
+
+    private readonly (Sprite? Picture, Label Here, Label InCloud)[] _rows =
+        [(null, new(Phrases.SaveHere, Words.Caption), new(Phrases.SaveInCloud, Words.Caption)), .. FindRows(choice)];
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, _rows.Length * RowHeight + 2 * Padding);
+
+    private float RowHeight => Math.Min(HighestRow, MostRoom / _rows.Length);
+
+    protected override void Build()
+    {
+        var aside = (Node.Size.X - Column) / 2 - Padding;
+        Node.Add(new Picture(SlabArt.Socket));
+        foreach (var (i, (picture, here, inCloud)) in _rows.Index())
+        {
+            here.Fit = inCloud.Fit = TextFit.Shrink;
+            Node.Add(new Stagenode("Row", Rect.Around(0, Node.Size.Y / 2 - Padding - (i + .5f) * RowHeight, Node.Size.X, RowHeight))
+            {
+                new Stagenode("Here", Rect.Around(-aside, 0, Column, RowHeight)) { here },
+                new Stagenode("Picture", Rect.Around(0, 0, RowHeight - 16, RowHeight - 16)) { new Picture(picture) },
+                new Stagenode("In the cloud", Rect.Around(aside, 0, Column, RowHeight)) { inCloud },
+                new ReadingLine(),
+            });
+        }
+    }
+
+    private static IEnumerable<(Sprite?, Label, Label)> FindRows(SaveChoice choice)
+    {
+        var (here, inCloud) = choice;
+        var (onlyHere, onlyInCloud) = (here.FindMoreThan(inCloud).ToArray(), inCloud.FindMoreThan(here).ToArray());
+        var differences = onlyHere.Concat(onlyInCloud).ToLookup(static thing => thing.Kind, static thing => thing.Id);
+        yield return Compare(BoostArt.Tile(Coat.Player, Signs.Map), PossessionKind.Level);
+        yield return Compare(TreasureArt.Star, PossessionKind.Stars);
+        foreach (var id in differences[PossessionKind.Gems]) yield return Compare(GemArt.Gem, PossessionKind.Gems, id);
+        foreach (var id in differences[PossessionKind.Coins]) yield return Compare(TreasureArt.Coin, PossessionKind.Coins, id);
+        foreach (var id in differences[PossessionKind.Boost]) yield return Compare(BoostKind.Find(id)!.Tile, PossessionKind.Boost, id);
+        // Both may have as many of these and yet not the same, so it is told how many the other one lacks.
+        if (differences.Contains(PossessionKind.Look)) yield return CompareOwn(Signs.Style, PossessionKind.Look);
+        if (differences.Contains(PossessionKind.Purchase)) yield return CompareOwn(Signs.Shop, PossessionKind.Purchase);
+
+        (Sprite?, Label, Label) Compare(Sprite picture, PossessionKind kind, string id = "") =>
+            Write(picture, here.Count(kind, id), inCloud.Count(kind, id), static amount => Numbers.Write(amount));
+
+        (Sprite?, Label, Label) CompareOwn(Sprite sign, PossessionKind kind) => Write(
+            BoostArt.Tile(Coat.Lilac, sign), onlyHere.Count(thing => thing.Kind == kind), onlyInCloud.Count(thing => thing.Kind == kind),
+            static amount => Phrases.NumberPlus(amount));
+    }
+
+    /// <summary>What there is less of steps back.</summary>
+    private static (Sprite?, Label, Label) Write(Sprite picture, int here, int inCloud, Func<int, CombinedText> write) => (
+        picture,
+        new(write(here), Words.Plain with { Color = here < inCloud ? Words.Soft : Color.White }),
+        new(write(inCloud), Words.Plain with { Color = inCloud < here ? Words.Soft : Color.White }));
+}
