@@ -102,7 +102,7 @@ public class ScreenTests
     public void Clearing_the_save_makes_a_new_player_and_leaves_other_folders_alone()
     {
         using var game = new TesterGame("level 12, gems 500");
-        SaveWipe.Run();
+        game.Host.Do(SaveWipe.Run);
         game.Host.RunUntil(
             () =>
             {
