@@ -36,7 +36,7 @@ sealed class LevelWorld : IDisposable
         _save = Get<SaveGameManager>();
         _difficulty = Get<DifficultyCalculatorService>();
         _progress = Get<CharacterManager>().Player!.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)!;
-        _host.Run(_matches.Initialize, 60);
+        _host.Run(_matches.Initialize);
         Stars = Get<IStarScoringConfigProvider>();
         Bots = new(Get<IBotProfileDataProvider>());
     }

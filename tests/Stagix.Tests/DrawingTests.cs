@@ -50,7 +50,7 @@ public class DrawingTests
         Assert.Equal(SKColors.Black, Middle(host));
 
         brush.Set();
-        host.RunUntil(() => { Thread.Sleep(1); return raised > 0; });
+        host.Await(() => raised > 0);
         Assert.Equal(SKColors.Red, Middle(host));
         host.Step(5);
         Assert.Equal(1, raised);

@@ -20,7 +20,7 @@ sealed class GameRun : IDisposable
         RunningGame.StartServices(Host);
         Get<CloudConditions>().IsOffline = isOffline;
         // A circle of services that wait for each other would show here.
-        Host.Run(Get<PlayerProfileLoader>().Initialize, 60);
+        Host.Run(Get<PlayerProfileLoader>().Initialize);
     }
 
     public HeadlessHost Host { get; }

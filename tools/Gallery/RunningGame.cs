@@ -13,7 +13,7 @@ static class RunningGame
     public static T Get<T>() where T : class => Services.GetService<T>()!;
 
     /// <summary>Starts it without menus: its services stand then, and its tables are loaded.</summary>
-    public static void StartServices(HeadlessHost host, float withinSeconds = 60)
+    public static void StartServices(HeadlessHost host, float withinSeconds = HeadlessHost.Patience)
     {
         var game = new Game();
         host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });

@@ -12,6 +12,12 @@ public sealed class HeadlessHost : IDisposable
 {
     public const float FrameTime = 1 / 60f;
 
+    /// <summary>So many real seconds work on other threads may take on a busy machine. They only end a wait for what never comes.</summary>
+    public const float Patience = 60;
+
+    /// <summary>So many times as fast as others this clock runs while it waits for them.</summary>
+    private const float MostHaste = 50;
+
     private readonly Renderer _renderer = new();
     private double _time;
 
@@ -34,18 +40,35 @@ public sealed class HeadlessHost : IDisposable
 
     public void Run(float seconds) => Step((int)MathF.Ceiling(seconds / FrameTime));
 
-    /// <summary>Steps until the condition holds, and fails when it does not within the given time.</summary>
+    /// <summary>
+    /// Steps until the condition holds, and fails when it does not within the given time. What works on other threads needs real
+    /// time, of which this clock tells nothing: when it is over, frames go on slowly for as long as a busy machine may take.
+    /// </summary>
+    /// <param name="condition">It may also act: that happens on the stage's thread, and what follows comes back to it.</param>
     public void RunUntil(Func<bool> condition, float withinSeconds = 30)
     {
-        for (var end = _time + withinSeconds; !condition(); Step())
-            if (_time > end) throw new TimeoutException($"[HeadlessHost] Nothing came of it within {withinSeconds} s");
+        var since = Stopwatch.GetTimestamp();
+        for (var end = _time + withinSeconds; !Holds(condition); Step())
+        {
+            if (_time <= end) continue;
+            if (Stopwatch.GetElapsedTime(since).TotalSeconds > Patience) throw new TimeoutException($"[HeadlessHost] Nothing came of it within {withinSeconds} s");
+            Thread.Sleep(1);
+        }
     }
 
-    /// <summary>
-    /// Runs asynchronous work on the stage's thread and steps frames until it is done. Work on other threads needs real
-    /// time, so the limit is one of real seconds: on a busy machine the stage's own clock runs far ahead.
-    /// </summary>
-    public void Run(Func<Task> work, float withinSeconds = 30)
+    /// <summary>The same for what other threads work on, or clocks decide: this one does not run as far ahead of them as it could.</summary>
+    public void Await(Func<bool> condition)
+    {
+        var (begun, since) = (_time, Stopwatch.GetTimestamp());
+        RunUntil(() =>
+        {
+            if (_time - begun > MostHaste * Stopwatch.GetElapsedTime(since).TotalSeconds) Thread.Sleep(1);
+            return condition();
+        });
+    }
+
+    /// <summary>Runs asynchronous work on the stage's thread and steps frames until it is done. The seconds are real ones.</summary>
+    public void Run(Func<Task> work, float withinSeconds = Patience)
     {
         Task? task = null;
         Stage.MainThread.Post(() => task = work());
@@ -115,6 +138,12 @@ public sealed class HeadlessHost : IDisposable
         using var data = image.Encode(SKEncodedImageFormat.Png, 100);
         using var file = File.Create(path);
         data.SaveTo(file);
+    }
+
+    private bool Holds(Func<bool> condition)
+    {
+        using var context = Stage.MainThread.Enter();
+        return condition();
     }
 
     public void Dispose()

@@ -25,7 +25,7 @@ public sealed class MapMenuTests : IDisposable
         GameOptions.Current = new(GameMenu.None);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
-        _host.RunUntil(() => { Thread.Sleep(1); return HasMenus(_host); }, withinSeconds: 600);
+        _host.Await(() => HasMenus(_host));
         _host.Run(() => Task.WhenAll(Get<PlayerProfileLoader>().Initialize(), Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
     }
 

@@ -242,23 +242,9 @@ public sealed class OlderDuelTests : IDisposable
     }
 
     /// <summary>The stage's time runs faster than the clock, so it stands still while the cloud has something to do.</summary>
-    private void RunUntil(Func<bool> condition)
+    private void RunUntil(Func<bool> condition) => _host.Await(() =>
     {
-        var context = SynchronizationContext.Current;
-        // What follows from a move that the condition makes comes back to the stage's thread, as in the game.
-        SynchronizationContext.SetSynchronizationContext(_host.Stage.MainThread);
-        try
-        {
-            for (var patience = System.Diagnostics.Stopwatch.StartNew(); !condition(); Thread.Sleep(1))
-            {
-                Assert.True(patience.Elapsed.TotalSeconds < 90, $"It takes too long: {Board.State} against {_other.State}");
-                SpinWait.SpinUntil(static () => CloudDatabase.Unfinished == 0, TimeSpan.FromSeconds(5));
-                _host.Step(3);
-            }
-        }
-        finally
-        {
-            SynchronizationContext.SetSynchronizationContext(context);
-        }
-    }
+        SpinWait.SpinUntil(static () => CloudDatabase.Unfinished == 0, TimeSpan.FromSeconds(5));
+        return condition();
+    });
 }

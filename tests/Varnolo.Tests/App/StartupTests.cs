@@ -64,7 +64,7 @@ public sealed class StartupTests : IDisposable
         using var host = Start(new());
         if (player is "offline" or "whose cloud never answers")
         {
-            Await(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
+            host.Await(() => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
             Get<CloudConditions>().IsOffline = player == "offline";
             Get<CloudConditions>().Delay = player == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
             // As long as players wait, not as long as tests do that need the cloud.
@@ -85,16 +85,16 @@ public sealed class StartupTests : IDisposable
             string account;
             using (var host = Start(new(GameMenu.None)))
             {
-                Await(host, () => Dialog.IsOpen);
+                host.Await(() => Dialog.IsOpen);
                 Get<PlayerState>().Progress.UnlockNextLevel();
                 Get<IGameStateService>().ScheduleSave();
                 disk.IsFull = false;
-                Await(host, () => Get<IGameStateService>().IsSafe && File.Exists(Path.Combine(_folder, "account.json.bak")));
+                host.Await(() => Get<IGameStateService>().IsSafe && File.Exists(Path.Combine(_folder, "account.json.bak")));
                 account = Get<ICloud>().Account.CurrentUser!.Id;
             }
             using (var host = Start(new(GameMenu.None)))
             {
-                Await(host, () => HasMenus(host) && Get<ICloud>().Account.CurrentUser != null);
+                host.Await(() => HasMenus(host) && Get<ICloud>().Account.CurrentUser != null);
                 Assert.Equal((2, account, false), (Get<PlayerState>().NextLevel, Get<ICloud>().Account.CurrentUser!.Id, Dialog.IsOpen));
             }
         }
@@ -128,7 +128,7 @@ public sealed class StartupTests : IDisposable
     public void The_map_stands_there_when_the_loading_picture_leaves()
     {
         using var host = Start(new(GameMenu.Saga));
-        Await(host, () => HasMenus(host));
+        host.Await(() => HasMenus(host));
         var map = host.Stage.Scenes.FindFirst<SagaMenu>()!;
         Assert.Equal((GameMenu.Saga, false), (Get<UIService>().CurrentMenu, map.IsBeingPainted));
         for (var node = map.Node; node != null; node = node.Parent) Assert.NotEqual(0, node.Get<Group>()?.Alpha);
@@ -138,7 +138,7 @@ public sealed class StartupTests : IDisposable
     public void Nothing_is_saved_whose_form_was_not_learned_before()
     {
         using var host = Start(new(GameMenu.None));
-        Await(host, () => HasMenus(host));
+        host.Await(() => HasMenus(host));
         var learned = RecordsAhead.Learn();
         using var forms = new SavedForms();
         foreach (var provider in ((GameStateService)Get<IGameStateService>()).GameState.Values.OfType<ILocalFileSave>()) provider.SerializeToString();
@@ -149,7 +149,7 @@ public sealed class StartupTests : IDisposable
     public void Without_a_connection_where_one_is_needed_the_player_can_try_again()
     {
         using var host = Start(new());
-        Await(host, () => host.Stage.Scenes.FindFirst<Loader>() != null);
+        host.Await(() => host.Stage.Scenes.FindFirst<Loader>() != null);
         Get<IConnectionService>().LoadNoConnection();
         TryAgain<NoInitialConnectionDisplay>(host);
         AwaitMatch(host);
@@ -160,9 +160,9 @@ public sealed class StartupTests : IDisposable
     {
         using var errors = new ErrorLog();
         using var host = Start(new());
-        Await(host, () => host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
+        host.Await(() => host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
         // Lessons come some frames after the menus, and those take long here.
-        Await(host, static () =>
+        host.Await(static () =>
         {
             Thread.Sleep(1100);
             return Get<TutorialService>().Dialogues != null;
@@ -178,9 +178,9 @@ public sealed class StartupTests : IDisposable
         using (var desk = new CloudDesk(Path.Combine(_folder, "cloud.db")))
             await desk.SetRemoteValue("features", """{"featuresFlags":[{"id":"boardRebuild","enabled":true}],"minimalVersion":"99.0"}""");
         // On a slow machine the value comes late, and counts from the next start.
-        using (var host = Start(new())) Await(host, () => File.Exists(Path.Combine(_folder, "remote-values.json")));
+        using (var host = Start(new())) host.Await(() => File.Exists(Path.Combine(_folder, "remote-values.json")));
         ConfigWorld.ForgetTables();
-        using (var host = Start(new())) Await(host, () => IsUp<ForceUpdateDisplay>(host));
+        using (var host = Start(new())) host.Await(() => IsUp<ForceUpdateDisplay>(host));
         ConfigWorld.ForgetTables();
     }
 
@@ -196,7 +196,7 @@ public sealed class StartupTests : IDisposable
         Assert.True(pause.IsPaused);
         pause.OnTapQuitGame();
         host.Tap(pause.Node.AllBelow<Label>().First(static label => label.Text == "QUIT" && label.Node.ActiveInTree).Node);
-        Await(host, () => !Get<IBoardGameService>().IsMatchRunning);
+        host.Await(() => !Get<IBoardGameService>().IsMatchRunning);
         Assert.False(pause.IsPaused);
     }
 
@@ -205,7 +205,7 @@ public sealed class StartupTests : IDisposable
     {
         using var errors = new ErrorLog();
         using var host = Start(new(GameMenu.None));
-        Await(host, () => HasMenus(host));
+        host.Await(() => HasMenus(host));
         var ui = Get<UIService>();
         var frames = 1;
         GameMenu[] menus = [.. Enum.GetValues<GameMenu>().Where(ui.HasView)];
@@ -249,18 +249,9 @@ public sealed class StartupTests : IDisposable
         return host;
     }
 
-    private static void Await(HeadlessHost host, Func<bool> condition)
-    {
-        for (var end = Environment.TickCount64 + 30_000; !condition(); host.Step())
-        {
-            Assert.True(Environment.TickCount64 < end, "Nothing came of it");
-            Thread.Sleep(1);
-        }
-    }
-
     private static void AwaitMatch(HeadlessHost host)
     {
-        Await(host, () => host.Stage.Scenes.FindFirst<BoardSkin>() != null && HasMenus(host));
+        host.Await(() => host.Stage.Scenes.FindFirst<BoardSkin>() != null && HasMenus(host));
     }
 
     private static bool IsUp<T>(HeadlessHost host) where T : StartScreenDisplay =>
@@ -268,7 +259,7 @@ public sealed class StartupTests : IDisposable
 
     private static void TryAgain<T>(HeadlessHost host) where T : StartScreenDisplay
     {
-        Await(host, () => IsUp<T>(host));
+        host.Await(() => IsUp<T>(host));
         // As a tap would: whatever waits in it goes on in the stage's own frames.
         host.Stage.MainThread.Post(() => host.Stage.Scenes.FindFirst<T>()!.Retry());
     }

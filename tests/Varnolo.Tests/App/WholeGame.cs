@@ -19,9 +19,8 @@ static class WholeGame
         GameOptions.Current = new(Screen: GameMenu.None);
         var host = new HeadlessHost(dataFolder: folder);
         host.Stage.Scenes.Show("Game", Game.Build());
-        host.RunUntil(() =>
+        host.Await(() =>
         {
-            Thread.Sleep(1);
             // The flag is read before the scenes load.
             if (isOlderBoard) SetNewerBoard(false);
             return HasMenus(host);

@@ -15,7 +15,7 @@ sealed class BoardTable : IMoveListener, IDisposable
     {
         Host = new(540, 960, _folder);
         Host.Stage.Scenes.Show("Match", LoneMatch.Build(parameters));
-        Host.RunUntil(() => { Thread.Sleep(1); return Host.Stage.Scenes.FindFirst<BoardSkin>() != null; });
+        Host.Await(() => Host.Stage.Scenes.FindFirst<BoardSkin>() != null);
         Services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         Core.RegisterMoveListener(this);
     }

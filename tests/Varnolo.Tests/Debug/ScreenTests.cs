@@ -1,3 +1,4 @@
+using Gallery;
 using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
@@ -26,7 +27,7 @@ public class ScreenTests
         OpenAll(game);
 
         TesterGame.Get<GameEvent>().NextSagaChallenger();
-        game.Host.RunUntil(() => { Thread.Sleep(1); return TesterGame.Get<IBoardGameService>().IsMatchRunning; });
+        game.Host.Await(() => TesterGame.Get<IBoardGameService>().IsMatchRunning);
         game.Host.Run(3);
         OpenAll(game);
         game.Host.Stage.Input.PressKey(Key.N);
@@ -94,7 +95,7 @@ public class ScreenTests
         Assert.True(TesterGame.Get<IVarnoloCoreService>().TryGetCurrentMatchData(out var running));
         Assert.Equal("Player1", running.MatchParameters.PlayerId);
         game.Cheat("win");
-        game.Host.RunUntil(() => { Thread.Sleep(1); return !TesterGame.Get<IBoardGameService>().IsMatchRunning; }, 120);
+        game.Host.Await(() => !TesterGame.Get<IBoardGameService>().IsMatchRunning);
         Assert.Empty(log.Errors);
     }
 
@@ -103,16 +104,8 @@ public class ScreenTests
     {
         using var game = new TesterGame("level 12, gems 500");
         game.Host.Do(SaveWipe.Run);
-        game.Host.RunUntil(
-            () =>
-            {
-                Thread.Sleep(1);
-                // Before that, the player's state has nothing to tell yet.
-                return game.Host.Stage.Scenes.Find(MainScene.BuildIndex) != null
-                    && game.Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null
-                    && GameServices.Find<PlayerState>() is { NextLevel: 1 };
-            },
-            600);
+        // Before the menus are there, the player's state has nothing to tell yet.
+        game.Host.Await(() => RunningGame.HasMenus(game.Host) && GameServices.Find<PlayerState>() is { NextLevel: 1 });
         Assert.Equal(0, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
 
         var other = Directory.CreateTempSubdirectory("varnolo").FullName;

@@ -56,9 +56,5 @@ sealed class TesterGame : IDisposable
         TestFolder.Delete(_folder);
     }
 
-    private void WaitForMenus() => Host.RunUntil(() =>
-    {
-        Thread.Sleep(1);
-        return HasMenus(Host);
-    }, withinSeconds: 600);
+    private void WaitForMenus() => Host.Await(() => HasMenus(Host));
 }

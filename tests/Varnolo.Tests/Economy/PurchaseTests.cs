@@ -283,7 +283,7 @@ public class PurchaseTests
         {
             await run.Get<PurchaseFlow>().Initialize();
             await run.Get<IIAPService>().Initialize();
-        }, 60);
+        });
         var log = run.Get<IPaymentsDataProvider>();
         var store = run.Get<IIAPService>();
         // A payment that the store knows nothing of may still come.
@@ -301,7 +301,7 @@ public class PurchaseTests
     private static PurchaseResult Buy(GameRun run, IPaymentData payment, params RewardItem[] rewards)
     {
         PurchaseResult? result = null;
-        run.Host.Run(async () => result = await run.Get<PurchaseFlow>().Buy(payment, rewards), 60);
+        run.Host.Run(async () => result = await run.Get<PurchaseFlow>().Buy(payment, rewards));
         return result!;
     }
 

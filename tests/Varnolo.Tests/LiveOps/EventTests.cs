@@ -229,7 +229,7 @@ public sealed class EventTests : IDisposable
         Await<IStarTournamentService>();
     }
 
-    private void Await<T>() where T : class, IService => _run.Host.Run(_run.Get<T>().Initialize, 60);
+    private void Await<T>() where T : class, IService => _run.Host.Run(_run.Get<T>().Initialize);
 }
 
 public class StandingsTests

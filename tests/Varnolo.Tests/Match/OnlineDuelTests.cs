@@ -251,7 +251,8 @@ public sealed class OnlineDuelTests : IDisposable
         var isCorrected = false;
         var line = _run.Get<INetworkAdaptor>();
         line.OnCorrected += () => isCorrected = true;
-        line.SubmitRemoteMove(new(MoveType.Boost, BoostMoves.Create(BoostType.Swap, _run.Player.PlayerId, 1, Core.LastGameMatchData!.MatchParameters)!));
+        var boost = BoostMoves.Create(BoostType.Swap, _run.Player.PlayerId, 1, Core.LastGameMatchData!.MatchParameters)!;
+        _run.Host.Do(() => line.SubmitRemoteMove(new(MoveType.Boost, boost)));
         RunUntil(() => isCorrected && !Core.AreListenersBusy());
         Assert.Equal(before, Stones);
         Assert.True(_run.Get<IBoardGameService>().IsMatchRunning);
@@ -875,7 +876,7 @@ public sealed class OnlineDuelTests : IDisposable
         var amount = Boosts;
         _run.Get<CloudConditions>().IsOffline = isLineAway;
         var boost = BoostMoves.Create(BoostType.Swap, _run.Player.PlayerId, Array.FindIndex(Stones, static stones => stones > 0), Core.LastGameMatchData!.MatchParameters)!;
-        Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.Boost, boost), forceMove: true));
+        _run.Host.Do(() => Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.Boost, boost), forceMove: true)));
         RunUntil(() => Boosts == amount - 1);
     }
 
@@ -945,13 +946,5 @@ public sealed class OnlineDuelTests : IDisposable
                 break;
     }
 
-    /// <summary>The stage's time runs faster than the clock, and the cloud needs some of the clock's.</summary>
-    private void RunUntil(Func<bool> condition)
-    {
-        for (var patience = System.Diagnostics.Stopwatch.StartNew(); !condition(); Thread.Sleep(1))
-        {
-            Assert.True(patience.Elapsed.TotalSeconds < 60, "It takes too long");
-            _run.Host.Step(3);
-        }
-    }
+    private void RunUntil(Func<bool> condition) => _run.Host.Await(condition);
 }

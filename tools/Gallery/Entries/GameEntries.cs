@@ -261,12 +261,9 @@ static class GameEntries
         Get<UIService>().ShowPopup(popup);
     }
 
-    /// <summary>For what other threads bring: the stage's clock runs ahead of theirs.</summary>
-    internal static void WaitFor(HeadlessHost host, Func<bool> condition) => host.RunUntil(() => { Thread.Sleep(1); return condition(); }, withinSeconds: 600);
-
     internal static void Start(HeadlessHost host, bool hasBoosts = true)
     {
-        WaitFor(host, () => HasMenus(host));
+        host.Await(() => HasMenus(host));
         host.Run(Get<TutorialService>().AwaitScene);
         if (!hasBoosts) return;
         PlayerProfile? player = null;

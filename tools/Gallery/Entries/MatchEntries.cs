@@ -71,7 +71,7 @@ static class MatchEntries
     private static void Begin(HeadlessHost host)
     {
         // Tables load on other threads, which the fast clock does not wait for.
-        GameEntries.WaitFor(host, () => host.Stage.Scenes.FindFirst<BoardSkin>() != null);
+        host.Await(() => host.Stage.Scenes.FindFirst<BoardSkin>() != null);
         host.Run(4);
     }
 

@@ -56,7 +56,7 @@ static class OnlineEntries
                 var isFound = false;
                 Open(host, GameMenu.PvPMatchMaking, 475, meetsOthers: false);
                 Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
-                GameEntries.WaitFor(host, () => isFound);
+                host.Await(() => isFound);
             },
         },
         new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
@@ -131,7 +131,7 @@ static class OnlineEntries
         var isFound = false;
         Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
         Get<MatchmakingManager>().FindMatch("", 0);
-        GameEntries.WaitFor(host, () => isFound);
+        host.Await(() => isFound);
         Get<UIService>().GoToMenu(GameMenu.PvPMatchFound);
     }
 
@@ -165,6 +165,6 @@ static class OnlineEntries
         Play(host, trophies);
         var board = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Get<CharacterManager>().Player.PlayerId, IsWin = isWon }), forceMove: true);
-        GameEntries.WaitFor(host, () => Get<UIService>().CurrentMenu == GameMenu.GameOver);
+        host.Await(() => Get<UIService>().CurrentMenu == GameMenu.GameOver);
     }
 }

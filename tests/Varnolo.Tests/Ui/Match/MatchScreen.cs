@@ -123,14 +123,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
         Await(() => (rest = !Core.AreListenersBusy() && (IsMyTurn || Core.LastGameMatchData!.IsMatchCompleted()) ? rest + 1 : 0) > 20);
     }
 
-    public void Await(Func<bool> condition)
-    {
-        for (var end = Environment.TickCount64 + 40_000; !condition(); Host.Step())
-        {
-            Assert.True(Environment.TickCount64 < end, "Nothing came of it");
-            Thread.Sleep(0);
-        }
-    }
+    public void Await(Func<bool> condition) => Host.Await(condition);
 
     /// <summary>Leaves the game as players do, and comes back.</summary>
     public MatchScreen Restart()

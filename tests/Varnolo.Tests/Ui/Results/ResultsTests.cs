@@ -44,7 +44,7 @@ public sealed class ResultsTests : IDisposable
             Assert.Equal(next, State.NextLevel);
             Press(victory.OnTapClaim);
             Press(victory.OnTapClaim);
-            Await(() => IsPlaying(next));
+            Host.Await(() => IsPlaying(next));
         }
         Play<VictoryPvE>(isWon: true);
         // Whoever asks for a victory in every frame is refused in most.
@@ -61,14 +61,14 @@ public sealed class ResultsTests : IDisposable
         Press(victory.OnNextButtonPressed);
         Press(victory.OnNextButtonPressed);
         Assert.Equal(gems + 5, Gems);
-        Await(() => IsPlaying(6));
+        Host.Await(() => IsPlaying(6));
 
         // Who leaves without a tap finds them at the next start, and only at the next.
         Play<VictoryPvE>(isWon: true);
         for (var start = 0; start < 2; start++)
         {
             Start(level: null);
-            Await(() => Gems == gems + 10);
+            Host.Await(() => Gems == gems + 10);
         }
     }
 
@@ -87,7 +87,7 @@ public sealed class ResultsTests : IDisposable
         Host.Run(.4f);
         Assert.Equal((true, GameMenu.GameOver), (victory.IsSettled, Get<UIService>().CurrentMenu));
         Host.Tap(0, -470);
-        Await(() => IsPlaying(6));
+        Host.Await(() => IsPlaying(6));
     }
 
     /// <summary>REMATCH comes where the lowest pit was.</summary>
@@ -103,7 +103,7 @@ public sealed class ResultsTests : IDisposable
         for (var tap = 0; tap < 4; tap++) Tap();
         Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
         Tap();
-        Await(() => Get<UIService>().CurrentMenu == GameMenu.PwFJoinMatchmaking);
+        Host.Await(() => Get<UIService>().CurrentMenu == GameMenu.PwFJoinMatchmaking);
 
         void Tap()
         {
@@ -121,7 +121,7 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal((lives, 0), (Get<Lives>().Count, Get<Lives>().SagaLives!.ReservedLives));
         Press(defeat.OnReplayButtonPressed);
         Press(defeat.OnReplayButtonPressed);
-        Await(() => IsPlaying(7));
+        Host.Await(() => IsPlaying(7));
         Assert.Equal(lives - 1, Get<Lives>().Count);
     }
 
@@ -138,7 +138,7 @@ public sealed class ResultsTests : IDisposable
         Press(victory.OnTapStopPointer);
         Press(victory.OnTapStopPointer);
         Press(victory.OnNextButtonPressed);
-        Await(() => Gems > gems);
+        Host.Await(() => Gems > gems);
         Press(victory.OnTapStopPointer);
         Press(victory.OnNextButtonPressed);
         Host.Run(.5f);
@@ -153,12 +153,12 @@ public sealed class ResultsTests : IDisposable
         var gems = Gems;
         var victory = Play<VictoryPvE>(isWon: true);
         var meter = victory.Node.GetBelow<SwingMeterGame>()!;
-        Await(() => meter.MultipliedValue == meter.Gems);
+        Host.Await(() => meter.MultipliedValue == meter.Gems);
         Press(victory.OnTapStopPointer);
-        Await(() => Gems > gems);
+        Host.Await(() => Gems > gems);
         Assert.Equal((gems + 5, 0), (Gems, Get<SaveGameManager>().InterstitialAdsData.RewardedAdShownCount));
         // Both who played stay in sight when the meter makes room for the score.
-        Await(() => !meter.Node.ActiveInTree);
+        Host.Await(() => !meter.Node.ActiveInTree);
         Assert.Equal(2, victory.Node.AllBelow<AvatarFrame>().Count(static frame => frame.Node.ActiveInTree));
     }
 
@@ -170,7 +170,7 @@ public sealed class ResultsTests : IDisposable
         Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
         Assert.Equal(gems + 5 + 20, Gems);
         Flow.ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(10));
-        Await(() => IsPlaying(10));
+        Host.Await(() => IsPlaying(10));
         Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
         Assert.Equal(gems + 5 + 20, Gems);
     }
@@ -237,7 +237,7 @@ public sealed class ResultsTests : IDisposable
         Host.Run(2);
         Assert.Equal(gems + 60, Gems);
         Start(level: null);
-        Await(() => Gems == gems + 90);
+        Host.Await(() => Gems == gems + 90);
     }
 
     public void Dispose()
@@ -261,25 +261,25 @@ public sealed class ResultsTests : IDisposable
         GameOptions.Current = new(GameMenu.None);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
-        Await(() => _host.Stage.Scenes.FindFirst<GameOverMenu>() != null && Get<UIService>().HasView(GameMenu.GameOver));
+        Host.Await(() => _host.Stage.Scenes.FindFirst<GameOverMenu>() != null && Get<UIService>().HasView(GameMenu.GameOver));
         Host.Run(Get<TutorialService>().AwaitScene);
         if (level is not { } first) return;
         for (var won = 1; won < first; won++) Flow.UpdatePlayerProgress(won, Rank.One);
         Flow.NextSagaChallenger();
-        Await(() => IsPlaying(first));
+        Host.Await(() => IsPlaying(first));
     }
 
     /// <summary>Ends the running match and waits for its screen.</summary>
     private T Play<T>(bool isWon, bool settles = true) where T : ResultsView
     {
         var menu = Host.Stage.Scenes.FindFirst<GameOverMenu>()!;
-        Await(() =>
+        Host.Await(() =>
         {
             if (Get<GameModeManager>().IsInGame) Get<ISignalService>().Emit(new VictorySignal { IsWin = isWon });
             return menu.CurrentView != null && Get<UIService>().CurrentMenu == GameMenu.GameOver;
         });
         var view = Assert.IsType<T>(menu.CurrentView);
-        if (settles) Await(() => view.IsSettled);
+        if (settles) Host.Await(() => view.IsSettled);
         return view;
     }
 
@@ -293,13 +293,4 @@ public sealed class ResultsTests : IDisposable
     private bool IsPlaying(int level) => Get<GameModeManager>().IsInGame
         && Flow.CurrentOpponent?.Level == level
         && Get<UIService>() is { CurrentMenu: GameMenu.Board, IsMenuTransitioning: false };
-
-    private void Await(Func<bool> condition)
-    {
-        for (var end = Environment.TickCount64 + 40_000; !condition(); Host.Step())
-        {
-            Assert.True(Environment.TickCount64 < end, "Nothing came of it");
-            Thread.Sleep(1);
-        }
-    }
 }
