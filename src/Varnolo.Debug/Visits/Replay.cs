@@ -20,7 +20,8 @@ public sealed record ReplayResult(string? Failure, string? Picture, int Frames)
 /// </summary>
 public static class Replay
 {
-    private static readonly TimeSpan LongestWork = TimeSpan.FromSeconds(5);
+    /// <summary>It only ends a wait for what never comes.</summary>
+    private static readonly TimeSpan LongestWork = TimeSpan.FromMinutes(1);
 
     /// <param name="language">Another than the recorded one.</param>
     /// <param name="window">The size in pixels, if not the recorded one.</param>

@@ -44,7 +44,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
         var answer = Task.Run(fetch);
         try
         {
-            return await answer.WaitAsync(_patience);
+            return await answer.WaitAsync(_patience, GameClock.Instance);
         }
         catch (TimeoutException)
         {
@@ -110,7 +110,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
         var impatience = new CancellationTokenSource();
         try
         {
-            return await Answer().WaitAsync(LongestFetch);
+            return await Answer().WaitAsync(LongestFetch, GameClock.Instance);
         }
         finally
         {

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online;
@@ -142,7 +141,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         try
         {
-            return await save.WaitAsync(SavePatience);
+            return await save.WaitAsync(SavePatience, GameClock.Instance);
         }
         catch (TimeoutException)
         {
@@ -194,9 +193,9 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     private async Task<Result<ISaveResult>> LoadLatest()
     {
-        var since = Stopwatch.GetTimestamp();
+        var since = GameClock.Instance.GetTimestamp();
         var includeCloud = await IsCloudReachable();
-        var patience = CloudPatience - Stopwatch.GetElapsedTime(since);
+        var patience = CloudPatience - GameClock.Instance.GetElapsedTime(since);
         var providers = Providers;
         var result = await SaveGame.TryLoadLatestGameState(providers, includeCloud, patience > TimeSpan.Zero ? patience : TimeSpan.Zero);
         Outcome = (result.IsSuccess, result.Error) switch
@@ -220,7 +219,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         try
         {
-            var isReachable = await Ask().WaitAsync(CloudPatience);
+            var isReachable = await Ask().WaitAsync(CloudPatience, GameClock.Instance);
             Log.Info(isReachable
                 ? "[GameStateService] Online and FirebaseAuth available - including cloud in load"
                 : "[GameStateService] FirebaseAuth not available - loading from local only");

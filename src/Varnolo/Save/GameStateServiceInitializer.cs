@@ -48,7 +48,7 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? patience = nul
         var providers = Saves.ExpectedProviders.ToDictionary(static provider => provider, static provider => provider.Initialize());
         try
         {
-            await Task.WhenAll(providers.Values).WaitAsync(_patience);
+            await Task.WhenAll(providers.Values).WaitAsync(_patience, GameClock.Instance);
         }
         catch (Exception exception)
         {

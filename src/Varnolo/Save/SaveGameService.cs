@@ -124,7 +124,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         try
         {
-            return await CloudSaveModule.Read().WaitAsync(patience ?? Timeout.InfiniteTimeSpan);
+            return await CloudSaveModule.Read().WaitAsync(patience ?? Timeout.InfiniteTimeSpan, GameClock.Instance);
         }
         catch (Exception exception)
         {

@@ -85,7 +85,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     public async Task AwaitScene()
     {
         var patience = TimeSpan.FromSeconds(15);
-        await Task.WhenAny(_sceneReady.Task, Task.Delay(patience));
+        await Task.WhenAny(_sceneReady.Task, Task.Delay(patience, GameClock.Instance));
         if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene has not come; levels start without lessons");
     }
 

@@ -213,15 +213,15 @@ public sealed class StartupTests : IDisposable
         foreach (var menu in menus)
             foreach (var popup in popups)
             {
-                ui.GoToMenu(menu);
+                host.Do(() => ui.GoToMenu(menu));
                 Step();
-                ui.ShowPopup(popup);
+                host.Do(() => ui.ShowPopup(popup));
                 Step();
-                ui.ShowPopup(popups[^1]);
+                host.Do(() => ui.ShowPopup(popups[^1]));
                 Step();
                 host.Stage.Input.GoBack();
                 Step();
-                ui.GoBackPopup();
+                host.Do(ui.GoBackPopup);
             }
         host.Run(2);
         ui.GoToMenu(GameMenu.None);

@@ -142,7 +142,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _end.Token.ThrowIfCancellationRequested();
         try
         {
-            await Meet().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Patience[step] : Patience[step], _end.Token);
+            await Meet().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Patience[step] : Patience[step], GameClock.Instance, _end.Token);
         }
         finally
         {

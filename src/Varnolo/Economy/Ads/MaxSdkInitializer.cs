@@ -26,7 +26,7 @@ internal sealed partial class MaxSdkInitializer() : OnlineStart(Id, "max_sdk_ini
     {
         var playerId = await PlayerIds.Initialize();
         await Prompt.Initialize();
-        return await Network.Start(playerId).WaitAsync(Patience);
+        return await Network.Start(playerId).WaitAsync(Patience, GameClock.Instance);
     }
 
     protected override Task Prepare()
