@@ -55,7 +55,9 @@ public static class Replay
 
     private static ReplayResult Play(TestSequence visit, string data, (int Width, int Height) window)
     {
-        var others = CountWorking();
+        // The caller may sit on the pool himself. What others have begun there ends first, else nobody would see when the game works.
+        var others = Thread.CurrentThread.IsThreadPoolThread ? 1 : 0;
+        WaitForQuiet(others);
         using var host = new HeadlessHost(window.Width, window.Height, data);
         host.Stage.Scenes.Show("Game", Game.Build());
         host.Step();
