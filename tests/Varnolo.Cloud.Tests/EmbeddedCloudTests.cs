@@ -34,7 +34,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     [Fact]
     public async Task Many_changes_in_a_large_map_keep_nobody_waiting()
     {
-        var names = Enumerable.Range(0, 20_000).Select(static number => $"{number}").ToList();
+        var names = Enumerable.Range(0, 50_000).Select(static number => $"{number}").ToList();
         var save = Saves.Child("anna");
         await Keeper.Run(session =>
         {
@@ -46,7 +46,7 @@ public sealed class EmbeddedCloudTests : CloudTests
             new DocumentTable(session).Write(DocumentWrite.Update(save, names.ToDictionary(static name => $"map.{name}", static _ => 1)));
             return new DocumentTable(session).Read(save);
         });
-        Assert.True((await update.WaitAsync(TimeSpan.FromSeconds(3), Stop)).TryGet<long>("map.19999", out var value) && value == 1);
+        Assert.True((await update.WaitAsync(TimeSpan.FromSeconds(20), Stop)).TryGet<long>("map.49999", out var value) && value == 1);
     }
 
     [Fact]

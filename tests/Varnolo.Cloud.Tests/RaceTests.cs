@@ -106,7 +106,7 @@ public sealed class RaceTests : IDisposable
         {
             new Access(session, "Ada").ActAs("Cy");
             isWritten.TrySetResult();
-            return end.Wait(TimeSpan.FromSeconds(4));
+            return end.Wait(TimeSpan.FromSeconds(30));
         });
         await isWritten.Task;
         var failure = await Assert.ThrowsAsync<CloudException>(() => _processes[1].Run(static session =>
@@ -128,7 +128,7 @@ public sealed class RaceTests : IDisposable
         var first = Touch(0, () =>
         {
             isWritten.SetResult();
-            return end.Wait(TimeSpan.FromSeconds(4));
+            return end.Wait(TimeSpan.FromSeconds(30));
         });
         await isWritten.Task;
         var failure = await Assert.ThrowsAsync<CloudException>(() => Touch(1, static () => true));

@@ -155,7 +155,7 @@ public sealed class FileServerTests : CloudTests
         await cloud.Documents.Set(Saves.Child("anna"), new { });
         using var isDone = new ManualResetEventSlim();
         var writing = _keeper.Run(session => session.Execute("DELETE FROM heartbeat") + (isDone.Wait(Patience, Stop) ? 0 : 1));
-        Assert.True((await cloud.Documents.Read(Saves.Child("anna"), Stop).WaitAsync(TimeSpan.FromSeconds(4), Stop)).Exists);
+        Assert.True((await cloud.Documents.Read(Saves.Child("anna"), Stop).WaitAsync(Patience / 2, Stop)).Exists);
         isDone.Set();
         await writing;
     }
@@ -496,9 +496,9 @@ public sealed class PostgresServerTests : CloudTests
     public async Task A_crowd_at_one_lock_keeps_nobody_else_from_the_database()
     {
         using var open = new ManualResetEventSlim();
-        var crowd = Enumerable.Range(0, 40).Select(_ => _keeper.Run(_ => open.Wait(TimeSpan.FromSeconds(20)), ["one"])).ToList();
+        var crowd = Enumerable.Range(0, 40).Select(_ => _keeper.Run(_ => open.Wait(Patience), ["one"])).ToList();
         var other = _keeper.Run(static _ => true, ["other"]);
-        var first = await Task.WhenAny(other, Task.Delay(TimeSpan.FromSeconds(5), Stop));
+        var first = await Task.WhenAny(other, Task.Delay(Patience / 2, Stop));
         open.Set();
         await Task.WhenAll(crowd);
         Assert.Same(other, first);

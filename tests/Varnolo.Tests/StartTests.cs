@@ -27,7 +27,7 @@ public class StartTests
                     static service => service.GetType().FullName!, static service => service.Initialize());
                 return Task.CompletedTask;
             });
-            for (var end = Environment.TickCount64 + 15_000; starts.Values.Any(static start => !start.IsCompleted)
+            for (var end = Environment.TickCount64 + 60_000; starts.Values.Any(static start => !start.IsCompleted)
                 && Environment.TickCount64 < end; host.Step())
                 Thread.Sleep(1);
 

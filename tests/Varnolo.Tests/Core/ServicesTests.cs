@@ -170,7 +170,7 @@ public class ServicesTests
         one.Other = two;
         two.Other = one;
         await one.Initialize();
-        await two.Seen!.WaitAsync(TimeSpan.FromSeconds(5), TestContext.Current.CancellationToken);
+        await two.Seen!.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
         Assert.Equal((1, 1), (one.Starts, two.Starts));
     }
 

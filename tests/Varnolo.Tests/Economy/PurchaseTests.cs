@@ -287,9 +287,7 @@ public class PurchaseTests
         var log = run.Get<IPaymentsDataProvider>();
         var store = run.Get<IIAPService>();
         // A payment that the store knows nothing of may still come.
-        for (var end = Environment.TickCount64 + 5_000; Environment.TickCount64 < end
-            && (store.CompletedPurchases.Count > open || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
-            run.Host.Step();
+        run.Host.Await(() => store.CompletedPurchases.Count <= open && !log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore));
     }
 
     private static PurchaseResult BuyForMoney(GameRun run, params RewardItem[] rewards)

@@ -29,7 +29,7 @@ public sealed class BotTests : IDisposable
             registry.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
             registry.RegisterService<IAIService>(_bots);
         }, _world.Registry);
-        _bots.Initialize().Wait(TimeSpan.FromSeconds(5));
+        Assert.True(_bots.Initialize().Wait(TimeSpan.FromMinutes(1)));
         _table.Core.RegisterMoveSubmitter(_hand);
     }
 

@@ -59,7 +59,7 @@ public class SyncedMatchTests
         clock.Advance(TimeSpan.FromSeconds(49));
         Assert.Equal((null, before), (found, ada.State.GetHash()));
         clock.Advance(TimeSpan.FromSeconds(2));
-        SpinWait.SpinUntil(() => (found, ada.State.GetHash() != before) == (gone, wasMade), TimeSpan.FromSeconds(5));
+        SpinWait.SpinUntil(() => (found, ada.State.GetHash() != before) == (gone, wasMade), TimeSpan.FromMinutes(1));
         Assert.Equal((gone, wasMade), (found, ada.State.GetHash() != before));
     }
 

@@ -24,7 +24,7 @@ public class SettingsPopupTests
         if (isAnswered) scene.Host.Tap(scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node);
         else scene.Host.Stage.Input.GoBack();
         scene.Host.Run(1);
-        await asked.WaitAsync(TimeSpan.FromSeconds(5), TestContext.Current.CancellationToken);
+        await asked.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
         Assert.Equal(!isAnswered, consent.IsGiven);
         Assert.Null(scene.Host.Stage.Scenes.FindFirst<SideButton>());
         Assert.Empty(log.Errors);

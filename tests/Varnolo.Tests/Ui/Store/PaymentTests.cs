@@ -35,21 +35,15 @@ public class PaymentTests
                 new RewardItem(RewardItemType.Gem, WalletConst.GemID, 100));
         });
         Stagenode? sheet = null;
-        Wait(() => (sheet = game.Host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog")) != null);
+        game.Await(() => (sheet = game.Host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog")) != null);
         Assert.Equal(PopupMenu.PaymentPending, ui.CurrentPopup);
 
         game.Host.Run(1f);
         game.Host.Tap(sheet!.AllBelow<Widget>().First(widget => widget.GetType() == button).Node);
-        Wait(() => sold!.IsCompleted);
+        game.Await(() => sold!.IsCompleted);
         Assert.Equal((isBought, isBought ? 100 : 0), ((await sold!).IsComplete, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
         game.Host.Run(2f);
         Assert.Equal(popupAfterwards, ui.CurrentPopup);
-
-        void Wait(Func<bool> condition)
-        {
-            for (var end = Environment.TickCount64 + 30_000; !condition() && Environment.TickCount64 < end; Thread.Sleep(1)) game.Host.Step();
-            Assert.True(condition());
-        }
     }
 
     /// <summary>The store's notice covers the offer just then.</summary>
