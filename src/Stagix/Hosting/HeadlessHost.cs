@@ -140,15 +140,15 @@ public sealed class HeadlessHost : IDisposable
         data.SaveTo(file);
     }
 
-    private bool Holds(Func<bool> condition)
-    {
-        using var context = Stage.MainThread.Enter();
-        return condition();
-    }
-
     public void Dispose()
     {
         Stage.Dispose();
         _renderer.Dispose();
+    }
+
+    private bool Holds(Func<bool> condition)
+    {
+        using var context = Stage.MainThread.Enter();
+        return condition();
     }
 }
