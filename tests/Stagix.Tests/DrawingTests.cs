@@ -221,6 +221,28 @@ public class DrawingTests
     }
 
     [Fact]
+    public void A_picture_that_was_taken_of_a_window_stays_when_the_window_changes()
+    {
+        using var host = new HeadlessHost();
+        var wall = new Picture(Plain) { Color = Color.Hex(0xFF0000) };
+        host.Stage.Scenes.Show("Test", new Stagenode("Wall") { wall }.Fill());
+        using var surface = SKSurface.Create(new SKImageInfo(540, 960));
+        using var renderer = new Renderer();
+        using var red = Take();
+        wall.Color = Color.Hex(0x0000FF);
+        using var blue = Take();
+        Assert.Equal([SKColors.Red, SKColors.Blue], new[] { red, blue }.Select(static taken => taken.PeekPixels().GetPixelColor(270, 480)));
+
+        SKImage Take()
+        {
+            host.Step();
+            host.Stage.Draw();
+            renderer.Render(surface, host.Stage.Drawing);
+            return surface.Snapshot();
+        }
+    }
+
+    [Fact]
     public void A_resized_window_is_as_sharp_as_a_new_one_once_it_rests()
     {
         using var host = new HeadlessHost();

@@ -22,16 +22,15 @@ public sealed class Renderer : IDisposable
     private readonly Dictionary<uint, SKColorFilter> _filters = [];
     private readonly StillGround _ground = new();
     private readonly TintedCopies _tinted = new();
+    private readonly Bands _bands = new();
     private readonly HashSet<Painting> _failed = [];
     private bool _isByHand;
 
     /// <summary>Answers what has changed on the surface.</summary>
     public SKRectI Render(SKSurface surface, DrawList list)
     {
-        var canvas = surface.Canvas;
         var ops = list.Ops;
         var clip = -1;
-        var whole = canvas.Save();
         var damage = list.TakeDamage(surface);
         var lowest = FindLowest(list);
 
@@ -43,6 +42,10 @@ public sealed class Renderer : IDisposable
         _tinted.BeginFrame();
 
         var isPart = _isByHand && !damage.IsWhole && _ground.CountToKeep == 0;
+        var changed = isPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
+        var pixels = damage.Share * list.PixelWidth * list.PixelHeight;
+        var canvas = _bands.Begin(surface, changed, pixels);
+        var whole = canvas.Save();
         if (isPart) damage.Clip(canvas);
         var unclipped = canvas.Save();
         if (_ground.Count > lowest) _ground.Show(canvas);
@@ -50,7 +53,15 @@ public sealed class Renderer : IDisposable
 
         for (var i = Math.Max(_ground.Count, lowest); i < ops.Length; i++)
         {
-            if (i == _ground.CountToKeep && i > lowest) _ground.Keep(surface);
+            if (i == _ground.CountToKeep && i > lowest)
+            {
+                canvas.RestoreToCount(unclipped);
+                _bands.End();
+                _ground.Keep(surface);
+                canvas = _bands.Begin(surface, changed, pixels);
+                unclipped = canvas.Save();
+                clip = -1;
+            }
             ref readonly var op = ref ops[i];
             if (isPart && !op.IsBoundless && !damage.Touches(op.Bounds)) continue;
             if (op.Clip != clip)
@@ -64,7 +75,7 @@ public sealed class Renderer : IDisposable
         }
         canvas.RestoreToCount(whole);
         canvas.ResetMatrix();
-        var changed = isPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
+        _bands.End();
         damage.Clear();
         return changed;
     }
@@ -74,6 +85,7 @@ public sealed class Renderer : IDisposable
         _paint.Dispose();
         _ground.Dispose();
         _tinted.Dispose();
+        _bands.Dispose();
         foreach (var filter in _filters.Values) filter.Dispose();
     }
 

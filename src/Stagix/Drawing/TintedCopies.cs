@@ -18,15 +18,29 @@ internal sealed unsafe class TintedCopies : IDisposable
         public int FirstFrame, LastFrame;
     }
 
+    /// <summary>Memory for a copy that nobody needs after the frame.</summary>
+    private sealed class Room
+    {
+        public SKImage? Image;
+        public void* Pixels;
+        public nuint Bytes;
+
+        public void Free()
+        {
+            Image?.Dispose();
+            NativeMemory.Free(Pixels);
+        }
+    }
+
     private readonly Dictionary<(SKImage Image, uint Tint), Copy> _copies = [];
-    private SKImage? _passing;
-    private void* _room;
-    private nuint _roomBytes;
-    private int _frame;
+    private readonly List<Room> _rooms = [];
+    private int _frame, _taken;
 
     public void BeginFrame()
     {
+        _taken = 0;
         if (++_frame % FramesToForget != 0) return;
+        FreeRooms();
         foreach (var (key, copy) in _copies)
         {
             if (_frame - copy.LastFrame < FramesToForget) continue;
@@ -35,7 +49,7 @@ internal sealed unsafe class TintedCopies : IDisposable
         }
     }
 
-    /// <summary>The picture in its colour, until the next one is asked for; null if its pixels cannot be read.</summary>
+    /// <summary>The picture in its colour, until the next frame begins; null if its pixels cannot be read.</summary>
     public SKImage? Find(SKImage image, SKColor tint)
     {
         if (!_copies.TryGetValue((image, (uint)tint), out var copy)) _copies[(image, (uint)tint)] = copy = new() { FirstFrame = _frame };
@@ -51,24 +65,28 @@ internal sealed unsafe class TintedCopies : IDisposable
     {
         foreach (var copy in _copies.Values) copy.Image?.Dispose();
         _copies.Clear();
-        _passing?.Dispose();
-        _passing = null;
-        NativeMemory.Free(_room);
-        _room = null;
-        _roomBytes = 0;
+        FreeRooms();
+    }
+
+    private void FreeRooms()
+    {
+        foreach (var room in _rooms) room.Free();
+        _rooms.Clear();
     }
 
     private SKImage PaintPassing(SKPixmap pixels, SKColor tint)
     {
-        _passing?.Dispose();
+        if (_taken == _rooms.Count) _rooms.Add(new());
+        var room = _rooms[_taken++];
+        room.Image?.Dispose();
         var bytes = (nuint)pixels.Info.BytesSize64;
-        if (bytes > _roomBytes)
+        if (bytes > room.Bytes)
         {
-            NativeMemory.Free(_room);
-            _room = NativeMemory.Alloc(_roomBytes = bytes);
+            NativeMemory.Free(room.Pixels);
+            room.Pixels = NativeMemory.Alloc(room.Bytes = bytes);
         }
-        Colour(pixels, tint, new(_room, (int)bytes));
-        return _passing = SKImage.FromPixels(pixels.Info, (nint)_room, pixels.Info.RowBytes);
+        Colour(pixels, tint, new(room.Pixels, (int)bytes));
+        return room.Image = SKImage.FromPixels(pixels.Info, (nint)room.Pixels, pixels.Info.RowBytes);
     }
 
     private static SKImage Paint(SKPixmap pixels, SKColor tint)

@@ -1,0 +1,99 @@
+using SkiaSharp;
+
+namespace Stagix;
+
+/// <summary>
+/// Lets several processors paint one picture, each in bands of its own. The thread that asks for it takes every band that nobody
+/// else has begun, so where all others are busy it paints alone.
+/// </summary>
+internal sealed class Bands : IDisposable
+{
+    private const int BandHeight = 96, MostHelpers = 3;
+
+    /// <summary>For fewer pixels, calling for help takes as long as it saves.</summary>
+    private const float WorthwhilePixels = 200_000;
+
+    private static readonly int Helpers = Math.Min(MostHelpers, Environment.ProcessorCount - 1);
+
+    /// <summary>One picture, for all who paint it.</summary>
+    private sealed class Work(SKSurface[] painters, SKPicture picture, SKRectI area) : IThreadPoolWorkItem
+    {
+        private readonly int _count = (area.Height + BandHeight - 1) / BandHeight;
+        private int _painters, _begun, _done;
+
+        public bool IsDone => Volatile.Read(ref _done) == _count;
+
+        public void Execute()
+        {
+            SKCanvas? canvas = null;
+            // Who comes too late finds nothing to do, and touches nothing.
+            while (Interlocked.Increment(ref _begun) is var band && band <= _count)
+            {
+                canvas ??= painters[Interlocked.Increment(ref _painters) - 1].Canvas;
+                var top = area.Top + (band - 1) * BandHeight;
+                canvas.Save();
+                canvas.ClipRect(new(area.Left, top, area.Right, Math.Min(area.Bottom, top + BandHeight)));
+                canvas.DrawPicture(picture);
+                canvas.Restore();
+                Interlocked.Increment(ref _done);
+            }
+        }
+    }
+
+    private readonly SKPictureRecorder _recorder = new();
+
+    /// <summary>It leaves every colour as it is.</summary>
+    private readonly SKPaint _nothing = new() { Color = SKColors.White, BlendMode = SKBlendMode.Modulate };
+
+    // All on the same pixels: those of the surface that is painted.
+    private readonly SKSurface[] _painters = new SKSurface[Helpers + 1];
+    private SKSurface? _surface;
+    private SKImageInfo _info;
+    private nint _pixels;
+    private SKRectI _area;
+
+    /// <summary>Begins to paint an area of a surface. It can be seen there after the <see cref="End"/>.</summary>
+    /// <param name="pixels">How many of them are to be painted.</param>
+    public SKCanvas Begin(SKSurface surface, SKRectI area, float pixels)
+    {
+        var isWorthwhile = Helpers > 0 && surface.Context == null && pixels >= WorthwhilePixels;
+        _surface = isWorthwhile ? surface : null;
+        _area = area;
+        return isWorthwhile ? _recorder.BeginRecording(area) : surface.Canvas;
+    }
+
+    public void End()
+    {
+        if (_surface == null) return;
+        using var picture = _recorder.EndRecording();
+        // The surface must know that it changes, else somebody's snapshot of it would change, too.
+        _surface.Canvas.DrawPoint(0, 0, _nothing);
+        FindPixels(_surface);
+        var work = new Work(_painters, picture, _area);
+        for (var i = 0; i < Helpers; i++) ThreadPool.UnsafeQueueUserWorkItem(work, preferLocal: false);
+        work.Execute();
+        // What is left takes less than a millisecond.
+        var wait = new SpinWait();
+        while (!work.IsDone) wait.SpinOnce(sleep1Threshold: -1);
+    }
+
+    public void Dispose()
+    {
+        foreach (var painter in _painters) painter?.Dispose();
+        _recorder.Dispose();
+        _nothing.Dispose();
+    }
+
+    private void FindPixels(SKSurface surface)
+    {
+        using var pixels = surface.PeekPixels();
+        if (pixels.Info == _info && pixels.GetPixels() == _pixels) return;
+        _info = pixels.Info;
+        _pixels = pixels.GetPixels();
+        for (var i = 0; i < _painters.Length; i++)
+        {
+            _painters[i]?.Dispose();
+            _painters[i] = SKSurface.Create(_info, _pixels, pixels.RowBytes);
+        }
+    }
+}
