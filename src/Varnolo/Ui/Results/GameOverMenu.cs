@@ -17,7 +17,8 @@ namespace Varnolo.Ui.Results;
 internal sealed partial class GameOverMenu : View, IView<GameMenu>
 {
     private readonly ResultsView[] _views;
-    private readonly Picture _land = new();
+    private readonly Stagenode _evening = BuildEvening();
+    private readonly Picture _land = new() { CatchesInput = true };
     private ResultsView? _currentView;
 
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -34,7 +35,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         _views = views;
         Content = new Stagenode("Results")
         {
-            BuildEvening(),
+            _evening,
             // Behind a match it is dim already: half of the shade makes it night.
             new Stagenode("Land") { new FillsWindow(), _land, new Picture(SlabArt.Shade) { Color = new(1, 1, 1, .5f) } },
             _views.Select(static view => (Stagenode)view),
@@ -135,6 +136,8 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     {
         _land.Sprite = level > 0 ? Landscape.OfLevel(level).Calm : null;
         _land.Node.Active = _land.Sprite != null;
+        // Where nobody sees it, it would still be painted in each frame in which the results come and go.
+        _evening.Active = !_land.Node.Active;
     }
 
     private (ResultsData, GameType) ReadMatch()
