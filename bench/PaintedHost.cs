@@ -41,7 +41,7 @@ sealed class PaintedHost : IDisposable
     /// <summary>How many frames had something new to show.</summary>
     public int Drawn { get; private set; }
 
-    /// <summary>Answers the milliseconds of update, layout and painting together.</summary>
+    /// <summary>Answers the milliseconds that this thread spends on update, layout and painting, in which others help it.</summary>
     /// <param name="isRealTime">Whether it lasts as long as a player's, so that other threads get on as far.</param>
     public double Frame(bool isRealTime = true)
     {
