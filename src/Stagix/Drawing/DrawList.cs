@@ -29,6 +29,9 @@ public sealed class DrawList
     /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _state.Density;
 
+    /// <summary>Whether a painting needs what is painted below it, so that it has to lie there by then.</summary>
+    internal bool LooksBelow { get; private set; }
+
     internal int PixelWidth => _view.PixelWidth;
     internal int PixelHeight => _view.PixelHeight;
 
@@ -74,6 +77,13 @@ public sealed class DrawList
     public void Paint(Painting painting, int version, Color tint, SKRect area = default) =>
         Add(new() { Painting = painting, Version = version, Tint = tint, Target = area });
 
+    /// <summary>Runs a painting that needs what lies below it: it finds that on the surface of its canvas.</summary>
+    public void PaintOver(Painting painting, int version, Color tint, SKRect area)
+    {
+        LooksBelow = true;
+        Paint(painting, version, tint, area);
+    }
+
     internal void Begin(Viewport view)
     {
         _view = view;
@@ -83,6 +93,7 @@ public sealed class DrawList
         _count = 0;
         _clips.Clear();
         _hasLayers = false;
+        LooksBelow = false;
     }
 
     internal void Visit(List<Stagenode> roots)

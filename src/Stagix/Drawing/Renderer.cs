@@ -43,7 +43,7 @@ public sealed class Renderer : IDisposable
 
         var isPart = _isByHand && !damage.IsWhole && _ground.CountToKeep == 0;
         var changed = isPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
-        var pixels = damage.Share * list.PixelWidth * list.PixelHeight;
+        var pixels = list.LooksBelow ? 0 : damage.Share * list.PixelWidth * list.PixelHeight;
         var canvas = _bands.Begin(surface, changed, pixels);
         var whole = canvas.Save();
         if (isPart) damage.Clip(canvas);
