@@ -71,7 +71,8 @@ internal sealed class FlowTrial : ILastChance
         _isTired = random.Next(6) == 0;
         Show.Random = random;
         foreach (var player in Flow.Players) player.Hand = new Hand([.. PowerupRule.All.Where(_ => random.Next(2) == 0).Select(static rule => rule.Id)]);
-        int[] Pits() => [.. Enumerable.Range(0, 6).Select(_ => timePerTurn > 0 ? 9 : random.Next(random.Next(4) == 0 ? 2 : 6))];
+        // With more stones, a lead could end the game before its turns have run out; with fewer, an empty side.
+        int[] Pits() => [.. Enumerable.Range(0, 6).Select(_ => timePerTurn > 0 ? 5 : random.Next(random.Next(4) == 0 ? 2 : 6))];
         Flow.Begin(new()
         {
             Match = new()

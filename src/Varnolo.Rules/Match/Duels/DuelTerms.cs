@@ -26,7 +26,10 @@ public sealed record DuelTerms
     /// <summary>The same for duels on the older board, all of whose rules lie below 0.</summary>
     public const int OlderBoardRules = -1;
 
-    /// <summary>What duels go by where nothing else is settled.</summary>
+    /// <summary>
+    /// What duels go by where nothing else is settled. On the older board a lead of 30 stones wins, too, which older games
+    /// don't know: whoever raises the target beyond it must lower <see cref="OlderBoardRules"/>.
+    /// </summary>
     public const int UsualTargetScore = 25, UsualTurnSeconds = 20;
 
     public required string MatchId { get; init; }

@@ -13,14 +13,17 @@ public enum VictoryType
 /// <param name="Winner">The side that has won; null for a tie.</param>
 public readonly record struct BoardVerdict(int? Winner, VictoryType Type)
 {
+    /// <summary>Whoever has so many stones more than the other has won, however far the target is.</summary>
+    public const int WinningLead = 30;
+
     public bool IsTie => Winner == null;
 
     /// <param name="target">The stones in a store that win; 0 is no target.</param>
     /// <param name="difference">The lead that wins; 0 is none.</param>
-    public static BoardVerdict? Judge(BoardState state, int target, int difference = 0) =>
+    public static BoardVerdict? Judge(BoardState state, int target, int difference = WinningLead) =>
         Judge(state.ToCounts(), target, difference);
 
-    internal static BoardVerdict? Judge(int[] stones, int target, int difference = 0)
+    internal static BoardVerdict? Judge(int[] stones, int target, int difference = WinningLead)
     {
         var one = stones[BoardRing.StoreOf(0)];
         var two = stones[BoardRing.StoreOf(1)];

@@ -1,6 +1,7 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 
@@ -42,8 +43,9 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var least = Math.Min(own.Score, theirs.Score);
         var story = game.IsTimedOut ? isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate
             : game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
-            : game.Target == 0 || most < game.Target ? Phrases.ScoreSideEmpty(most, least)
-            : TellFirst(own.Score > theirs.Score, name, game.Target);
+            : game.Target > 0 && most >= game.Target ? TellFirst(own.Score > theirs.Score, name, game.Target)
+            : most - least >= BoardVerdict.WinningLead ? TellLead(own.Score - theirs.Score, name)
+            : Phrases.ScoreSideEmpty(most, least);
         var hasLeft = game is { IsForfeited: true, IsTimedOut: false } && isWon;
         return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 }
             ? new(own.RoundsWon, theirs.RoundsWon, name, story) { HasOpponentLeft = hasLeft }

@@ -96,6 +96,13 @@ public class BoardRulesTests
         Assert.Null(BoardVerdict.Judge(Lay("1 0 0 0 0 0|9|1 0 0 0 0 0|3", "A"), 0));
     }
 
+    [Theory]
+    [InlineData(32, null)]
+    [InlineData(33, VictoryType.Difference)]
+    [InlineData(45, VictoryType.TargetReached)]
+    public void A_lead_of_thirty_stones_wins_before_the_target_is_reached(int store, VictoryType? type) =>
+        Assert.Equal(type, BoardVerdict.Judge(Lay($"1 0 0 0 0 0|{store}|1 0 0 0 0 0|3", "A"), 45)?.Type);
+
     private static BoardState Lay(string board, string player)
     {
         var parts = board.Split('|');

@@ -1,6 +1,9 @@
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Games;
 using Varnolo.Online.Referee;
+using Varnolo.Players.Profiles;
+using Varnolo.Tests.LegacyBoard;
 using Varnolo.Tests.Match;
 using MatchScore = Varnolo.Ui.Results.MatchScore;
 
@@ -19,6 +22,20 @@ public class MatchScoreTests
         Assert.True(table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 5)));
         table.Settle();
         Assert.Equal(story, $"{MatchScore.Of(table.Core.LastGameMatchData).Story}");
+    }
+
+    [Theory]
+    [InlineData(55, "You were first to 55")]
+    [InlineData(38, "You led by 30")]
+    [InlineData(37, "A side ran empty: 37 beats 8")]
+    public void The_end_on_the_older_board_is_told_as_well(int own, string story)
+    {
+        var game = new GameResults
+        {
+            Parameters = new() { OpponentName = "Moss" }, Target = 55,
+            Winner = new(new Somebody("me"), 0, 0, own, 0, Rank.None), Losers = [new(new Somebody("bot"), 0, 0, 8, 0, Rank.None)],
+        };
+        Assert.Equal(story, MatchScore.Of(game).Story?.ToEnglish());
     }
 
     [Theory]
