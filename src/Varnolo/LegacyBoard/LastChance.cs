@@ -12,8 +12,6 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
 {
     private const int StonesForASide = 6;
 
-    private static readonly KeepPlayingModifier Increments = new();
-
     private BoardFlow? _board;
     private int[] _added = [];
 
@@ -47,7 +45,9 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
         var added = BoardStateBuilder.GetAddedSlotCounts(
             [.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => board[slot])], new CustomBoardLayout(Deal(offer.StonesToAdd)));
         _added = [.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => added[slot])];
-        return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, Target + Increments.GetTargetIncrement(Attempt)), _added.Sum());
+        // An offer without a target leaves the one that there is.
+        var newTarget = offer.NewVictoryAmount > 0 ? offer.NewVictoryAmount : Target;
+        return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, newTarget), _added.Sum());
     }
 
     public void Answer(KeepPlayingOffer offer, bool goesOn)

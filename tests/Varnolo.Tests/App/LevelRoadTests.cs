@@ -3,6 +3,7 @@ using Varnolo.App;
 using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
 using Varnolo.LegacyBoard;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
@@ -148,14 +149,14 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
                 flow.SubmitMove(new(Player.PlayerId, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
             return offers.Offer != null;
         }, withinSeconds: 600);
-        var target = flow.Target;
         var before = flow.State.ToCounts();
         _host.Run(offers.BuyKeepPlaying);
         // Of the 20 stones, each side gets at least 6.
         var gained = flow.State.ToCounts().Zip(before, static (now, before) => now - before).ToArray();
         Assert.Equal((20, true, true), (gained.Sum(), gained[..6].Sum() >= 6, gained[7..13].Sum() >= 6));
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
-        Assert.Equal((target + 10, 1, true), (flow.Target, flow.Continues, games.IsInGame));
+        var target = Get<ISagaEndGameOfferConfigProvider>().GetEndGameOffer(0)!.NewVictoryAmount;
+        Assert.Equal((target, 1, true), (flow.Target, flow.Continues, games.IsInGame));
         games.CurrentGameMode!.QuitGame();
         Assert.False(Assert.Single(_outcomes).IsWon);
         _host.Run(2);
