@@ -35,6 +35,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         var show = new BoardShow(pool, announcer);
         var board = new Board(show);
         board.Flow.Encouragements.OnAnnounce += show.Say;
+        announcer.OnAnnounce += announcement => board.Flow.Points.Add(announcement.Points);
         show.OnTimeOut += () => announcer.Say(Phrases.BoardTimeOut);
         _ = new BoardNoises(show, pool);
         var hud = new BoardHud(board, announcer, pool);

@@ -53,6 +53,22 @@ public class BoardFlowTests
     }
 
     [Fact]
+    public void Praise_tells_how_much_there_was_of_it_and_is_worth_more_for_more()
+    {
+        var heard = new List<(string, int)>();
+        var encouragements = new Encouragements();
+        encouragements.OnAnnounce += praise => heard.Add((praise.Words.ToEnglish(), praise.Points));
+        encouragements.BeginTurn(isPlayer: true, store: 4);
+        // Thirteen stones go once around the board.
+        encouragements.Tell([new(BoardStepKind.Sow, default, [.. Enumerable.Range(1, 13).Select(static slot => new Transfer(0, slot % 13, 1))])]);
+        encouragements.BeginTurn(isPlayer: false, store: 16);
+        // Two stones are nothing to speak of.
+        encouragements.BeginTurn(isPlayer: true, store: 16);
+        encouragements.BeginTurn(isPlayer: false, store: 18);
+        Assert.Equal([("ROUND TRIP!  x 1", 3), ("GREAT HAUL!  x 12", 5)], heard);
+    }
+
+    [Fact]
     public void A_stone_adds_its_share_until_the_game_is_over()
     {
         var gems = new Currency("jewel", "Gem");

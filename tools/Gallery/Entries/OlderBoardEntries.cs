@@ -34,6 +34,7 @@ static class OlderBoardEntries
         new("older-lesson-perk-pit", "and where it works best", GameEntries.BuildGame, 1.5f) { Play = static host => { Teach(host, 12); TakeBoost(host); } },
         new("older-lesson-boss", "a boss strikes for the first time", GameEntries.BuildGame, .6f) { Play = WatchBoss },
         new("older-loss", "time stands still, and pale stones show what is about to happen", GameEntries.BuildGame, 2.3f) { Play = Lose },
+        new("older-praise", "praise that counts, and the points for it", GameEntries.BuildGame, .5f) { Play = Praise },
         new("older-keep-playing", "then comes the last chance", GameEntries.BuildGame, 4) { Play = Lose },
         new("older-go-on-film", "the player goes on after all", GameEntries.BuildGame) { Play = GoOn },
         new("older-boost-film", "a boost is used", GameEntries.BuildGame) { Play = static host => { Boost(host); host.Run(.5f); host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Show.Skin.GetSlotAgent(9).Node); } },
@@ -168,6 +169,19 @@ static class OlderBoardEntries
         Lay(flow, 4, 1, 2, 3, 0, 1, 9, 3, 7, 1, 4, 6, 2, 8);
         host.RunUntil(() => flow.IsTurn);
         flow.SubmitMove(new(flow.Players[0].Id, 0));
+    }
+
+    /// <summary>Sows a pit around the whole board, and comes home with a lot.</summary>
+    private static void Praise(HeadlessHost host)
+    {
+        Play(host, 12);
+        var board = host.Stage.Scenes.FindFirst<Board>()!;
+        var praised = false;
+        board.Flow.Encouragements.OnAnnounce += praise => praised |= praise.Points > 0;
+        Lay(board.Flow, 13, 0, 2, 3, 1, 1, 2, 3, 2, 1, 4, 6, 2, 3);
+        host.RunUntil(() => board.Flow.IsTurn);
+        board.Flow.SubmitMove(new(board.Flow.Players[0].Id, 0));
+        host.RunUntil(() => praised && board.Flow.IsTurn);
     }
 
     /// <summary>Puts these stones in place of all others.</summary>

@@ -23,10 +23,14 @@ internal static class BannerMolds
     private static AnnouncementView BuildBanner(
         AnnouncementType type, CombinedText text, Sprite look, Clip motion, float height, (float Player, float Opponent)? heights = null)
     {
-        var label = new Label(text, Type.Title) { Fit = TextFit.Shrink };
+        var label = new Label(text, Type.Title) { Fit = TextFit.WrapAndShrink };
         var ribbon = new Picture(look);
         var player = new ClipPlayer(motion);
-        var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, ribbon, label };
+        var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130))
+        {
+            new Group(), player, ribbon,
+            new Stagenode("Words", Rect.Around(0, 0, 512, 130)) { label },
+        };
         var view = new AnnouncementView
         {
             AnnouncementType = type,

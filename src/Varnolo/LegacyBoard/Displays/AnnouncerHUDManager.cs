@@ -5,7 +5,8 @@ using Varnolo.Boards.Announcements;
 namespace Varnolo.LegacyBoard.Displays;
 
 /// <summary>Something short to say, and the banner that says it.</summary>
-internal readonly record struct Announcement(AnnouncementView Display, Action Show);
+/// <param name="Points">What the player earns by it.</param>
+internal readonly record struct Announcement(AnnouncementView Display, Action Show, int Points = 0);
 
 /// <summary>Lets the banners of the older board follow one another: each waits until the one before has gone.</summary>
 internal sealed class AnnouncerHUDManager : Stagelet
@@ -18,6 +19,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
     ];
     private AnnouncementView? _current;
 
+    /// <summary>Told when a banner comes up, not when it begins to wait.</summary>
     public event Action<Announcement>? OnAnnounce;
 
     /// <summary>A lesson speaks where praise hangs otherwise.</summary>
@@ -31,14 +33,14 @@ internal sealed class AnnouncerHUDManager : Stagelet
     public void Announce(Announcement announcement) => _waiting.Enqueue(announcement);
 
     /// <summary>Praise, or what else is said in two words.</summary>
-    public void Say(CombinedText words)
+    public void Say(CombinedText words, int points = 0)
     {
         var banner = Find<AnnouncementView>(AnnouncementType.ExtraMove);
         Announce(new(banner, () =>
         {
             banner.Node.AnchoredPosition = new(0, HasActiveTutorial() ? banner.Heights!.Value.Opponent : banner.Heights!.Value.Player);
             banner.Say(words);
-        }));
+        }, points));
     }
 
     /// <param name="isOpponents">Who has earned it.</param>

@@ -42,7 +42,10 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
 
     protected override void Update()
     {
-        if (_place.Active) _bar.UpdateController();
+        if (!_place.Active) return;
+        // Praise is worth something, too, and comes up while the next one thinks.
+        if (_board.Flow.IsTurn && _board.Flow.Points.Total != _bar.Points) UpdateDisplay();
+        _bar.UpdateController();
     }
 
     private void Begin(GameParameters parameters)

@@ -7,10 +7,14 @@ namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
 /// What the player's moves are worth, and the stars behind it. Stones that come home count for nothing here, so each
-/// threshold lies lower by those that the target asks for.
+/// threshold lies lower by those that the target asks for. Praise counts here alone, so it lies higher by what that usually
+/// brings.
 /// </summary>
 internal sealed class PointRank
 {
+    /// <summary>So many points it brings in a won level, to good players and to others.</summary>
+    private const int UsualPraise = 5;
+
     private ScoringPoints _points;
 
     public int Total { get; private set; }
@@ -39,7 +43,7 @@ internal sealed class PointRank
         var collected = _points.StoneCollectedPoints * Math.Max(0, target - store);
         Thresholds = level == null
             ? []
-            : level.StarThresholds.ConvertAll(threshold => threshold with { PointsRequired = Math.Max(0, threshold.PointsRequired - collected) });
+            : level.StarThresholds.ConvertAll(threshold => threshold with { PointsRequired = Math.Max(0, threshold.PointsRequired - collected + UsualPraise) });
     }
 
     public void Count(IEnumerable<BoardStep> steps) => Add(steps.Sum(step => step.Kind switch

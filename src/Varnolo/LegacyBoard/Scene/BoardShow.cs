@@ -129,7 +129,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     public void GoOn() => EndGame.GoOn();
 
     /// <summary>Says something when all has been shown that was done before.</summary>
-    public void Say(CombinedText words) => _steps.Enqueue((() => announcer.Say(words), null));
+    public void Say(Praise praise) => _steps.Enqueue((() => announcer.Say(praise.Words, praise.Points), null));
 
     public void SetTarget(int target)
     {
