@@ -37,6 +37,8 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         board.Flow.Encouragements.OnAnnounce += show.Say;
         announcer.OnAnnounce += announcement => board.Flow.Points.Add(announcement.Points);
         show.OnTimeOut += () => announcer.Say(Phrases.BoardTimeOut);
+        var wave = new Distortion();
+        show.EndGame.OnStandstill += wave.Play;
         _ = new BoardNoises(show, pool);
         var hud = new BoardHud(board, announcer, pool);
         var table = new Stagenode("Table")
@@ -50,6 +52,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
                 new Stagenode("Stones") { pool },
                 new Stagenode("Effects") { new BoardEffects(show, pool, shaker) },
             },
+            new Stagenode("Wave") { wave },
             new EndGameVisualsDisplay(show).Build(),
             hud.Displays,
             announcer.Build(),

@@ -34,6 +34,7 @@ static class OlderBoardEntries
         new("older-lesson-perk-pit", "and where it works best", GameEntries.BuildGame, 1.5f) { Play = static host => { Teach(host, 12); TakeBoost(host); } },
         new("older-lesson-boss", "a boss strikes for the first time", GameEntries.BuildGame, .6f) { Play = WatchBoss },
         new("older-loss", "time stands still, and pale stones show what is about to happen", GameEntries.BuildGame, 2.3f) { Play = Lose },
+        new("older-loss-film", "where the stones stop, a wave runs outward", GameEntries.BuildGame, 1.3f) { Play = Lose },
         new("older-praise", "praise that counts, and the points for it", GameEntries.BuildGame, .5f) { Play = Praise },
         new("older-keep-playing", "then comes the last chance", GameEntries.BuildGame, 4) { Play = Lose },
         new("older-go-on-film", "the player goes on after all", GameEntries.BuildGame) { Play = GoOn },

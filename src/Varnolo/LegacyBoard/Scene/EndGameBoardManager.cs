@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Boards;
 using Varnolo.Boards.Stones;
@@ -19,6 +20,9 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
 
     /// <summary>Time stands still, or goes on.</summary>
     public event Action<bool>? OnFrozen;
+
+    /// <summary>Told in the middle of which place the stones stand in the air.</summary>
+    public event Action<Vector2>? OnStandstill;
 
     public Stagenode Ghosts => _ghosts.Node;
 
@@ -66,6 +70,7 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
         var ways = growing.Length == 0 ? [] : pool.ActiveAgents.Where(static agent => agent.HasAction)
             .Select((agent, i) => (agent.Position, skin.GetSlotPosition(growing[i % growing.Length])))
             .ToArray();
+        if (ways.Length > 0) OnStandstill?.Invoke(ways.Aggregate(Vector2.Zero, static (sum, way) => sum + way.Position) / ways.Length);
         _ghosts.ReplicateGhost(ways).Then(() =>
         {
             // The player may have left by now.

@@ -1,0 +1,83 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.LegacyBoard.Scene;
+
+/// <summary>Lets a wave run outward from one place. It bends whatever is painted below it, as water does.</summary>
+internal sealed class Distortion : Graphic
+{
+    /// <summary>Where the processor paints, each pixel counts: from some 340 on, a frame would take too long.</summary>
+    private const float Reach = 280;
+
+    private const float Seconds = .7f;
+
+    /// <summary>How broad the wave is, compared to its radius, and how far it bends the picture, compared to its breadth.</summary>
+    private const float Breadth = .5f, Depth = .24f;
+
+    private const int Rings = 6, Corners = 32;
+
+    private static readonly ushort[] Triangles = [.. Enumerable.Range(0, (Rings - 1) * Corners).SelectMany(static corner =>
+    {
+        var next = corner / Corners * Corners + (corner + 1) % Corners;
+        return (ushort[])[(ushort)corner, (ushort)next, (ushort)(corner + Corners), (ushort)next, (ushort)(next + Corners), (ushort)(corner + Corners)];
+    })];
+
+    private readonly Painting _bend;
+    private readonly SKPoint[] _places = new SKPoint[Rings * Corners], _sources = new SKPoint[Rings * Corners];
+    private float _time = Seconds;
+
+    public Distortion() => _bend = Bend;
+
+    private float Radius => Reach * Curve.EaseOut.Evaluate(_time / Seconds);
+
+    private SKRect Area => new(-Radius, -Radius, Radius, Radius);
+
+    /// <param name="place">In scene units.</param>
+    public void Play(Vector2 place)
+    {
+        Node.AnchoredPosition = place * Canvas.PixelsPerUnit;
+        _time = 0;
+    }
+
+    protected override void Update() => _time = Math.Min(Seconds, _time + Stage.Clock.Delta);
+
+    protected override void OnDisable() => _time = Seconds;
+
+    // With a new version in each frame, all below it is painted anew: what is bent already would be bent once more.
+    protected override void Draw(DrawList list)
+    {
+        if (_time < Seconds) list.PaintOver(_bend, (int)Stage.Clock.Frame, Color, Area);
+    }
+
+    private void Bend(SKCanvas canvas, Color color)
+    {
+        var toScreen = canvas.TotalMatrix;
+        var seen = SKRectI.Intersect(SKRectI.Ceiling(toScreen.MapRect(Area), outwards: true), canvas.DeviceClipBounds);
+        if (seen.IsEmpty || canvas.Surface is not { } surface) return;
+        FindSources(color.A);
+        using var picture = surface.Snapshot(seen);
+        using var shader = picture.ToShader(
+            SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear),
+            toScreen.Invert().PreConcat(SKMatrix.CreateTranslation(seen.Left, seen.Top)));
+        using var paint = new SKPaint { Shader = shader };
+        canvas.DrawVertices(SKVertexMode.Triangles, _places, _sources, null, Triangles, paint);
+    }
+
+    /// <summary>Says which place of the picture each corner of the wave shows.</summary>
+    private void FindSources(float strength)
+    {
+        var breadth = Radius * Breadth;
+        var depth = breadth * Depth * strength * (1 - _time / Seconds);
+        for (var i = 0; i < _places.Length; i++)
+        {
+            var way = i / Corners / (Rings - 1f);
+            var radius = Radius - breadth * (1 - way);
+            var (sin, cos) = MathF.SinCos(i % Corners * MathF.Tau / Corners);
+            var source = radius - depth * MathF.Sin(way * MathF.PI);
+            _places[i] = new(cos * radius, sin * radius);
+            _sources[i] = new(cos * source, sin * source);
+        }
+    }
+}
