@@ -33,6 +33,7 @@ public class LanguageManagerTests
         _manager.SetLanguage(polish);
         Assert.Equal(("", "", "12.5%", "Mira", "Patrz"), (_one.Text, _two.Text, _number.Text, _kept.Text, _sign.Lines[0].Words));
         Assert.Equal((Large, Small, "pl"), (_one.Style, _number.Style, Translator.Locale.Code));
+        Assert.Equal(Middle, Translator.Translate(Small));
 
         _manager.SetLanguage(null);
         Assert.Equal(("Hello", "Look", Small, "en"), (_one.Text, _sign.Lines[0].Words, _one.Style, Translator.Locale.Code));

@@ -165,3 +165,12 @@ internal sealed class LanguageManager : Stagelet
 
     private void Write(PhraseSourcePath path, string phraseId) => _resetTranslations.Add((path.TargetObject, path.Write(Translate(phraseId))));
 }
+
+internal static class SceneFonts
+{
+    extension(Translator)
+    {
+        /// <summary>The look that texts of a look have in the language of their scene, where it has one of its own.</summary>
+        public static TextStyle Translate(TextStyle font) => Stage.Current.Scenes.FindFirst<LanguageManager>()?.Translate(font) ?? font;
+    }
+}

@@ -4,7 +4,7 @@ namespace Varnolo.Ui.Toolkit.Utilities;
 /// Lets one method stand in for another. A method that allows it asks first:
 /// <c>if (_intercept.IsIntercepted(slots)) return;</c>
 /// </summary>
-public sealed class Intercept
+internal sealed class Intercept
 {
     private readonly Delegate _interceptedMethod;
     private Delegate? _interceptorMethod;
@@ -68,4 +68,9 @@ public sealed class Intercept
     private static IEnumerable<Type> Parameters(Delegate method) => method.Method.GetParameters().Select(static parameter => parameter.ParameterType);
 
     private static string Name(Delegate method) => $"{(method.Target?.GetType() ?? method.Method.DeclaringType)?.Name}.{method.Method.Name}";
+}
+
+internal static class InterceptExtensions
+{
+    public static bool IsIntercepted(this Intercept? intercept, params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
 }
