@@ -25,9 +25,10 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial SaveStamps Stamps { get; }
 
+    /// <summary>The times of the states from which this machine goes on.</summary>
+    private readonly HashSet<DateTime> _known = [];
+
     private string _playerId = "";
-    private DateTime _newestKnown, _lastTried;
-    private DateTime? _spared;
 
     public SyncPoint LastSync { get; private set; }
 
@@ -49,13 +50,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return new NoState(SaveSource.Cloud, result.Error == FirestoreProvider.NotFound ? SourceCondition.Empty : SourceCondition.Unreadable);
     }
 
-    public void GoOnFrom(DateTime stamp)
-    {
-        if (stamp > _newestKnown) _newestKnown = stamp;
-        if (stamp == _spared) _spared = null;
-    }
-
-    public void Spare(DateTime stamp) => _spared = stamp;
+    public void GoOnFrom(DateTime stamp) => _known.Add(stamp);
 
     public Task Choose(DateTime? stamp) => Remember(LastSync with { Chosen = stamp });
 
@@ -79,6 +74,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         _playerId = await PlayerIds.Initialize();
         await Firestore.Initialize();
     }
+
+    /// <summary>However old it is, another state in the cloud may hold what this machine lacks.</summary>
+    private bool GoesOnFrom(DateTime cloud) => _known.Contains(cloud) || cloud == LastSync.Cloud && _known.Any(stamp => stamp >= LastSync.Local);
 
     /// <summary>Takes the record apart at once, so that later changes don't reach into this save.</summary>
     private Record? Convert(ICloudSave provider)
@@ -132,14 +130,14 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var there = (await Read()).State;
         if (there.Condition == SourceCondition.Unreadable) return records;
         if (there.Condition == SourceCondition.Empty) Stamps.IsProvisional = false;
-        // A write that was given up may have arrived after all.
-        if (there.Time == _spared || there.Time > _newestKnown && there.Time != _lastTried)
+        if (there.Condition == SourceCondition.Readable && !GoesOnFrom(there.Time))
         {
             Log.Warning($"[CloudFirestore] The cloud holds a save of {there.Time:yyyy-MM-dd HH:mm:ss} from which this machine does not go on; it is left alone");
             return records;
         }
 
-        _lastTried = stamp;
+        // A write that is given up may arrive after all.
+        GoOnFrom(stamp);
         var fields = records.SelectMany(static record => record.Fields).Append(new(Constants.LastUpdated, Timestamp.From(stamp))).ToDictionary();
         var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields);
         if (saved.IsSuccess)
@@ -199,7 +197,6 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     private Task Remember(SyncPoint sync)
     {
         LastSync = sync;
-        GoOnFrom(sync.Cloud);
         return _syncFile.WriteAsync(JsonConvert.SerializeObject(sync));
     }
 

@@ -25,11 +25,8 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
     /// <summary>When the local save and the cloud's last held the same state.</summary>
     SyncPoint LastSync { get; }
 
-    /// <summary>Tells which state this machine goes on from. A later one in the cloud is somebody else's and is left alone.</summary>
+    /// <summary>Tells which state this machine goes on from. Any other one in the cloud is somebody else's and is left alone.</summary>
     void GoOnFrom(DateTime stamp);
-
-    /// <summary>Leaves a state in the cloud alone, however old it is, until this machine goes on from it.</summary>
-    void Spare(DateTime stamp);
 
     /// <summary>Remembers which state of the cloud the next start shall take, or that it has done so.</summary>
     Task Choose(DateTime? stamp);

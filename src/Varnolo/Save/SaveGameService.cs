@@ -195,7 +195,6 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         order.Remove(cloud);
         _doubtful = cloud;
         Choice = new(here, inCloud);
-        CloudSaveModule.Spare(cloud.State.Time);
         await LocalFileSaveModule.KeepAside(cloud);
 
         bool HasParted(SavedState state) => LoadOrder.HaveParted(state.State.Time, cloud.State.Time, CloudSaveModule.LastSync);

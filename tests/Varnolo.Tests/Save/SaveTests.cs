@@ -158,13 +158,14 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_machine_that_started_offline_leaves_newer_progress_in_the_cloud_alone()
+    public void A_machine_that_started_offline_leaves_progress_of_others_in_the_cloud_alone()
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100)) other.Play(20, "online");
-        _cloud.IsAway = true;
-        using (var machine = Start(50))
+        foreach (var now in new[] { 50, 200, 300 })
         {
+            _cloud.IsAway = true;
+            using var machine = Start(now);
             _cloud.IsAway = false;
             machine.Play(30, "late");
             machine.Settle();
