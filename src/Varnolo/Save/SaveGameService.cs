@@ -37,7 +37,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         List<SavedState> order = [.. LoadOrder.Of([.. states.Select(static state => state.State)])
             .Select(source => Array.Find(states, state => state.State.Source == source)!)];
         if (order.Find(static state => state.State.Source == SaveSource.Cloud) is { } inCloud) await Weigh(inCloud, order, gameState, ownFile != null);
-        foreach (var state in states.Where(state => state != _doubtful))
+        foreach (var state in states.Where(state => state.State.Time != _doubtful?.State.Time))
         {
             Stamps.Saw(state.State.Time);
             CloudSaveModule.GoOnFrom(state.State.Time);
