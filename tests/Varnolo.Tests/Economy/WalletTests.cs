@@ -68,10 +68,15 @@ public class WalletTests
     [InlineData("", null)]
     public void A_text_is_taken_whole_or_not_at_all(string text, int? gems)
     {
-        Wallet.AddAmount("gem", 99);
-        if (gems != null) Wallet.DeserializeFromString(text);
-        else Assert.Throws<InvalidOperationException>(() => Wallet.DeserializeFromString(text));
-        Assert.Equal(gems ?? 99, Wallet.GetAmount("gem"));
+        foreach (var isNewer in new[] { true, false })
+        {
+            _saves.Features.AreOn = isNewer;
+            Wallet.Reset();
+            Wallet.AddAmount("gem", 99);
+            if (gems != null) Wallet.DeserializeFromString(text);
+            else Assert.Throws<InvalidOperationException>(() => Wallet.DeserializeFromString(text));
+            Assert.Equal(gems ?? 99, Wallet.GetAmount("gem"));
+        }
     }
 
     [Fact]

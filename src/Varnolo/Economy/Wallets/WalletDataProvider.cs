@@ -221,6 +221,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     private void Take(WalletData wallet)
     {
         _data = wallet;
+        _legacyWallet = new();
         foreach (var item in wallet.GetAllWalletItems()) Tell(item.Id);
     }
 
