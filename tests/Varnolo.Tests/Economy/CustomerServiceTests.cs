@@ -8,6 +8,7 @@ using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Players.Looks;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save;
 
 namespace Varnolo.Tests.Economy;
 
@@ -77,6 +78,7 @@ public sealed class CustomerServiceTests : IDisposable
             [typeof(ICosmeticItemsConfigProvider)] = run.Get<ICosmeticItemsConfigProvider>(),
             [typeof(IPendingRewards)] = run.Get<IPendingRewards>(),
             [typeof(SaveGameManager)] = run.Save,
+            [typeof(IGameStateService)] = run.Get<IGameStateService>(),
         });
         run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "customerServiceRewards")!.Enabled = false;
         run.Host.Run(service.Initialize);

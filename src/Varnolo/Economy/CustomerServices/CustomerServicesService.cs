@@ -10,6 +10,7 @@ using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Economy.CustomerServices;
@@ -31,6 +32,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
     [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
     [Injected] private partial IPendingRewards PendingRewards { get; }
+    [Injected] private partial IGameStateService Saves { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial IGiftDisplay Display { get; }
 
@@ -81,7 +83,8 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             Features.Initialize(), SaveGameManager.Initialize(), PendingRewards.Initialize(), Config.Initialize(), Cosmetics.Initialize(),
             Assets.Initialize(), Sprites.Initialize());
         SaveGameManager.AddRecord(FieldName, this);
-        if (Features.GetFeatureState("customerServiceRewards")) Claim().LogFailure("Error awarding CS rewards");
+        // A save that the player may yet leave would take the gifts with it.
+        if (Saves.Choice == null && Features.GetFeatureState("customerServiceRewards")) Claim().LogFailure("Error awarding CS rewards");
     }
 
     /// <summary>The game does not wait for the cloud.</summary>
