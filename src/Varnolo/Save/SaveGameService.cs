@@ -81,7 +81,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         Choice = null;
         _doubtful = null;
         if (isCloud) await CloudSaveModule.Choose(state.State.Time);
-        else CloudSaveModule.GoOnFrom(state.State.Time);
+        else
+        {
+            // Whatever the clock of the other machine said, the next save here is the newer one.
+            Stamps.Saw(state.State.Time);
+            CloudSaveModule.GoOnFrom(state.State.Time);
+        }
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
@@ -202,7 +207,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         bool GoesOn()
         {
             var isWhole = !cloud.HasOddRecords && (cloud.State.HasWallet || !own.State.HasWallet);
-            var isFromFuture = cloud.State.Time > Stamps.Now + ClockDifference && cloud.State.Time != CloudSaveModule.LastSync.Cloud;
+            // Where nothing has changed here, the clock of the machine that saved it does not matter.
+            var isFromFuture = cloud.State.Time > Stamps.Now + ClockDifference && HasParted(own);
             return isWhole && !isFromFuture && !here.FindMoreThan(inCloud).Any(static thing => thing.Kind is PossessionKind.Level or PossessionKind.Stars);
         }
 

@@ -10,6 +10,8 @@ namespace Varnolo.Tests.Save;
 
 public sealed class SaveTests : IDisposable
 {
+    private const int Year = 365 * 24 * 60 * 60;
+
     private readonly TestDisk _disk = new(), _otherDisk = new();
     private readonly TestCloud _cloud = new();
 
@@ -113,8 +115,13 @@ public sealed class SaveTests : IDisposable
     public void A_save_in_the_cloud_that_does_not_go_on_from_here_replaces_nothing_without_the_players_word(string fault, bool isTaken)
     {
         using (var machine = Start()) machine.Play(10, "here");
-        using (var other = StartOther(100)) other.Play(fault == "less" ? 1 : 20, "there");
-        if (fault == "future") _cloud.Document!["LastUpdated"] = Timestamp.From(new DateTime(2031, 1, 1));
+        using (var other = StartOther(fault == "future" ? Year : 100)) other.Play(fault == "less" ? 1 : 20, "there");
+        if (fault == "future")
+        {
+            _cloud.IsAway = true;
+            Start(150).Dispose();
+            _cloud.IsAway = false;
+        }
         if (fault == "odd") _cloud.Document!["ProgressData"] = "odd";
         using (var machine = Start(200))
         {
@@ -129,6 +136,8 @@ public sealed class SaveTests : IDisposable
         for (var start = 3; start < 5; start++)
             using (var machine = Start(start * 100))
                 Assert.Equal((isTaken ? "1 here,there" : "11 here,later", null), (machine.State, machine.Saves.Choice));
+        // No other machine undoes that by itself.
+        using (var other = StartOther(500)) Assert.True(other.State == (isTaken ? "1 here,there" : "11 here,later") || other.Saves.Choice != null);
         Assert.NotEmpty(Directory.GetFiles(_disk.Folder, isTaken ? "localFileSave.json.kept-*" : "cloudSave.json.kept-*"));
     }
 
@@ -155,6 +164,22 @@ public sealed class SaveTests : IDisposable
             machine.Host.Run(() => machine.Saves.Choose(isCloud: true));
         }
         using (var machine = Start(500)) Assert.Equal((null, isAsked || last == "other" ? there : here), (machine.Saves.Choice, machine.Wallet.Coins));
+    }
+
+    [Fact]
+    public void Nobody_is_asked_because_the_clock_of_another_machine_was_ahead()
+    {
+        using (var machine = Start()) machine.Play(10, "both");
+        for (var round = 1; round < 3; round++)
+        {
+            using (var other = StartOther(Year)) other.Play(20 * round, "ahead");
+            using (var machine = Start(round * 100))
+            {
+                Assert.Equal((20 * round, null), (machine.Wallet.Gems, machine.Saves.Choice));
+                machine.Play(20 * round + 1, "right");
+            }
+            using (var other = StartOther(round * 100 + 50)) Assert.Equal((20 * round + 1, null), (other.Wallet.Gems, other.Saves.Choice));
+        }
     }
 
     [Fact]
