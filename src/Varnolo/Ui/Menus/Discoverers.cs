@@ -70,7 +70,12 @@ internal sealed partial class PowerupDiscoverer : Discoverer
     public override bool HasUndiscovered() => !InventoryLockerDisplay.ShouldLock(CharacterManager.Player)
         && CharacterManager.Player.UndiscoveredMultiWareInventory.HasWare(static ware => ware.HasContent<Powerup>());
 
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.UndiscoveredMultiWareInventory);
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        Follow(CharacterManager.Player.UndiscoveredMultiWareInventory);
+        // The first one is noted as new before it is owned, and only then the place is open.
+        Follow(CharacterManager.Player.MultiWareInventory);
+    }
 }
 
 /// <summary>Duels, until the player has been there for the first time.</summary>

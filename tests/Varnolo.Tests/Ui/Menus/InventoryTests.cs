@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -61,6 +62,18 @@ public sealed class InventoryTests : IDisposable
             _screen.Host.Run(.2f);
             Assert.Equal(isEquipped, Player.Loadout.NonNullPowerups.Exists(static boost => boost.ID == "boost_swap"));
         }
+    }
+
+    [Fact]
+    public void The_first_thing_in_it_opens_its_place_and_calls_there()
+    {
+        _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
+        _screen.Host.Run(1);
+        var place = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>(onlyActive: false)
+            .First(static place => place.Name.Equals(Phrases.PlaceBoosts));
+        Assert.False(place.News.IsUndiscovered);
+        _screen.Own("perk_take_ball_item", 1);
+        Assert.True(place.News.IsUndiscovered);
     }
 
     private void Tap(string name)
