@@ -129,7 +129,7 @@ public sealed partial class PreMatchPopup : FreshPopup
     {
         new ClipPlayer(Speak) { PlaysOnEnable = true },
         new Picture(SlabArt.Bubble(new(212, 48))),
-        new Stagenode("Words") { new Label(line, Words.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.Wrap } }.Fill(24),
+        new Stagenode("Words") { new Label(line, Words.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.WrapAndShrink } }.Fill(24),
     }.Turned(-3);
 
     /// <summary>One that was left at home comes along after all; of any other there can be more.</summary>
