@@ -75,14 +75,14 @@ internal static class Bidi
             or >= 0x10800 and <= 0x10FFF
             or >= 0x1E800 and <= 0x1EFFF
             or 0x200F => Kind.Right,
-        '.' or ',' or ':' or '/' or '+' or '-' or 0xA0 => Kind.Separator,
-        '%' or '#' or '$' or '€' or '£' or '¥' or '°' => Kind.Sign,
+        '.' or ',' or ':' or '/' or '-' or 0xA0 => Kind.Separator,
+        '%' or '+' or '#' or '$' or '€' or '£' or '¥' or '°' => Kind.Sign,
         0x200E => Kind.Left,
         var character when Rune.IsLetter(new(character)) => Kind.Left,
         _ => Kind.Neutral,
     };
 
-    // "1,250", "7:30" and "50%" are one number each.
+    // "1,250", "7:30", "50%" and "+5" are one number each.
     private static void JoinNumbers(Kind[] kinds)
     {
         for (var i = 0; i < kinds.Length; i++)
