@@ -452,6 +452,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run = Start();
         _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatches);
         Assert.Equal(isElsewhere ? null : OtherId, DuelDocument.ReadResult(Read(DuelDocument.Of(_other.Terms!.MatchId)))?.Winner);
+        Assert.Equal(isThere && !isElsewhere, _run.Get<Lives>().HasPaidForLeaving);
     }
 
     [Fact]

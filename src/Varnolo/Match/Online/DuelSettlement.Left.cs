@@ -59,7 +59,11 @@ public sealed partial class DuelSettlement
                 : "";
             foreach (var match in ((string[])[noted, held]).Distinct().Where(static match => match != ""))
             {
-                if (hasJustStarted && match != last && match != Player.UnsentMoves?.MatchId && await GoesOn(match)) continue;
+                if (hasJustStarted && match != last && match != Player.UnsentMoves?.MatchId && await GoesOn(match))
+                {
+                    Stakes.KeepReserved(match);
+                    continue;
+                }
                 if (match != Player.LastDuelId) await SettleLeft(match);
                 if (Player.UnsentMoves?.MatchId == match) Player.UnsentMoves = null;
                 await ForgetMatch(match);

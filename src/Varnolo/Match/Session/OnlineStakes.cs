@@ -52,6 +52,16 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         Release();
     }
 
+    /// <summary>The match goes on at another machine, so its life is set aside there and not lost yet.</summary>
+    public void KeepReserved(string matchId)
+    {
+        var player = CharacterManager.Player;
+        if (player.HeldDuelId != matchId || !player.HeldDuelHasCostLife) return;
+        GiveBackLife();
+        player.HeldDuelHasCostLife = false;
+        Lives.TryReserve(int.MaxValue);
+    }
+
     /// <summary>By how much the trophies would change.</summary>
     public int Foresee(bool isWon, int opponentTrophies) => Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
 
