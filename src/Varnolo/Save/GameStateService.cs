@@ -22,10 +22,15 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         SavePatience = TimeSpan.FromSeconds(5),
 
         // What the cloud may take of the end.
-        FarewellPatience = TimeSpan.FromSeconds(2);
+        FarewellPatience = TimeSpan.FromSeconds(2),
+
+        // A distant server needs more of the start, else whoever comes to another machine would never see his save there.
+        ServerPatience = TimeSpan.FromSeconds(2);
 
     /// <summary>What connection, sign-in and cloud may take of the start, all together. Tests on a busy machine wait longer.</summary>
     internal static TimeSpan CloudPatience { get; set; } = TimeSpan.FromSeconds(0.5);
+
+    private static TimeSpan StartPatience => OnlineOptions.Current.OwnServer == null ? CloudPatience : ServerPatience;
 
     private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
     private readonly List<IService> _expectedProviders = [];
@@ -195,7 +200,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         var since = GameClock.Instance.GetTimestamp();
         var includeCloud = await IsCloudReachable();
-        var patience = CloudPatience - GameClock.Instance.GetElapsedTime(since);
+        var patience = StartPatience - GameClock.Instance.GetElapsedTime(since);
         var providers = Providers;
         var result = await SaveGame.TryLoadLatestGameState(providers, includeCloud, patience > TimeSpan.Zero ? patience : TimeSpan.Zero);
         Outcome = (result.IsSuccess, result.Error) switch
@@ -219,7 +224,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         try
         {
-            var isReachable = await Ask().WaitAsync(CloudPatience, GameClock.Instance);
+            var isReachable = await Ask().WaitAsync(StartPatience, GameClock.Instance);
             Log.Info(isReachable
                 ? "[GameStateService] Online and FirebaseAuth available - including cloud in load"
                 : "[GameStateService] FirebaseAuth not available - loading from local only");
