@@ -7,7 +7,7 @@ namespace Varnolo.Online;
 public sealed partial class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
 {
     /// <summary>Why there is no document to read, or none to write.</summary>
-    public const string NotFound = "NotFound", Unavailable = "Unavailable", NotAllowed = "NotAllowed";
+    public const string NotFound = "NotFound", Unavailable = "Unavailable", NotAllowed = "NotAllowed", NotReplaced = "NotReplaced";
 
     private const string NotOnline = "[FirestoreProvider] Firebase is not online", LastUpdated = "LastUpdated";
 
@@ -29,13 +29,21 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         static () => Task.FromResult(Result<IDocumentStore>.Failure(NotOnline)));
 
     public async Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
-        (await TrySaveDataBatch(collection, documentId, data)).IsSuccess;
+        (await TrySaveDataBatch(collection, documentId, data, static _ => true)).IsSuccess;
 
-    public Task<Result<bool>> TrySaveDataBatch(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => Confirm(
-        () => Store.Merge(CloudPath.Of(collection, documentId), data),
-        "Commit operation successfull",
-        $"Commit operation timed out after {Patience.TotalMilliseconds}ms. Data fields: {string.Join(", ", data.Keys)}",
-        "Commit operation failed: ");
+    public Task<Result<bool>> TrySaveDataBatch(
+            string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace) =>
+        Confirm(
+            () => Store.RunTransaction(async transaction =>
+            {
+                var path = CloudPath.Of(collection, documentId);
+                if (!mayReplace((await transaction.Read(path)).Fields)) throw new CloudException(CloudError.FailedPrecondition, $"{path} is not to be replaced");
+                transaction.Write(DocumentWrite.Merge(path, data));
+                return true;
+            }),
+            "Commit operation successfull",
+            $"Commit operation timed out after {Patience.TotalMilliseconds}ms. Data fields: {string.Join(", ", data.Keys)}",
+            "Commit operation failed: ");
 
     public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await Confirm(
         () => Store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
@@ -89,10 +97,15 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             {
                 Log.Warning($"[FirestoreProvider] {timeOut}");
             }
-            catch (CloudException exception) when (exception.Code == CloudError.PermissionDenied)
+            catch (CloudException exception) when (exception.Code is CloudError.PermissionDenied or CloudError.FailedPrecondition or CloudError.Unavailable)
             {
                 Log.Warning($"[FirestoreProvider] {failure}{exception.Message}");
-                return Result<bool>.Failure(NotAllowed);
+                return Result<bool>.Failure(exception.Code switch
+                {
+                    CloudError.PermissionDenied => NotAllowed,
+                    CloudError.FailedPrecondition => NotReplaced,
+                    _ => Unavailable,
+                });
             }
             catch (Exception exception)
             {

@@ -15,9 +15,14 @@ public interface IFirestoreProvider : IService
     /// <returns>True once the cloud has confirmed it; a write that takes too long may still arrive later.</returns>
     Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data);
 
-    /// <summary>The same, with the reason for a failure: <see cref="FirestoreProvider.NotAllowed"/> for what is somebody else's.</summary>
-    async Task<Result<bool>> TrySaveDataBatch(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
-        await SaveDataBatchAsync(collection, documentId, data) ? Result<bool>.Success(true) : Result<bool>.Failure(FirestoreProvider.Unavailable);
+    /// <summary>The same, but only over a document that may be written over, and nobody can change it in between.</summary>
+    /// <param name="mayReplace">Is given the document as it is then, null for a missing one.</param>
+    /// <returns>
+    /// The failure is <see cref="FirestoreProvider.NotReplaced"/> if it may not, and <see cref="FirestoreProvider.NotAllowed"/> for what is
+    /// somebody else's.
+    /// </returns>
+    Task<Result<bool>> TrySaveDataBatch(
+        string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace);
 
     /// <summary>Changes one field of an existing document, and its "LastUpdated".</summary>
     Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data);

@@ -10,8 +10,8 @@ using Constants = Varnolo.Save.Data.Constants;
 namespace Varnolo.Save;
 
 /// <summary>
-/// Keeps the records of all providers in the player's cloud document, in one merged write for each save. A state of
-/// another machine that this one does not know is never written over.
+/// Keeps the records of all providers in the player's cloud document, in one merged write for each save. Only a state from
+/// which this machine goes on is ever written over.
 /// </summary>
 /// <param name="folder">Where it remembers when this machine and the cloud last held the same.</param>
 public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
@@ -25,16 +25,14 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial SaveStamps Stamps { get; }
 
-    /// <summary>The times of the states from which this machine goes on.</summary>
-    private readonly HashSet<DateTime> _known = [];
-
     private string _playerId = "";
+    private SyncPoint? _lastSync;
 
-    public SyncPoint LastSync { get; private set; }
+    public SyncPoint LastSync => _lastSync ??= ReadSync();
 
     public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
 
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next(isForCloud: true))();
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
 
@@ -50,11 +48,11 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return new NoState(SaveSource.Cloud, result.Error == FirestoreProvider.NotFound ? SourceCondition.Empty : SourceCondition.Unreadable);
     }
 
-    public void GoOnFrom(DateTime stamp) => _known.Add(stamp);
+    public async Task GiveUp(DateTime local) =>
+        // Whose disk is full is asked again.
+        await Remember(LastSync with { Local = local }).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
-    public Task Choose(DateTime? stamp) => Remember(LastSync with { Chosen = stamp });
-
-    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, DateTime stamp)
+    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, SaveStamp stamp)
     {
         var records = new List<Record>();
         foreach (var provider in saveDataProviders)
@@ -63,6 +61,8 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             provider.ClearDirtyData();
             records.Add(record);
         }
+        // It may arrive there though nobody hears of that.
+        if (records.Count > 0) Stamps.Held = [.. Stamps.Held, $"{stamp}"];
         var wallet = saveDataProviders.OfType<IPossessions>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
         var purse = wallet == null ? null : new SaveContents(wallet.Possessions).GetPurse();
         return () => Write(records, stamp, purse);
@@ -70,13 +70,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     protected override async Task OnInitialize()
     {
-        LastSync = ReadSync();
         _playerId = await PlayerIds.Initialize();
         await Firestore.Initialize();
     }
-
-    /// <summary>However old it is, another state in the cloud may hold what this machine lacks.</summary>
-    private bool GoesOnFrom(DateTime cloud) => _known.Contains(cloud) || cloud == LastSync.Cloud && _known.Any(stamp => stamp >= LastSync.Local);
 
     /// <summary>Takes the record apart at once, so that later changes don't reach into this save.</summary>
     private Record? Convert(ICloudSave provider)
@@ -97,19 +93,15 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, DateTime stamp, Dictionary<string, int>? purse)
+    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, SaveStamp stamp, Dictionary<string, int>? purse)
     {
         var result = new SaveResult(FileSaveType.CloudSave);
-        if (records.Count == 0)
-        {
-            Log.Info("[CloudFirestore] No dirty data to save");
-            await Remember(LastSync with { Local = stamp });
-            return Result<ISaveResult>.Success(result);
-        }
         var failed = records;
         try
         {
-            failed = await TryWrite(records, stamp, purse);
+            if (records.Count == 0) Log.Info("[CloudFirestore] No dirty data to save");
+            else failed = await TryWrite(records, stamp);
+            if (failed.Count == 0) await Remember(records.Count == 0 ? LastSync with { Local = stamp.Time } : new(stamp.Time, stamp.Time, purse, stamp.Id));
         }
         catch (Exception exception)
         {
@@ -120,30 +112,23 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     }
 
     /// <summary>Answers the records that the cloud has not taken.</summary>
-    private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, DateTime stamp, Dictionary<string, int>? purse)
+    private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, SaveStamp stamp)
     {
         if (!GatewayService.IsOnline())
         {
             Log.Warning("[CloudFirestore] Gateway service reports offline - skipping cloud save attempt");
             return records;
         }
-        var there = (await Read()).State;
-        if (there.Condition == SourceCondition.Unreadable) return records;
-        if (there.Condition == SourceCondition.Empty) Stamps.IsProvisional = false;
-        if (there.Condition == SourceCondition.Readable && !GoesOnFrom(there.Time))
-        {
-            Log.Warning($"[CloudFirestore] The cloud holds a save of {there.Time:yyyy-MM-dd HH:mm:ss} from which this machine does not go on; it is left alone");
-            return records;
-        }
-
-        // A write that is given up may arrive after all.
-        GoOnFrom(stamp);
-        var fields = records.SelectMany(static record => record.Fields).Append(new(Constants.LastUpdated, Timestamp.From(stamp))).ToDictionary();
-        var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields);
+        await Initialize();
+        var fields = records.SelectMany(static record => record.Fields).ToDictionary();
+        fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
+        fields[Constants.SaveId] = stamp.Id;
+        var isSent = false;
+        var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, MayReplace);
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
-            await Remember(new(stamp, stamp, Purse: purse));
+            Stamps.Held = [$"{stamp}"];
             return [];
         }
         if (saved.Error == FirestoreProvider.NotAllowed)
@@ -151,33 +136,40 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             if (Identity?.MoveToOwnAccount() is not { } own || own == _playerId) return records;
             Log.Warning($"[CloudFirestore] {_playerId} belongs to another account; the progress goes on under {own}");
             _playerId = own;
-            return await TryWrite(records, stamp, purse);
+            return await TryWrite(records, stamp);
         }
-        if (there.Condition == SourceCondition.Empty || !GatewayService.IsOnline()) return records;
+        if (!isSent || records.Count == 1 || !GatewayService.IsOnline()) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
-        return await TryWriteOneByOne(records);
+        return await TryWriteOneByOne(records, stamp);
+
+        bool MayReplace(IReadOnlyDictionary<string, object?>? document)
+        {
+            var there = document == null ? [] : new CloudState(document, CrashReporter).Held;
+            if (there.Except(Stamps.Held).Any())
+            {
+                Log.Warning($"[CloudFirestore] The cloud holds the save {there[0]}, from which this machine does not go on; it is left alone");
+                Stamps.Held = [.. Stamps.Held.Except([$"{stamp}"])];
+                return false;
+            }
+            // What was sent before has not arrived.
+            Stamps.Held = [.. there, $"{stamp}"];
+            return isSent = true;
+        }
     }
 
     /// <summary>One record that the cloud refuses must not keep the others out.</summary>
-    private async Task<IReadOnlyList<Record>> TryWriteOneByOne(IReadOnlyList<Record> records)
+    private async Task<IReadOnlyList<Record>> TryWriteOneByOne(IReadOnlyList<Record> records, SaveStamp stamp)
     {
         var failed = new List<Record>();
         foreach (var record in records)
-            foreach (var (name, value) in record.Fields)
-            {
-                if (GatewayService.IsOnline() && await Firestore.SaveDataIndividualAsync(FirestoreConstants.UserSavesCollectionName, _playerId, name, value))
-                    continue;
-                Log.Error($"[CloudFirestore] Individual save failed: {name}");
-                CrashReporter.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
-                failed.Add(record);
-                break;
-            }
+        {
+            if ((await TryWrite([record], stamp)).Count == 0) continue;
+            var name = record.Provider.DataFieldName;
+            Log.Error($"[CloudFirestore] Individual save failed: {name}");
+            CrashReporter.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
+            failed.Add(record);
+        }
         Log.Warning($"[CloudFirestore] Partial save success via individual fallback: {records.Count - failed.Count}/{records.Count} providers saved");
-
-        // Each write has put the cloud's own time there. The next save is to be newer than this mixture.
-        var time = await GetLastUpdateTime();
-        Stamps.Saw(time);
-        GoOnFrom(time);
         return failed;
     }
 
@@ -196,7 +188,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     private Task Remember(SyncPoint sync)
     {
-        LastSync = sync;
+        _lastSync = sync;
         return _syncFile.WriteAsync(JsonConvert.SerializeObject(sync));
     }
 

@@ -10,12 +10,15 @@ namespace Varnolo.Save;
 /// <summary>The player's cloud document.</summary>
 internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashes)
     : SavedState(new(
-        SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime(),
-        document.GetValueOrDefault(Constants.WalletData) != null))
+        SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime()))
 {
     private static readonly HashSet<string> Fields = [.. typeof(GameState).GetProperties().Select(static property => property.Name)];
 
     private GameState? _gameState;
+
+    /// <summary>Without a time it holds no save.</summary>
+    public override IReadOnlyList<string> Held =>
+        document.ContainsKey(Constants.LastUpdated) ? [$"{new SaveStamp(State.Time, document.GetValueOrDefault(Constants.SaveId) as string)}"] : [];
 
     public override string? WalletText => GameState.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 

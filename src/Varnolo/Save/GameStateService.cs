@@ -37,15 +37,13 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     private readonly TaskCompletionSource _providersRegistered = new();
 
     [Injected] private partial ISaveGameService SaveGame { get; }
-    [Injected] private partial SaveStamps Stamps { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial IFirebaseAuthInitializer? FirebaseAuthInitializer { get; }
     [Injected] private partial TimeService TimeService { get; }
 
     private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
-    private DateTime _savedStamp;
-    private bool _isCloudBehind, _isUploadDue, _isLocalOnly, _isUnsaved, _isLeaving, _hasLeft, _isExpected, _hasFrames = true;
+    private bool _isCloudBehind, _isUploadDue, _isUnsaved, _isLeaving, _hasLeft, _isExpected, _hasFrames = true;
     private float _retryIn, _uploadIn;
 
     public event Action? OnSavingFailed;
@@ -161,6 +159,12 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     public async Task Choose(bool isCloud)
     {
+        if (isCloud)
+        {
+            await Queue.RequestNow();
+            // The game begins anew with the other state, and what is here is given up.
+            _hasLeft = true;
+        }
         await SaveGame.Choose(isCloud);
         if (isCloud) return;
         foreach (var provider in Providers) provider.MarkAsDirty();
@@ -268,10 +272,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         try
         {
             // One upload at a time: what it misses goes with the save that follows it.
-            _isCloudBehind = _isUploadDue = !_isLocalOnly && (!_upload.IsCompleted || _hasFrames && _uploadIn > 0);
-            var snapshot = SaveGame.Capture(Providers, includeCloud: !_isCloudBehind && !_isLocalOnly && GatewayService.IsOnline());
-            _savedStamp = snapshot.Stamp;
-            _isLocalOnly = false;
+            _isCloudBehind = _isUploadDue = !_upload.IsCompleted || _hasFrames && _uploadIn > 0;
+            var snapshot = SaveGame.Capture(Providers, includeCloud: !_isCloudBehind && GatewayService.IsOnline());
             var local = await snapshot.WriteLocal();
             result.AddResult(local.Data!);
             if (snapshot.WriteCloud != null) _upload = Upload(snapshot.WriteCloud);
@@ -296,12 +298,9 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         var result = await write();
         if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
-        // The cloud may have taken a part only, under a time of its own. The whole state must stay the newest.
-        _isLocalOnly = Stamps.Latest > _savedStamp;
         // What failed is tried again with the next save, or when the player leaves.
         _isCloudBehind |= !result.IsSuccess;
         _uploadIn = UploadPause;
-        if (_isLocalOnly) ScheduleSave();
         return result;
     }
 

@@ -36,4 +36,4 @@ public interface ISaveGameService : IService
 
 /// <summary>One moment of the player's state, with the work that writes it.</summary>
 /// <param name="WriteCloud">Null when the cloud was not asked for.</param>
-public sealed record SaveSnapshot(DateTime Stamp, Func<Task<Result<ISaveResult>>> WriteLocal, Func<Task<Result<ISaveResult>>>? WriteCloud);
+public sealed record SaveSnapshot(Func<Task<Result<ISaveResult>>> WriteLocal, Func<Task<Result<ISaveResult>>>? WriteCloud);

@@ -14,7 +14,7 @@ public interface ISaveModule<in T> : IService where T : ISaveDataProvider
     Task<DateTime> GetLastUpdateTime();
 
     /// <summary>Takes the records as they are at this moment, and answers the work that writes them.</summary>
-    Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<T> saveDataProviders, DateTime stamp);
+    Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<T> saveDataProviders, SaveStamp stamp);
 
     Task<SavedState> Read();
 }
@@ -22,14 +22,11 @@ public interface ISaveModule<in T> : IService where T : ISaveDataProvider
 /// <summary>Saves to the player's document in the cloud.</summary>
 public interface ICloudSaveModule : ISaveModule<ICloudSave>
 {
-    /// <summary>When the local save and the cloud's last held the same state.</summary>
     SyncPoint LastSync { get; }
 
-    /// <summary>Tells which state this machine goes on from. Any other one in the cloud is somebody else's and is left alone.</summary>
-    void GoOnFrom(DateTime stamp);
-
-    /// <summary>Remembers which state of the cloud the next start shall take, or that it has done so.</summary>
-    Task Choose(DateTime? stamp);
+    /// <summary>Lets the cloud's state take the place of the one here at the next start, as if nothing had been saved here since.</summary>
+    /// <param name="local">The time of the one here.</param>
+    Task GiveUp(DateTime local);
 }
 
 /// <summary>Saves to a file on this machine.</summary>

@@ -43,7 +43,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
     }
 
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next(isForCloud: false))();
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
 
@@ -67,7 +67,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         }
     }
 
-    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ILocalFileSave> saveDataProviders, DateTime stamp)
+    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ILocalFileSave> saveDataProviders, SaveStamp stamp)
     {
         var entries = new List<SaveDataWrapper>();
         foreach (var provider in saveDataProviders)
@@ -77,7 +77,8 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         var container = _stored = new()
         {
             GameState = entries,
-            LastUpdated = SaveDateTimeUtils.ToText(stamp),
+            LastUpdated = SaveDateTimeUtils.ToText(stamp.Time),
+            Held = stamp.Id == null ? Stamps.Held : [.. Stamps.Held, $"{stamp}"],
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
             Others = _stored?.Others,
         };

@@ -6,11 +6,13 @@ namespace Varnolo.Save;
 
 /// <summary>The records of the local save file or of its backup.</summary>
 internal sealed class LocalState(SaveSource source, SerializationContainer container, DateTime time)
-    : SavedState(new(source, SourceCondition.Readable, time, container.Find(Constants.WalletData) != null))
+    : SavedState(new(source, SourceCondition.Readable, time))
 {
     public LocalState(SaveSource source, SerializationContainer container) : this(source, container, container.Time) { }
 
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
+
+    public override IReadOnlyList<string>? Held => container.Held;
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {

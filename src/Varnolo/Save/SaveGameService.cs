@@ -11,9 +11,6 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     [Injected] private partial ILocalFileSaveModule LocalFileSaveModule { get; }
     [Injected] private partial SaveStamps Stamps { get; }
 
-    /// <summary>Clocks may differ by so much, and a machine may take its own time of the day for that of all.</summary>
-    private static readonly TimeSpan ClockDifference = TimeSpan.FromDays(1);
-
     private SavedState? _taken;
     private SavedState? _doubtful;
 
@@ -29,18 +26,20 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var local = await LocalFileSaveModule.Read();
         var backup = local.State.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
         if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFile is { } time)
-            local = new LocalState(SaveSource.Local, new(), time);
+            local = new LocalState(SaveSource.Local, new() { Held = [] }, time);
 
         SavedState[] states = backup == null ? [await cloud, local] : [await cloud, local, backup];
         foreach (var state in states)
-            Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
-        List<SavedState> order = [.. LoadOrder.Of([.. states.Select(static state => state.State)])
-            .Select(source => Array.Find(states, state => state.State.Source == source)!)];
-        if (order.Find(static state => state.State.Source == SaveSource.Cloud) is { } inCloud) await Weigh(inCloud, order, gameState, ownFile != null);
-        foreach (var state in states.Where(state => state.State.Time != _doubtful?.State.Time))
         {
+            Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
             Stamps.Saw(state.State.Time);
-            CloudSaveModule.GoOnFrom(state.State.Time);
+        }
+        List<SavedState> order = [.. states[1..].Where(static state => state.State.Condition == SourceCondition.Readable)];
+        if (states[0].State.Condition == SourceCondition.Readable)
+        {
+            var older = order.FindIndex(state => states[0].Held!.Except(GetHeld(state)).Any());
+            var isLast = older < 0 || older == 0 && !await Replaces(states[0], order, gameState, ownFile != null);
+            order.Insert(isLast ? order.Count : older, states[0]);
         }
         foreach (var state in order)
             if (TryTake(state, gameState, mayLackWallet: ownFile != null) is { } result) return await Finish(state, result);
@@ -55,9 +54,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             }
 
         var isEmpty = Array.TrueForAll(states, static state => state.State.Condition == SourceCondition.Empty);
-        // Without the cloud's word nobody knows whether there is something.
-        Stamps.IsProvisional = states[0].State.Condition == SourceCondition.Unreadable;
-        if (isEmpty || Stamps.IsProvisional && local.State.Condition == SourceCondition.Empty)
+        if (isEmpty || states[0].State.Condition == SourceCondition.Unreadable && local.State.Condition == SourceCondition.Empty)
         {
             Log.Info("[SaveGameService] No existing save data found (expected for new users) - will create fresh save");
             return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileNotFound);
@@ -69,8 +66,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         {
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
             _taken = state;
+            Stamps.Held = GetHeld(_doubtful == null && order.Contains(states[0]) ? states[0] : state);
             if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
-            await KeepLosers(state, states);
             return result;
         }
     }
@@ -80,13 +77,14 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (_doubtful is not { } state) return;
         Choice = null;
         _doubtful = null;
-        if (isCloud) await CloudSaveModule.Choose(state.State.Time);
-        else
+        if (!isCloud)
         {
-            // Whatever the clock of the other machine said, the next save here is the newer one.
-            Stamps.Saw(state.State.Time);
-            CloudSaveModule.GoOnFrom(state.State.Time);
+            Stamps.Held = state.Held!;
+            return;
         }
+        var here = await LocalFileSaveModule.Read();
+        await LocalFileSaveModule.KeepAside(here);
+        await CloudSaveModule.GiveUp(here.State.Time);
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
@@ -109,10 +107,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
     {
-        var stamp = Stamps.Next();
-        if (!ValidateDataBeforeSaving(gameState)) return new(stamp, static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
+        var stamp = Stamps.Next(includeCloud);
+        if (!ValidateDataBeforeSaving(gameState)) return new(static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
         return new(
-            stamp,
             LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], stamp),
             includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
     }
@@ -171,63 +168,38 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
+    /// <summary>The states of the cloud from which this one goes on.</summary>
+    private IReadOnlyList<string> GetHeld(SavedState state) => state.Held ?? [$"{CloudSaveModule.LastSync.Stamp}"];
+
     /// <summary>
-    /// The cloud's state takes the place of the one here only if it goes on from there, by all appearances. Where the two have
-    /// parted, neither is left behind with something that the other lacks. Else the player must choose, and until he has,
-    /// neither replaces the other.
+    /// Whether the cloud's state, which is not part of the one here, takes its place. It does where nothing was saved here since. Else
+    /// they have parted: the one that leaves nothing behind counts, and the other stays in a file. If both would, the player must choose.
     /// </summary>
-    private async Task Weigh(SavedState cloud, List<SavedState> order, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
+    private async Task<bool> Replaces(SavedState cloud, IReadOnlyList<SavedState> own, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
-        if (cloud.State.Time == CloudSaveModule.LastSync.Chosen)
+        // What nobody can read in the cloud stays as it is here.
+        var (state, here) = own.Select(state => (State: state, Contents: Measure(state))).FirstOrDefault(static other => other.Contents != null);
+        var last = CloudSaveModule.LastSync;
+        if (here == null || state.State.Time <= last.Local) return true;
+        if (Measure(cloud) is not { } inCloud) return false;
+
+        var purse = GetHeld(state).Contains($"{last.Stamp}") ? last.Purse : null;
+        var (isMoreHere, isMoreThere) = (here.HasOwn(inCloud, purse), inCloud.HasOwn(here, purse));
+        if (isMoreHere && isMoreThere)
         {
-            order.Remove(cloud);
-            foreach (var other in order.Take(1)) await LocalFileSaveModule.KeepAside(other);
-            order.Insert(0, cloud);
-            await CloudSaveModule.Choose(null);
-            return;
+            Log.Warning($"[SaveGameService] The player has to choose: here is more of {Name(here, inCloud)}; in the cloud is more of {Name(inCloud, here)}");
+            _doubtful = cloud;
+            Choice = new(here, inCloud);
         }
-        var isNewest = order[0] == cloud;
-        if (!isNewest && !HasParted(order[0]) || Measure(cloud) is not { } inCloud) return;
-        var (own, here) = order.Where(state => state != cloud)
-            .Select(state => (State: state, Contents: Measure(state)))
-            .FirstOrDefault(static other => other.Contents != null);
-        if (here == null) return;
-        var (left, taken) = isNewest ? (here, inCloud) : (inCloud, here);
-        var isLoss = HasParted(own) && left.HasOwn(taken, CloudSaveModule.LastSync.Purse);
-        if (!isLoss && (!isNewest || GoesOn())) return;
-
-        Log.Warning($"[SaveGameService] The player has to choose: here is more of {Name(here, inCloud)}; in the cloud is more of {Name(inCloud, here)}");
-        order.Remove(cloud);
-        _doubtful = cloud;
-        Choice = new(here, inCloud);
-        await LocalFileSaveModule.KeepAside(cloud);
-
-        bool HasParted(SavedState state) => LoadOrder.HaveParted(state.State.Time, cloud.State.Time, CloudSaveModule.LastSync);
-
-        bool GoesOn()
-        {
-            var isWhole = !cloud.HasOddRecords && (cloud.State.HasWallet || !own.State.HasWallet);
-            // Where nothing has changed here, the clock of the machine that saved it does not matter.
-            var isFromFuture = cloud.State.Time > Stamps.Now + ClockDifference && HasParted(own);
-            return isWhole && !isFromFuture && !here.FindMoreThan(inCloud).Any(static thing => thing.Kind is PossessionKind.Level or PossessionKind.Stars);
-        }
+        // Where neither has got anything, the one that has spent something is the later one.
+        var isTaken = !isMoreHere && (isMoreThere || here.FindMoreThan(inCloud).Any());
+        await LocalFileSaveModule.KeepAside(isTaken ? state : cloud);
+        return isTaken;
 
         SaveContents? Measure(SavedState state) =>
             TryTake(state, gameState, mayLackWallet) == null ? null : new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
 
         static string Name(SaveContents save, SaveContents other) => string.Join(", ", save.FindMoreThan(other));
-    }
-
-    /// <summary>Of two states that have gone ways of their own the other is not lost: it stays in a file.</summary>
-    private async Task KeepLosers(SavedState taken, SavedState[] states)
-    {
-        var cloud = states[0];
-        var local = taken.State.Source == SaveSource.Cloud ? Array.Find(states[1..], static state => state.State.Condition == SourceCondition.Readable) : taken;
-        if (local == null
-                || cloud.State.Condition != SourceCondition.Readable
-                || !LoadOrder.HaveParted(local.State.Time, cloud.State.Time, CloudSaveModule.LastSync))
-            return;
-        if (cloud != _doubtful) await LocalFileSaveModule.KeepAside(taken == cloud ? local : cloud);
     }
 
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>

@@ -3,9 +3,16 @@ using Varnolo.Online;
 
 namespace Varnolo.Save;
 
+/// <summary>When a state was saved, and what else tells it from all others in the cloud.</summary>
+/// <param name="Id">Null for a state that stays here. Earlier versions of the game leave the one that they find in the cloud.</param>
+public readonly record struct SaveStamp(DateTime Time, string? Id)
+{
+    public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Id}".TrimEnd();
+}
+
 /// <summary>
-/// Gives every save its time: whole seconds, and always later than any save that was loaded or written before, whatever
-/// the clock says. So of two saved states the newer one is known for certain.
+/// Gives every save its stamp, and knows from which of the cloud's states it goes on. The times are whole seconds that rise
+/// from save to save, whatever the clock says, so that of two files here the newer one is known.
 /// </summary>
 public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 {
@@ -16,27 +23,21 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     /// <summary>The time of the save that is being taken or was taken last.</summary>
     public DateTime Latest { get; private set; }
 
-    /// <summary>
-    /// True after a start that could not read what may be stored. What is saved then yields to any earlier progress that
-    /// turns up.
-    /// </summary>
-    public bool IsProvisional { get; set; }
+    /// <inheritdoc cref="SavedState.Held"/>
+    public IReadOnlyList<string> Held { get; set; } = [];
 
-    public DateTime Now => TimeService.GetOffsetUtcDateTime();
-
-    public void Saw(DateTime stamp)
+    public void Saw(DateTime time)
     {
-        if (stamp > Latest && stamp < Unbelievable) Latest = Ceil(stamp);
+        if (time > Latest && time < Unbelievable) Latest = time;
     }
 
-    public DateTime Next()
+    public SaveStamp Next(bool isForCloud)
     {
-        var now = IsProvisional ? DateTime.UnixEpoch : Now;
-        now = now.AddTicks(-(now.Ticks % TimeSpan.TicksPerSecond));
-        return Latest = now > Latest ? now : Latest.AddSeconds(1);
+        var (now, next) = (TimeService.GetOffsetUtcDateTime(), Latest.AddSeconds(1));
+        Latest = now > next ? now : next;
+        Latest = Latest.AddTicks(-(Latest.Ticks % TimeSpan.TicksPerSecond));
+        return new(Latest, isForCloud ? $"{Guid.NewGuid():N}" : null);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
-
-    private static DateTime Ceil(DateTime time) => time.AddTicks((TimeSpan.TicksPerSecond - time.Ticks % TimeSpan.TicksPerSecond) % TimeSpan.TicksPerSecond);
 }

@@ -7,6 +7,12 @@ public abstract class SavedState(SourceState state)
 {
     public SourceState State { get; } = state;
 
+    /// <summary>
+    /// The cloud's states that are part of this one: the last that was seen there, and what was sent since, of which nobody may know
+    /// whether it arrived. Null where an earlier version of the game has not noted them.
+    /// </summary>
+    public virtual IReadOnlyList<string>? Held => null;
+
     /// <summary>Whether a provider could make nothing of its record. The next save writes another in its place.</summary>
     public bool HasOddRecords { get; protected set; }
 

@@ -12,6 +12,9 @@ internal sealed class SerializationContainer
     /// <summary>Whose save it is, for a machine that has lost its preferences.</summary>
     [JsonProperty("playerId", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerId { get; set; }
 
+    /// <inheritdoc cref="SavedState.Held"/>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public IReadOnlyList<string>? Held { get; set; }
+
     /// <summary>What other versions of the game keep here stays.</summary>
     [JsonExtensionData] public Dictionary<string, JToken>? Others { get; set; }
 

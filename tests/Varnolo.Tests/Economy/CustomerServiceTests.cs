@@ -112,6 +112,9 @@ public sealed class CustomerServiceTests : IDisposable
         public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => cloud.TryGetFirebaseFirestore();
         public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
             cloud.SaveDataBatchAsync(collection, documentId, data);
+        public Task<Result<bool>> TrySaveDataBatch(
+            string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace) =>
+            cloud.TrySaveDataBatch(collection, documentId, data, mayReplace);
         public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) =>
             cloud.SaveDataIndividualAsync(collection, documentId, fieldName, data);
         public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => cloud.ReadDocument<T>(collection, documentId);

@@ -180,6 +180,15 @@ public sealed class OnlineTests : IDisposable
         Assert.False(run.Await(() => store.SaveDataIndividualAsync("/user_saves", id, "a", 1)));
         Assert.True(run.Await(() => store.SaveDataBatchAsync("/user_saves", id, new Dictionary<string, object?> { ["a"] = 1, ["b"] = 2 })));
         Assert.Equal(2, Read().Data!["b"]);
+        // Somebody else writes between the question and the write.
+        var seen = new List<object?>();
+        Assert.Equal(FirestoreProvider.NotReplaced, run.Await(() => store.TrySaveDataBatch("/user_saves", id, new Dictionary<string, object?> { ["b"] = 3 }, there =>
+        {
+            seen.Add(there!["b"]);
+            if (seen.Count == 1) _ = run.Get<ICloud>().Documents.Merge(CloudPath.Of("user_saves", id), new Dictionary<string, object?> { ["b"] = 9 });
+            return seen[^1] is 2L;
+        })).Error);
+        Assert.Equal((9, 2), (Read().Data!["b"], seen.Count));
         run.Get<CloudConditions>().IsOffline = true;
         Assert.Equal(FirestoreProvider.Unavailable, Read().Error);
         Assert.False(run.Await(() => store.DeleteDocument("user_saves", id)));

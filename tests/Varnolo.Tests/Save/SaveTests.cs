@@ -41,26 +41,6 @@ public sealed class SaveTests : IDisposable
         Assert.Equal("5 captures", Reopen());
     }
 
-    [Theory]
-    // Cloud, local and backup: "-" is empty, "x" unreadable, else the time; with "?" the wallet is missing.
-    [InlineData("5 4 3", "Cloud Local Backup")]
-    [InlineData("4 5 3", "Local Cloud Backup")]
-    [InlineData("5 5 5", "Local Cloud Backup")]
-    [InlineData("5? 5 5", "Local Backup Cloud")]
-    [InlineData("4 5 9", "Local Backup Cloud")]
-    [InlineData("4 x 5", "Backup Cloud")]
-    [InlineData("x - 5", "Backup")]
-    [InlineData("- - -", "")]
-    public void The_newest_source_is_tried_first_and_the_backup_never_before_its_file(string states, string order)
-    {
-        var sources = states.Split(' ').Select((state, i) => new SourceState(
-            (SaveSource)i,
-            state switch { "-" => SourceCondition.Empty, "x" => SourceCondition.Unreadable, _ => SourceCondition.Readable },
-            int.TryParse(state.TrimEnd('?'), out var time) ? new(time, 1, 1) : DateTime.MinValue,
-            HasWallet: !state.EndsWith('?')));
-        Assert.Equal(order, string.Join(' ', LoadOrder.Of([.. sources])));
-    }
-
     [Fact]
     public void After_a_crash_at_any_step_the_last_finished_save_is_there()
     {
@@ -108,24 +88,18 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
-    [InlineData("less", false)]
-    [InlineData("future", false)]
-    [InlineData("odd", false)]
-    [InlineData("less", true)]
-    public void A_save_in_the_cloud_that_does_not_go_on_from_here_replaces_nothing_without_the_players_word(string fault, bool isTaken)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Where_the_player_went_on_at_both_machines_neither_save_replaces_the_other_without_his_word(bool isTaken)
     {
-        using (var machine = Start()) machine.Play(10, "here");
-        using (var other = StartOther(fault == "future" ? Year : 100)) other.Play(fault == "less" ? 1 : 20, "there");
-        if (fault == "future")
-        {
-            _cloud.IsAway = true;
-            Start(150).Dispose();
-            _cloud.IsAway = false;
-        }
-        if (fault == "odd") _cloud.Document!["ProgressData"] = "odd";
+        using (var machine = Start()) machine.Play(10, "both");
+        using (var other = StartOther(100)) other.Play(20, "there");
+        _cloud.IsAway = true;
+        using (var machine = Start(150)) machine.Wallet.Coins = 5;
+        _cloud.IsAway = false;
         using (var machine = Start(200))
         {
-            Assert.Equal("10 here", machine.State);
+            Assert.Equal("10 both", machine.State);
             machine.Play(11, "later");
             machine.Settle();
             // Until he has spoken, nothing is lost there either.
@@ -133,37 +107,71 @@ public sealed class SaveTests : IDisposable
             Assert.Equal(10, machine.Saves.Choice!.Here.Count(PossessionKind.Level));
             machine.Host.Run(() => machine.Saves.Choose(isTaken));
         }
+        var chosen = (isTaken ? "20 both,there" : "11 both,later", (SaveChoice?)null);
         for (var start = 3; start < 5; start++)
-            using (var machine = Start(start * 100))
-                Assert.Equal((isTaken ? "1 here,there" : "11 here,later", null), (machine.State, machine.Saves.Choice));
-        // No other machine undoes that by itself.
-        using (var other = StartOther(500)) Assert.True(other.State == (isTaken ? "1 here,there" : "11 here,later") || other.Saves.Choice != null);
+            using (var machine = Start(start * 100)) Assert.Equal(chosen, (machine.State, machine.Saves.Choice));
+        using (var other = StartOther(500)) Assert.Equal(chosen, (other.State, other.Saves.Choice));
         Assert.NotEmpty(Directory.GetFiles(_disk.Folder, isTaken ? "localFileSave.json.kept-*" : "cloudSave.json.kept-*"));
     }
 
     [Theory]
-    // Both had 100 coins when one machine went on alone. Now it has so many, the other one so many, and one of them was saved last.
-    [InlineData(170, 100, "other", true)]
-    [InlineData(110, 900, "this", true)]
-    [InlineData(50, 110, "this", true)]
-    [InlineData(50, 100, "this", false)]
-    [InlineData(100, 110, "other", false)]
-    [InlineData(110, 110, "other", false)]
-    public void Of_two_saves_that_have_parted_none_is_left_with_more_than_the_other_without_the_players_word(int here, int there, string last, bool isAsked)
+    // Both had 100 coins when one machine went on alone. Now it has so many, the other one so many, and a level was won at one of them.
+    [InlineData(170, 110, "other", "asked")]
+    [InlineData(50, 110, "this", "asked")]
+    [InlineData(170, 110, "", "this")]
+    [InlineData(110, 900, "", "other")]
+    [InlineData(110, 110, "other", "other")]
+    // What was only spent is no loss.
+    [InlineData(100, 60, "other", "other")]
+    [InlineData(50, 100, "", "this")]
+    // Whoever has only looked in at one of them is not asked, whichever it was.
+    [InlineData(170, 100, "", "this")]
+    [InlineData(100, 110, "", "other")]
+    public void Of_two_saves_that_have_parted_none_is_left_with_more_than_the_other_without_the_players_word(int here, int there, string won, string result)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
-        using (var other = StartOther(100)) other.Wallet.Coins = there;
+        using (var other = StartOther(100)) (other.Wallet.Coins, other.Wallet.Gems) = (there, won == "other" ? 1 : 0);
         _cloud.IsAway = true;
-        using (var machine = Start(200)) machine.Wallet.Coins = here;
+        using (var machine = Start(200)) (machine.Wallet.Coins, machine.Wallet.Gems) = (here, won == "this" ? 1 : 0);
         _cloud.IsAway = false;
-        if (last == "other") StartOther(300).Dispose();
         using (var machine = Start(400))
+            Assert.Equal((result == "asked", result == "other" ? there : here), (machine.Saves.Choice != null, machine.Wallet.Coins));
+    }
+
+    [Fact]
+    public void What_nobody_can_read_in_the_cloud_stays_as_it_is_here()
+    {
+        using (var machine = Start()) machine.Play(10, "here");
+        using (var other = StartOther(100)) other.Play(20, "there");
+        _cloud.Document!["ProgressData"] = "odd";
+        Assert.Equal("20 here", Reopen(200));
+        Assert.Contains("odd", File.ReadAllText(Directory.GetFiles(_disk.Folder, "cloudSave.json.kept-*").Single()));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_save_that_has_arrived_just_as_the_line_broke_is_known_as_this_machines_own(bool startsOffline)
+    {
+        using (var machine = Start()) machine.Wallet.Coins = 100;
+        using (var machine = Start(100))
         {
-            Assert.Equal((isAsked, isAsked || last == "this" ? here : there), (machine.Saves.Choice != null, machine.Wallet.Coins));
-            machine.Settle();
-            machine.Host.Run(() => machine.Saves.Choose(isCloud: true));
+            _cloud.LosesAnswer = true;
+            foreach (var coins in new[] { 110, 60, 50 })
+            {
+                machine.Wallet.Coins = coins;
+                machine.Settle();
+            }
         }
-        using (var machine = Start(500)) Assert.Equal((null, isAsked || last == "other" ? there : here), (machine.Saves.Choice, machine.Wallet.Coins));
+        _cloud.LosesAnswer = false;
+        _cloud.IsAway = startsOffline;
+        using (var machine = Start(200))
+        {
+            Assert.Null(machine.Saves.Choice);
+            _cloud.IsAway = false;
+            machine.Wallet.Coins -= 10;
+        }
+        using (var other = StartOther(300)) Assert.Equal(40, other.Wallet.Coins);
     }
 
     [Fact]
@@ -179,6 +187,79 @@ public sealed class SaveTests : IDisposable
                 machine.Play(20 * round + 1, "right");
             }
             using (var other = StartOther(round * 100 + 50)) Assert.Equal((20 * round + 1, null), (other.Wallet.Gems, other.Saves.Choice));
+        }
+    }
+
+    [Theory]
+    // Whether something was played here, too, since both were the same.
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Two_machines_that_saved_in_the_same_second_are_still_two(bool isPlayedHere)
+    {
+        using (var machine = Start())
+        {
+            machine.Play(10, "both");
+            machine.Settle();
+            // The cloud needs no save without news, so the one here is later.
+            machine.Settle();
+        }
+        using (var other = StartOther(100)) other.Play(20, "there");
+        if (isPlayedHere)
+        {
+            _cloud.IsAway = true;
+            using (var machine = Start(200)) machine.Wallet.Coins = 5;
+            _cloud.IsAway = false;
+        }
+        var saved = (DateTime)JObject.Parse(File.ReadAllText(_disk.At("localFileSave.json")))["LastUpdated"]!;
+        _cloud.Document!["LastUpdated"] = Timestamp.From(DateTime.SpecifyKind(saved, DateTimeKind.Utc));
+        using (var machine = Start(300)) Assert.Equal((isPlayedHere ? 10 : 20, isPlayedHere), (machine.Wallet.Gems, machine.Saves.Choice != null));
+    }
+
+    [Fact]
+    public void What_another_machine_saves_meanwhile_is_left_alone_even_if_it_was_in_the_same_second()
+    {
+        using (var machine = Start())
+        {
+            machine.Play(10, "here");
+            machine.Settle();
+            _cloud.Document = new(_cloud.Document!) { ["SaveId"] = "another" };
+            machine.Play(20, "later");
+            machine.Settle();
+            Assert.DoesNotContain("later", JsonConvert.SerializeObject(_cloud.Document));
+        }
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("here")]
+    [InlineData("there")]
+    public void Saves_of_earlier_versions_are_told_apart_by_their_times(string later)
+    {
+        using (var machine = Start()) machine.Wallet.Coins = 100;
+        _cloud.Document!.Remove("SaveId");
+        Change("localFileSave.json", static file => file.Remove("Held"));
+        Change("cloudSave.json", static file => file.Remove("Id"));
+        if (later == "here") Change("localFileSave.json", static file => Spend(file, "LastUpdated"));
+        if (later == "there")
+        {
+            using (var other = StartOther(100)) other.Wallet.Coins = 60;
+            _cloud.Document.Remove("SaveId");
+        }
+        using (var machine = Start(200)) Assert.Equal((later == "" ? 100 : 60, null), (machine.Wallet.Coins, machine.Saves.Choice));
+        Assert.Empty(Directory.GetFiles(_disk.Folder, "*.kept-*"));
+
+        void Change(string name, Action<JObject> change)
+        {
+            var file = JObject.Parse(File.ReadAllText(_disk.At(name)));
+            change(file);
+            File.WriteAllText(_disk.At(name), file.ToString());
+        }
+
+        static void Spend(JObject file, string time)
+        {
+            file[time] = "2030-01-01T00:01:00";
+            var wallet = file["GameState"]!.Single(static entry => (string?)entry["DataFieldName"] == "WalletData");
+            wallet["SerializedData"] = ((string)wallet["SerializedData"]!).Replace("100", "60", StringComparison.Ordinal);
         }
     }
 
@@ -339,6 +420,19 @@ public sealed class SaveTests : IDisposable
             _disk.IsFull = false;
         }
         Assert.Equal("2 a,b", Reopen());
+    }
+
+    [Fact]
+    public void What_a_full_disk_does_not_take_is_in_the_cloud()
+    {
+        using (var machine = Start())
+        {
+            machine.Play(1, "a");
+            machine.Settle();
+            _disk.IsFull = true;
+            machine.Play(2, "b");
+        }
+        using (var other = StartOther(100)) Assert.Equal("2 a,b", other.State);
     }
 
     [Fact]

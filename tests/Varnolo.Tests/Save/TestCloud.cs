@@ -13,7 +13,8 @@ sealed class TestCloud
     public string? RefusedField { get; set; }
     public int Writes { get; set; }
 
-    public DateTime Time => Document == null ? DateTime.MinValue : ((Timestamp)Document["LastUpdated"]!).ToDateTime();
+    /// <summary>The line breaks after the next save has arrived, and before anybody hears of it.</summary>
+    public bool LosesAnswer { get; set; }
 }
 
 abstract class TestService : IService
@@ -46,19 +47,21 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
         return cloud.Document == null ? Result<T>.Failure(FirestoreProvider.NotFound) : Result<T>.Success(CloudValue.To<T>(cloud.Document));
     }
 
-    public async Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data)
+    public async Task<Result<bool>> TrySaveDataBatch(
+        string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace)
     {
         await Task.Delay(cloud.Delay);
-        if (cloud.IsAway || cloud.RefusedField is { } refused && data.ContainsKey(refused)) return false;
+        if (cloud.IsAway) return Result<bool>.Failure(FirestoreProvider.Unavailable);
+        if (!mayReplace(cloud.Document)) return Result<bool>.Failure(FirestoreProvider.NotReplaced);
+        if (cloud.RefusedField is { } refused && data.ContainsKey(refused)) return Result<bool>.Failure(FirestoreProvider.Unavailable);
         cloud.Writes++;
         cloud.Document = (cloud.Document ?? []).Where(pair => !data.ContainsKey(pair.Key)).Concat(data).ToDictionary();
-        return true;
+        cloud.IsAway = cloud.LosesAnswer;
+        return cloud.LosesAnswer ? Result<bool>.Failure(FirestoreProvider.Unavailable) : Result<bool>.Success(true);
     }
 
-    public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) =>
-        SaveDataBatchAsync(
-            collection, documentId, new Dictionary<string, object?> { [fieldName] = data, ["LastUpdated"] = Timestamp.From(cloud.Time.AddSeconds(1.5)) });
-
+    public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => throw new NotSupportedException();
+    public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => throw new NotSupportedException();
     public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => throw new NotSupportedException();
     public Task<bool> DeleteDocument(string collection, string documentId) => throw new NotSupportedException();
 }

@@ -25,6 +25,7 @@ public class GameState
 public static class Constants
 {
     public const string LastUpdated = "LastUpdated";
+    public const string SaveId = "SaveId";
     public const string LiveEventsFirstDisplayData = "LiveEventData";
     public const string PaymentsData = "TransactionsData";
     public const string WalletData = "WalletData";
