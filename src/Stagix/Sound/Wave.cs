@@ -5,13 +5,6 @@ public static class Wave
 {
     public static float Sine(float time, float pitch) => MathF.Sin(time * pitch * MathF.Tau);
 
-    /// <summary>Rounder than a sawtooth, brighter than a sine.</summary>
-    public static float Triangle(float time, float pitch)
-    {
-        var phase = time * pitch % 1;
-        return 4 * MathF.Abs(phase - .5f) - 1;
-    }
-
     /// <summary>Noise that is the same in every rendering: a value for each step.</summary>
     public static float Noise(int step)
     {

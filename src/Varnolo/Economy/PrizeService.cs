@@ -31,10 +31,10 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
     }
 
     /// <summary>What a won game gives.</summary>
-    public void Claim(IEnumerable<Prize> prizes) => Claim(prizes, "game_PvE_end");
+    public void Claim(IEnumerable<Prize> prizes) => Claim(prizes, EconomyTrackingConstants.GamePvEEnd);
 
     /// <summary>What an advert has multiplied.</summary>
-    public void ClaimRVMultipliedPrize(IEnumerable<Prize> prizes) => Claim(prizes, "game_PvE_RV_multiply");
+    public void ClaimRVMultipliedPrize(IEnumerable<Prize> prizes) => Claim(prizes, EconomyTrackingConstants.GamePvERvMultiply);
 
     public bool IsUniqueAndClaimed(Prize prize) => prize.Unique && _playerProfile.IsClaimed(prize.UniqueId!);
 

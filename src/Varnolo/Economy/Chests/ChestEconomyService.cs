@@ -26,7 +26,7 @@ internal sealed partial class ChestEconomyService() : BaseService(autoInitialize
             if (prize is not { PrizeType: Prize.Type.Currency, WalletItem: { } item }) continue;
             var mode = PlayerStats.GetLastGameModePlayed();
             var number = mode == nameof(GameType.Saga) ? GameEvent.GetCurrentSagaLevel() : PlayerStats.GetGameTypeGamesPlayed(mode);
-            var data = new EconomyTrackingEventData($"chest_{chestType}", item.Amount, Wallet.GetAmount(item.Id), mode, number);
+            var data = new EconomyTrackingEventData(EconomyTrackingConstants.ChestPrefix + chestType, item.Amount, Wallet.GetAmount(item.Id), mode, number);
             if (item.Id == WalletConst.GemID) Tracking.Track(() => new GemsEarnEvent(data));
             else Tracking.Track(() => new CoinsEarnEvent(data));
         }

@@ -3,6 +3,7 @@ using Varnolo.Economy.Ads;
 using Varnolo.Economy.Payments;
 using Varnolo.Players.Wallets;
 using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Offers;
 
@@ -30,7 +31,7 @@ public sealed partial class OutOfLivesService() : InventoryPurchaseService(AdMan
 
     protected override void OnTaken(InventoryPurchase option)
     {
-        if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent("game_lives_", option.GemsValue);
+        if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent(EconomyTrackingConstants.GameLives, option.GemsValue);
         TrackingManager.LogEarnings(Source, option.PurchaseType, option.InventoryType, "InventoryPurchaseConfig");
         OnAddLives?.Invoke();
     }

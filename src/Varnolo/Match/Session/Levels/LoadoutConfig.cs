@@ -25,9 +25,6 @@ public sealed class LoadoutConfigItem : IDiffableRemoteConfigDataItem
     [JsonProperty("boosts")] public List<BoostData>? Boosts { get; init; }
     [JsonProperty("perk")] public string? Perk { get; init; }
 
-    /// <summary>The boosts, and the perk as one more.</summary>
-    public List<BoostData> GetBoostsAndPerk() => string.IsNullOrEmpty(Perk) ? [.. Boosts ?? []] : [.. Boosts ?? [], new(Perk, 1)];
-
     public LoadoutData ToLoadoutData() => new(Boosts, Perk ?? "");
 }
 

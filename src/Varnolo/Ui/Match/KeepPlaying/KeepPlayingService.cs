@@ -14,6 +14,7 @@ using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
@@ -250,7 +251,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             case InGameSpendMethod.Currency:
                 var price = offer.Spend.CurrencyAmount;
                 var currency = WalletConst.ConvertToWalletConst(price.Currency!.ID);
-                if (currency == WalletConst.GemID) Reports.GemsSpent("game_keeplaying", price.IntValue);
+                if (currency == WalletConst.GemID) Reports.GemsSpent(EconomyTrackingConstants.GameKeepPlaying, price.IntValue);
                 TrackingManager.LogPurchases("KeepPlayingPopup", currency, "to continue playing match after loss in main saga", "EndGameOfferConfig");
                 TrackingManager.TrackKeepPlayingUsingGems();
                 break;
