@@ -93,9 +93,9 @@ public class WalletTests
 
     /// <summary>As when the newer wallet is switched off from afar for some days. What the player has there comes from either list.</summary>
     [Theory]
-    [InlineData("")]
-    [InlineData("""{ "items": [{ "Id": "gem", "Amount": 100, "Type": "currency" }] }""")]
-    public void The_purse_stays_the_same_whichever_wallet_is_switched_on(string older)
+    [InlineData("", 0)]
+    [InlineData("""{ "items": [{ "Id": "gem", "Amount": 100, "Type": "currency" }, { "Id": "key", "Amount": 7, "Type": "currency" }] }""", 7)]
+    public void The_purse_stays_the_same_whichever_wallet_is_switched_on(string older, int keys)
     {
         Wallet.AddAmount("gem", 100);
         Wallet.AddAmount("coin", 10);
@@ -105,9 +105,11 @@ public class WalletTests
         Assert.True(Wallet.TrySubtractDeferred("gem", 30));
         Wallet.AddAmount("coin", 1);
         Wallet.AddAmount("boost", 2);
-        Assert.Equal((120, 11, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost")));
+        Assert.Equal((120, 11, 2, keys), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost"), Wallet.GetAmount("key")));
+        var saved = Wallet.SerializeToString();
         _saves.Features.AreOn = true;
-        Assert.Equal((120, 11, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost")));
+        Wallet.DeserializeFromString(saved);
+        Assert.Equal((120, 11, 2, keys), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost"), Wallet.GetAmount("key")));
     }
 
     [Theory]

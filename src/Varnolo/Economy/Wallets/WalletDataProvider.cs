@@ -181,11 +181,11 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         else _onItemAmountChanged.Remove(id);
     }
 
-    public override string SerializeToString() => WalletForms.ToText(Record);
+    public override string SerializeToString() => WalletForms.ToText(GetWholeRecord());
 
     public override void DeserializeFromString(string serializedData) => Take(WalletForms.FromText(serializedData));
 
-    public override object ConvertToCloudFirestore() => WalletForms.ToRecord(Record);
+    public override object ConvertToCloudFirestore() => WalletForms.ToRecord(GetWholeRecord());
 
     /// <summary>Throws, and keeps the wallet that there is, when it makes nothing of the text.</summary>
     public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
@@ -247,8 +247,16 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     private void KeepRecord(string id)
     {
         if (IsReworked) return;
-        if (Record.CurrencyItems.Find(item => item.Id == id) is { } kept) kept.Amount = GetAmount(id);
+        if (Record.GetAllWalletItems().FirstOrDefault(item => item.Id == id) is { } kept) kept.Amount = GetAmount(id);
         else Record.AddWalletItem(new CurrencyWallet(id, GetAmount(id)));
+    }
+
+    /// <summary>Earlier versions of the game had changes of the older list nowhere else.</summary>
+    private WalletData GetWholeRecord()
+    {
+        foreach (var item in _legacyWallet.Items)
+            if (item is { Id.Length: > 0, Amount: >= 0 }) KeepRecord(item.Id);
+        return Record;
     }
 
     private bool TryTake(string id, int amount)
