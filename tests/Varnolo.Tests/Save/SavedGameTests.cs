@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Varnolo.Online;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save;
@@ -43,6 +44,25 @@ public sealed class SavedGameTests : IDisposable
         }
         for (var visit = 0; visit < 2; visit++)
             using (var run = new GameRun(_disk.Folder)) Assert.Equal(525, run.Wallet.GetAmount("gem"));
+    }
+
+    [Fact]
+    public void Who_has_played_an_earlier_version_with_the_older_wallet_keeps_what_that_held()
+    {
+        using (var run = new GameRun(_disk.Folder))
+        {
+            run.Wallet.AddAmount("gem", 25);
+            run.Leave();
+        }
+        var state = JObject.Parse(File.ReadAllText(_disk.At("gamestate.json")));
+        state["wallet"] = """{"items":[{"Id":"gem","Amount":40,"Type":"currency"},{"Id":"coin","Amount":7,"Type":"currency"}]}""";
+        File.WriteAllText(_disk.At("gamestate.json"), state.ToString());
+        for (var visit = 0; visit < 2; visit++)
+            using (var run = new GameRun(_disk.Folder))
+            {
+                Assert.Equal((40 + visit, 7), (run.Wallet.GetAmount("gem"), run.Wallet.GetAmount("coin")));
+                run.Wallet.AddAmount("gem", 1);
+            }
     }
 
     [Fact]

@@ -77,7 +77,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             PlayerSessionData = Text(F.PlayerSessionDataFieldName),
             StarTournamentData = Text(F.StarTournamentFieldName),
             FirstTimeDisplayTrackingData = HasOlderDisplays ? Text(F.LiveEventsFirstDisplayFieldName) : local?.FirstTimeDisplayTrackingData,
-            Wallet = HasOlderWallet ? Text(F.WalletFieldName) : local?.Wallet,
+            Wallet = HasOlderWallet ? Text(F.WalletFieldName) : document.GetValueOrDefault(Save.Data.Constants.WalletData) == null ? local?.Wallet : null,
             Currencies = local?.Currencies,
             PlayerStats = local?.PlayerStats,
             Others = local?.Others ?? [],

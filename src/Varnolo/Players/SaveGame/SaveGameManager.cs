@@ -219,8 +219,18 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         PlayerStats.Deserialize(state.PlayerStats);
         MainSagaProgression.Deserialize(state.SagaProgression);
         InterstitialNoAdsData = SavedRecord.Read<AdsBlockerSaveData>(state.InterstitialNoAdsData) ?? new();
-        if (Wallet.GetWallet() is Wallets.Data.Wallet wallet && !string.IsNullOrEmpty(state.Wallet)) Guard("wallet", () => wallet.Deserialize(state.Wallet));
+        if (!string.IsNullOrEmpty(state.Wallet)) Guard("wallet", () => LoadOlderWallet(state.Wallet));
         foreach (var (name, record) in _otherRecords) Load(name, record);
+    }
+
+    private void LoadOlderWallet(string text)
+    {
+        var older = Wallet.GetWallet() as Wallets.Data.Wallet ?? new();
+        older.Deserialize(text);
+        if (older == Wallet.GetWallet()) return;
+        // The newer wallet was switched off when this was saved, and earlier versions of the game did not keep it up to date.
+        foreach (var item in older.Items)
+            if (item is { Id.Length: > 0, Amount: >= 0 }) Wallet.SetAmount(item.Id, item.Amount);
     }
 
     private bool TryLoadProfile(OlderGameState? state) => !string.IsNullOrEmpty(state?.PlayerProfile) && Guard("playerProfile", () =>
