@@ -46,7 +46,6 @@ sealed class LoneMatch(MatchParameters parameters, Func<Task> isReady) : Stagele
             new BoostModifier(),
             new AlternatingStartingPlayerModifier(),
             new YNWAHintModifier(new() { Frequency = 100, Delay = 3 }),
-            new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f }),
         ],
     };
 

@@ -2,6 +2,7 @@ using Varnolo.Art;
 using Varnolo.Boards.Stones;
 using Varnolo.Boards.Stones.Actions;
 using Varnolo.Core.Services;
+using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Tests.Match;
@@ -33,6 +34,26 @@ public sealed class StoneTests
         Assert.Contains(table.Shown, move => move.MoveType == MoveType.Sow);
         Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
         Assert.Empty(log.Errors);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(5)]
+    [InlineData(13)]
+    public void In_a_duel_the_stones_of_a_move_lie_before_the_next_turn_counts(int stones)
+    {
+        var parameters = Parameters(new(), stones, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0);
+        parameters.MatchModifiers!.RemoveAll(static modifier => modifier is StoneSpeedMatchModifier);
+        using var table = new BoardTable(parameters);
+        table.Settle();
+        table.Tap(0);
+        var tapped = table.Host.Stage.Clock.Time;
+        table.Host.RunUntil(() => table.Shown[^1].MoveType == MoveType.StartTurn);
+
+        var now = new DateTime(2026, 1, 1);
+        var clock = new DuelClock(turnSeconds: 0, now, now, now);
+        clock.OnAction(now, stones, goesOn: false);
+        Assert.InRange(table.Host.Stage.Clock.Time - tapped, 0, (clock.TurnEnd - now).TotalSeconds);
     }
 
     [Theory]

@@ -61,7 +61,7 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
                 OpponentBoostsEnabled = true,
             });
         var name = modifiers.Count == 0 ? "noModifier" : string.Concat(modifiers.Select(static entry => entry.Name)) + "Mode";
-        Add("", new() { MatchHandlerType = MatchModifierType.StoneSpeed, StoneSpeedConfig = new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f } });
+        Add("", new() { MatchHandlerType = MatchModifierType.StoneSpeed, StoneSpeedConfig = StoneSpeedConfig.Usual });
         return _sets.Add(level.Level, name, (id, unique) => new() { Id = id, MatchModifierId = unique, Modifiers = [.. modifiers.Select(static entry => entry.Modifier)] });
 
         void Add(string part, MatchModifierData modifier) => modifiers.Add((part, modifier));

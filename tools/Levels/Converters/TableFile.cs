@@ -36,13 +36,13 @@ sealed record TableFile(string Path, string Text)
         File.Move(next, Path, overwrite: true);
     }
 
-    /// <summary>Writes only the speeds that differ from the usual ones, so that those can still change in one place.</summary>
+    /// <summary>Writes only the speeds that differ from the defaults, so that those can still change in one place.</summary>
     private sealed class StoneSpeedWriter : JsonConverter<StoneSpeedConfig>
     {
-        private static readonly JObject Usual = JObject.FromObject(StoneSpeedConfig.CreateDefault());
+        private static readonly JObject Defaults = JObject.FromObject(StoneSpeedConfig.CreateDefault());
 
         public override void WriteJson(JsonWriter writer, StoneSpeedConfig? value, JsonSerializer serializer) =>
-            new JObject(JObject.FromObject(value!).Properties().Where(static speed => !JToken.DeepEquals(speed.Value, Usual[speed.Name]))).WriteTo(writer);
+            new JObject(JObject.FromObject(value!).Properties().Where(static speed => !JToken.DeepEquals(speed.Value, Defaults[speed.Name]))).WriteTo(writer);
 
         public override StoneSpeedConfig ReadJson(JsonReader reader, Type objectType, StoneSpeedConfig? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
             throw new NotSupportedException();

@@ -23,7 +23,7 @@ internal sealed class ExtraStoneSacrificeDisplay
     {
         // Without a target there is nothing beyond it.
         if (!_hasStars || _board.Flow.Target == 0) return;
-        var speed = StoneSpeedConfig.CreateDefault();
+        var speed = StoneSpeedConfig.Usual;
         foreach (var store in new[] { BoardStateData.PlayerStore, BoardStateData.OpponentStore })
         {
             var slot = _board.Show.Skin.GetSlotAgent(store);

@@ -22,7 +22,8 @@ public sealed class StoneSpeedConfig
     public float GlobalSpeedMultiplier { get; set; } = 1;
     public float GlobalDurationMultiplier { get; set; } = 1;
 
-    internal static StoneSpeedConfig Default { get; } = new();
+    /// <summary>The pace of every match that sets none of its own. The clock of a duel reckons with it.</summary>
+    public static StoneSpeedConfig Usual { get; } = new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f };
 
     public static StoneSpeedConfig CreateDefault() => new();
 

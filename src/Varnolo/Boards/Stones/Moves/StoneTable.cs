@@ -15,7 +15,7 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
 
     public ISlots Board => board;
 
-    public StoneSpeedConfig Speed { get; set; } = StoneSpeedConfig.CreateDefault();
+    public StoneSpeedConfig Speed { get; set; } = StoneSpeedConfig.Usual;
 
     /// <summary>
     /// The agents of these stones, lifted above all others in the order in which they lie on each other. A stone without
