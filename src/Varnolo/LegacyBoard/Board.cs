@@ -26,6 +26,9 @@ namespace Varnolo.LegacyBoard;
 /// <summary>The older board: makes the terms of a game from its parameters, seats the players and lets time pass.</summary>
 internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable
 {
+    /// <summary>The opponent of this board plans whole turns: with so many percent less skill it is as strong in levels as that of the newer one.</summary>
+    private const float Foresight = 25;
+
     private readonly Player[] _players;
     private readonly AIFailure _aiFailure;
 
@@ -211,8 +214,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
             TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
             AutoMoveDelay = (General.Data.AutoMoveDelayMinSeconds, General.Data.AutoMoveDelayMaxSeconds),
-            Ai = new(ai.Difficulty, Math.Max(1, ai.SearchDepth), ai.MinYieldingTimeSeconds, ai.MaxYieldingTimeSeconds, Math.Max(1, ai.ThinkingTimeoutSeconds),
-                ai.PowerupsStoreCountDifferenceThreshold,
+            Ai = new(isLevel ? ai.Difficulty - Foresight : ai.Difficulty, Math.Max(1, ai.SearchDepth), ai.MinYieldingTimeSeconds, ai.MaxYieldingTimeSeconds,
+                Math.Max(1, ai.ThinkingTimeoutSeconds), ai.PowerupsStoreCountDifferenceThreshold,
                 Math.Abs(row.LossDifficultyRampUpThreshold), row.LossDifficultyRampUpAmount),
             BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
             KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,

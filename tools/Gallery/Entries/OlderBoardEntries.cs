@@ -105,15 +105,16 @@ static class OlderBoardEntries
         host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Node.AllBelow<BoostTouchable>().First(static boost => !boost.IsOpponentBoost).Node);
     }
 
-    /// <summary>The opponent lacks one stone, and gets it. Nobody who is far behind would be asked.</summary>
+    /// <summary>The opponent lacks one stone, and has the skill to get it at once. Nobody who is far behind would be asked.</summary>
     private static void Lose(HeadlessHost host)
     {
         Play(host, 12);
         var board = host.Stage.Scenes.FindFirst<Board>()!;
         var isFrozen = false;
         board.Flow.Players[1].Hand = null;
+        ((AIController)board.Flow.Players[1].Controller).DecreaseDifficulty(-100);
         board.Show.EndGame.OnFrozen += frozen => isFrozen = frozen;
-        Fill(board.Flow, seat: 0, missing: 5);
+        Fill(board.Flow, seat: 0, missing: 2);
         Score(host, 1);
         host.RunUntil(() => { SowFirst(board.Flow); return isFrozen; }, withinSeconds: 300);
     }
