@@ -320,6 +320,16 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void Who_closes_the_game_as_somebody_comes_has_never_seen_the_match_and_loses_nothing()
+    {
+        var terms = Pair(Search);
+        RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
+        BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
+        _run.Dispose();
+        Assert.True(DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid);
+    }
+
+    [Fact]
     public void Who_is_left_in_the_moment_of_meeting_has_won_and_is_told()
     {
         var terms = Pair(Search);

@@ -35,6 +35,8 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
+    private bool _hasClosedGame;
+
     public event Action? OnUnlockPvP, OnLockPvP;
 
     public int UserTrophyCount => CharacterManager.Player.Trophies;
@@ -100,11 +102,11 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     {
         // A person on another machine does not stand still with this window.
         Stage.Current.RunsUnseen = () => MatchmakingManager.IsFindingMatch || IsWithPerson;
-        PvPManager.OnFindMatchComplete += CallPlayer;
+        PvPManager.OnFindMatchComplete += Welcome;
         Hooks.OnApplicationQuitEvent += LeaveMatch;
         Own(
             new Subscription(static () => Stage.Current.RunsUnseen = static () => false),
-            new Subscription(() => PvPManager.OnFindMatchComplete -= CallPlayer),
+            new Subscription(() => PvPManager.OnFindMatchComplete -= Welcome),
             new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveMatch));
         return Task.CompletedTask;
     }
@@ -112,6 +114,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     /// <summary>Whoever closes the game leaves nobody alone at the board, nor on the way there.</summary>
     private void LeaveMatch()
     {
+        _hasClosedGame = true;
         if (IsWithPerson) Leave(hasSeen: true);
     }
 
@@ -133,9 +136,11 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         return true;
     }
 
-    /// <summary>He may do something else while he waits for an opponent.</summary>
-    private static void CallPlayer()
+    private void Welcome()
     {
-        if (!Stage.Current.HasFocus) Stage.Current.Window.CallPlayer();
+        // He has closed the game just as somebody came, and will never see the match.
+        if (_hasClosedGame) LeaveFoundMatch();
+        // He may do something else while he waits for an opponent.
+        else if (!Stage.Current.HasFocus) Stage.Current.Window.CallPlayer();
     }
 }
