@@ -182,6 +182,18 @@ public sealed class OnlineDuelTests : IDisposable
             (_run.Player.Trophies, _run.Get<Lives>().Count, Coins));
     }
 
+    [Fact]
+    public void Who_closes_the_game_while_the_stones_of_his_victory_still_roll_has_won_though_the_cloud_is_away()
+    {
+        MeetBeforeTheLastMove();
+        _run.Get<CloudConditions>().IsOffline = true;
+        _run.Host.Do(SowTheLast);
+        _run.Dispose();
+        _run = Start();
+        RunUntil(() => _run.Player.HeldDuelId == "");
+        Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!.Winner);
+    }
+
     /// <summary>It may be back while he plays elsewhere, or only when he is.</summary>
     [Theory]
     [InlineData(false)]
@@ -851,10 +863,12 @@ public sealed class OnlineDuelTests : IDisposable
     {
         MeetBeforeTheLastMove();
         _run.Get<CloudConditions>().IsOffline = true;
-        _run.Host.Do(() => Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(
-            new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = 5, StoneCount = 1 }))));
+        _run.Host.Do(SowTheLast);
         RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
     }
+
+    private void SowTheLast() => Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(
+        new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = 5, StoneCount = 1 })));
 
     /// <param name="winner">Null for a match that does not count.</param>
     private void EndMatch(string? winner)

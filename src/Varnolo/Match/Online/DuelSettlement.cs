@@ -54,6 +54,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     [Injected] private partial ICloud Cloud { get; }
     [Injected] private partial OwnCloud OwnCloud { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     /// <summary>All that follows from a duel is written down.</summary>
     public event Action<DuelOutcome>? OnSettled;
@@ -126,11 +127,22 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
         MatchmakingManager.AddFindingMatchUpdatedListener(this);
-        Own(new Subscription(() => _hasEnded = true));
+        Hooks.OnApplicationQuitEvent += KeepLastMoves;
+        Own(new Subscription(() => _hasEnded = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= KeepLastMoves));
         FollowWonDuel();
         _left = Player.HeldDuelId;
         LeftMatches = SettleLeftMatches(hasJustStarted: true);
         SettleOnceBack().LogFailure("[DuelSettlement] A match that was left is not settled");
+    }
+
+    /// <summary>Whoever closes the game while his last stones still roll may have won, and the cloud may be away.</summary>
+    private void KeepLastMoves()
+    {
+        if (BoardGameService is not { IsMatchRunning: true, PvPMatchService.Unsent: { } moves, VarnoloCoreService.LastGameMatchData.MatchParameters: var running }
+                || moves.MatchId != running.MatchId)
+            return;
+        Player.UnsentMoves = moves;
+        SaveGame.ScheduleSave();
     }
 
     private void Begin(string matchId, GameType type, bool isWon)
