@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Match.Engine;
@@ -7,6 +8,8 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Navigation;
@@ -64,24 +67,45 @@ public sealed class MapMenuTests : IDisposable
     public void After_a_win_the_map_tells_of_it_and_the_next_opponent_waits()
     {
         GoHome(nextLevel: 8);
-        var flow = Get<GameEvent>();
-        var signals = Get<ISignalService>();
-        flow.NextSagaChallenger();
-        _host.RunUntil(() =>
-        {
-            signals.Emit(new VictorySignal { IsWin = true });
-            return flow.LastOutcome != null;
-        }, withinSeconds: 120);
-        _host.Run(2);
+        Win();
 
         using var errors = new ErrorLog();
-        flow.SagaNextGame();
+        Get<GameEvent>().SagaNextGame();
         _host.Run(6);
         Assert.Equal((GameMenu.Saga, 9), (Get<UIService>().CurrentMenu, Progress.NextLevel));
         Assert.Equal((NodeLook.Completed, NodeLook.Unlocked), (Map.NodeOn(8)!.Graphics.Look, Map.NodeOn(9)!.Graphics.Look));
         Assert.Null(Map.NodeOn(8)!.Graphics.Past);
         Assert.Equal(MapPlaces.FaceOf(new(9, false)), Map.Face.AnchoredPosition);
         Assert.Empty(errors.Errors);
+    }
+
+    [Theory]
+    [InlineData(false, PopupMenu.PreMatch)]
+    [InlineData(true, PopupMenu.None)]
+    public void The_next_opponent_hides_no_full_star_chest(bool isFull, PopupMenu popup)
+    {
+        GoHome(nextLevel: 8);
+        var player = Get<CharacterManager>().Player;
+        player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("perk_take_ball_item")!.OfAmount(1));
+        player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        player.StarBoxOpened();
+        Win();
+        player.Stars = isFull ? Get<GachaManager>().UnlockStars : 0;
+        Get<GameEvent>().SagaNextGame();
+        _host.Run(8);
+        Assert.Equal(popup, Get<UIService>().CurrentPopup);
+    }
+
+    private void Win()
+    {
+        var flow = Get<GameEvent>();
+        flow.NextSagaChallenger();
+        _host.RunUntil(() =>
+        {
+            Get<ISignalService>().Emit(new VictorySignal { IsWin = true });
+            return flow.LastOutcome != null;
+        }, withinSeconds: 120);
+        _host.Run(2);
     }
 
     private void GoHome(int nextLevel)

@@ -176,7 +176,10 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         if (menu == GameMenu.Saga && IsShowing) _map.SmoothScrollToCurrentMapNode();
     }
 
-    /// <summary>The next opponent shows up by himself, unless the player has something else in mind.</summary>
+    /// <summary>
+    /// The next opponent shows up by himself, unless the player has something else in mind. He never hides a full star chest:
+    /// the stars of the next level would be lost.
+    /// </summary>
     private void AnnounceOpponent(bool isTouched)
     {
         var nodes = SagaService.MainSaga.NodeManager;
@@ -186,6 +189,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
                 || level == 0
                 || level != PlayerState.NextLevel
                 || PlayerState.NextBossChest < level
+                || GachaManager.IsStarBoxFull
                 || PreMatchService?.CanShowPreMatchPopup(level) != true)
             return;
         _announcedLevel = level;
