@@ -74,6 +74,9 @@ public sealed class InventoryTests : IDisposable
         Assert.False(place.News.IsUndiscovered);
         _screen.Own("perk_take_ball_item", 1);
         Assert.True(place.News.IsUndiscovered);
+        _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
+        _screen.Await(() => Menu.IsShowing);
+        Assert.Equal(["Take one 1 chosen"], Tiles);
     }
 
     private void Tap(string name)

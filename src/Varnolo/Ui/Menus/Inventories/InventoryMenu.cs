@@ -44,10 +44,13 @@ internal sealed partial class InventoryMenu : PlaceMenu
         ];
         if (!StonesLockerDisplay.ShouldLock(Player))
             pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player)), InventoryItems.Stones(Player)));
-        var tabs = new TabRow([.. pages.Select(static page => page.Name)]);
+        // Who was called here sees at once what for, and nobody an empty page while another one has something.
+        var first = pages.FindIndex(page => page.Items.Any(IsNew));
+        if (first < 0) first = Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
+        var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Open = first };
         tabs.Changed = Open;
         for (var i = 0; i < pages.Count; i++) tabs.NewsOf(i).SetUndiscovered(pages[i].Items.Any(IsNew));
-        Open(0);
+        Open(first);
         foreach (var (_, page, _) in pages) _pages.Add(page);
         _pages.Add(tabs.At(Grid.Margin, Grid.Top));
 
