@@ -63,6 +63,7 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
         CaptureMoveData => AnnouncementType.Capture,
         ExtraMoveData => AnnouncementType.ExtraMove,
         ScoreDrawMoveData => AnnouncementType.Tiebreaker,
+        TimedOutMoveData => AnnouncementType.TimeOut,
         EmptyBoardSideMoveData => AnnouncementType.EmptySide,
         StartRoundMoveData { HasMultipleRounds: true } => AnnouncementType.Round,
         _ => null,

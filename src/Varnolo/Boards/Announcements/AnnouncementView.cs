@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Announcements;
 
-public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide, Beginner }
+public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide, Beginner, TimeOut }
 
 /// <summary>A short banner over the board. It hides itself when its clip has played; without one it stays.</summary>
 public class AnnouncementView : Stagelet
