@@ -64,7 +64,8 @@ public sealed class ChestTests : IDisposable
     public void Every_level_has_its_chests()
     {
         string[] types = ["star", "boss", "adchest", "bundle", "weekendbundle"];
-        for (var level = 1; level <= 1000; level++) Assert.All(types, type => Assert.NotEqual(Chest.None, Chests.GetChest(type, level)));
+        // Whoever has won the last one has a next one all the same.
+        for (var level = 1; level <= SagaProgression.LastLevel + 1; level++) Assert.All(types, type => Assert.NotEqual(Chest.None, Chests.GetChest(type, level)));
         for (var level = 11; level <= 1000; level++) Assert.NotEqual(Chest.None, Chests.GetChest("powerup", level));
     }
 
