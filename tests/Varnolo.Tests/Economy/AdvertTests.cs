@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Utilities;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
+using Varnolo.Economy.Rewards;
 using Varnolo.Economy.Spends;
 using Varnolo.Economy.StandIns;
 using Varnolo.Players.Wallets;
@@ -112,6 +113,16 @@ public class AdvertTests
             GameClock.Shift = default;
         }
         Assert.True(blocker.HasPurchasedOffer);
+    }
+
+    [Theory]
+    [InlineData(30, 30, "59d 23h")]
+    [InlineData(365, 30, "Forever")]
+    public void Days_without_adverts_that_are_paid_late_take_nothing_from_those_that_run(int running, int late, string left)
+    {
+        using var run = Start();
+        foreach (var days in new[] { running, late }) run.Get<RewardGranter>().AssignReward(new(RewardItemType.NoAds, RewardItemType.NoAds, days, "legendary"));
+        Assert.Equal(left, run.Get<InterstitialAdsBlockerControl>().GetNoAdsOfferTimeRemaining());
     }
 
     [Fact]

@@ -11,8 +11,8 @@ namespace Varnolo.Economy.Ads;
 /// <summary>Knows for how long the player has bought himself free of adverts between matches.</summary>
 public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
-    /// <summary>Whoever buys a year has bought it for good.</summary>
-    public const int EndlessDays = 365;
+    /// <inheritdoc cref="AdsBlockerSaveData.EndlessDays"/>
+    public const int EndlessDays = AdsBlockerSaveData.EndlessDays;
 
     /// <summary>The offer that says how long older purchases last: their days were not saved with them.</summary>
     private const string OldestOffer = "noAdsOffer1";

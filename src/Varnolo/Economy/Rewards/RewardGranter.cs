@@ -42,7 +42,7 @@ internal sealed partial class RewardGranter : BaseService
         [RewardItemType.InfiniteLives] = reward => Lives.ActivateInfiniteFor(TimeSpan.FromMinutes(reward.Amount)),
         [RewardItemType.Boost] = AssignBoostReward,
         [RewardItemType.Cosmetic] = AssignCosmeticReward,
-        [RewardItemType.NoAds] = reward => SaveGameManager.InterstitialNoAdsData.StartBlocking(GameClock.UtcNow, reward.Amount),
+        [RewardItemType.NoAds] = reward => SaveGameManager.InterstitialNoAdsData.AddDays(GameClock.UtcNow, reward.Amount),
     };
 
     /// <summary>Grants what was not granted yet under the key. It ends when that is saved, and answers whether it is.</summary>
