@@ -2,6 +2,7 @@ using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
+using Varnolo.Economy.LevelPrizes;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
@@ -236,7 +237,7 @@ public sealed class OnlineDuelTests : IDisposable
     [Fact]
     public void Steps_reached_while_the_game_was_gone_pay_once_with_the_next_result()
     {
-        _run.Player.SetTrophies(170);
+        _run.Player.SetTrophies(255);
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
         RunUntil(() => _isFound);
         Launch();
@@ -245,9 +246,14 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Get<CloudConditions>().IsOffline = true;
         _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "He has enough"));
         RunUntil(() => _run.Get<DuelSettlement>().LastOutcome != null);
-        Assert.Equal((gems + 15, true), (Gems, _run.Player.Trophies < 160));
-        _run.Host.Do(() => _run.Get<DuelRankManager>().RedeemRank(170, 200));
-        Assert.Equal(gems + 15, Gems);
+        Assert.Equal((gems + 25, true), (Gems, _run.Player.Trophies < 250));
+        _run.Host.Do(() => _run.Get<DuelRankManager>().RedeemRank(255, 285));
+        Assert.Equal(gems + 25, Gems);
+        // The chest of a league that he has lost again is his, too.
+        var prizes = _run.Get<DuelRankPrizeManager>();
+        var openings = new List<bool>();
+        _run.Host.Do(() => openings.AddRange([prizes.OpenChests(), prizes.OpenChests()]));
+        Assert.Equal([true, false], openings);
     }
 
     [Fact]

@@ -26,7 +26,8 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     public bool OpenChests()
     {
         var player = CharacterManager.Player;
-        var reached = LeaguesConfig.GetLeagueFromTrophies(player.Trophies);
+        // Whoever closed the game before he got here may have lost the league again since.
+        var reached = LeaguesConfig.GetLeagueFromTrophies(Math.Max(player.Trophies, Settlement.LastOutcome?.Before ?? 0));
         Chest[] chests = [.. LeaguesConfig.Leagues.Values.Where(step => step.League <= reached
                 && step.RankUpChest != null
                 && !player.IsClaimed(IdOf(step.League)))
