@@ -27,6 +27,9 @@ public interface IVarnoloCoreService : IService
     bool AreListenersBusy();
     void StartMatch(MatchParameters matchParameters);
 
+    /// <summary>Nobody will see what still moves. If the match ends without another move, everybody hears of that now.</summary>
+    void SkipToEnd();
+
     /// <summary>
     /// Plays the running match anew, since it has gone another way than was shown. Nobody hears of its moves; they hear
     /// whose turn it is now, or of the end.
@@ -58,6 +61,8 @@ public interface IVarnoloCoreService : IService
 /// </summary>
 internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreService
 {
+    private const int MostStepsOfATurn = 100;
+
     private readonly ListenerList<IMoveListener> _moveListeners = new(nameof(VarnoloCoreService));
     private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new(nameof(VarnoloCoreService));
     private readonly ListenerList<IRoundPhaseChangeListener> _phaseListeners = new(nameof(VarnoloCoreService));
@@ -141,6 +146,15 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         _turnTimer = new(MatchStateService);
         IsHeld = false;
         Hooks.OnUpdate += Update;
+    }
+
+    public void SkipToEnd()
+    {
+        if (_turnTimer == null) return;
+        // A lost round may wait for an answer that nobody gives any more.
+        for (var step = 0; step < MostStepsOfATurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
+            MatchStateService.Update();
+        if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
     }
 
     public void Correct(Action<IMatchStateService> play)

@@ -1,10 +1,12 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.StandIns;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
@@ -70,6 +72,18 @@ public sealed class ResultsTests : IDisposable
             Start(level: null);
             Host.Await(() => Gems == gems + 10);
         }
+    }
+
+    [Fact]
+    public void Whoever_closes_the_game_while_the_stones_of_his_victory_still_roll_has_won_the_level()
+    {
+        Start(level: 13);
+        var (gems, lives) = (Gems, Get<Lives>().Count);
+        Host.Await(TrySowToVictory);
+        Assert.Null(Flow.LastOutcome);
+        Start(level: null);
+        Assert.Equal((14, lives + 1), (State.NextLevel, Get<Lives>().Count));
+        Host.Await(() => Gems == gems + 5);
     }
 
     [Fact]
@@ -281,6 +295,17 @@ public sealed class ResultsTests : IDisposable
         var view = Assert.IsType<T>(menu.CurrentView);
         if (settles) Host.Await(() => view.IsSettled);
         return view;
+    }
+
+    /// <summary>Sows into the store, and one stone there is enough. Answers false while it is not the player's turn.</summary>
+    private static bool TrySowToVictory()
+    {
+        var match = Get<IBoardGameService>().VarnoloCoreService!.LastGameMatchData;
+        if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != match!.MatchParameters.PlayerId || !match.TryGetLastBoardState(out var board)) return false;
+        var pit = Enumerable.Range(0, BoardStateData.PlayerStore).FirstOrDefault(pit => board.Slots[pit].StoneCount >= BoardStateData.PlayerStore - pit);
+        match.CurrentRoundParameters.TargetScore = 1;
+        return ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IInputController>()!
+            .TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = turn.TurnPlayerId, SlotIndex = pit, StoneCount = board.Slots[pit].StoneCount }));
     }
 
     /// <summary>As a tap would, in the middle of a frame.</summary>

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -37,6 +38,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     [Injected] private partial LevelSettlement Settlement { get; }
     [Injected] private partial IStreakReserve Streaks { get; }
     [Injected] private partial ScreenRules Screens { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     private CharacterProfile? _challenged;
     private bool _isMatchShown, _isSettled;
@@ -240,6 +242,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         await Task.WhenAll(Settlement.Initialize(), Screens.Initialize());
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
+        Hooks.OnApplicationQuitEvent += FinishLevel;
+        Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= FinishLevel));
         Screens.UnlocksFound += () => OnCheckPWFUnlockStatus?.Invoke();
         UIService.OnMenuChanged += menu =>
         {
@@ -250,6 +254,12 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         {
             if (UIService.CurrentMenu == GameMenu.Saga) OnSagaPopUpNext?.Invoke();
         };
+    }
+
+    /// <summary>Whoever closes the game while the last stones still roll has played the level to its end.</summary>
+    private void FinishLevel()
+    {
+        if (BoardGameService is { IsMatchRunning: true, VarnoloCoreService: { LastGameMatchData.MatchParameters.IsLevel: true } board }) board.SkipToEnd();
     }
 
     private static bool TryBegin(Saga saga, CharacterProfile opponent)
