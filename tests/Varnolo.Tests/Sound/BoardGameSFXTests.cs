@@ -104,7 +104,7 @@ public sealed class BoardGameSFXTests : IDisposable
     {
         Show(MoveType.Sow, new SowMoveData { StoneCount = 5 });
         Assert.Equal(["SowPlay", "StoneLaunch"], _heard);
-        _host.Run(.12f);
+        _host.Run(.05f);
         Assert.InRange(_heard.Count, 3, 4);
         _host.Run(1);
         Assert.Equal(6, _heard.Count);
