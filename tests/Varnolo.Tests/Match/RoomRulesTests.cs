@@ -29,4 +29,19 @@ public class RoomRulesTests
             cloud.Documents, "bo", 9, $"{room["roomID"]}", null, (_, why) => told = why, stop, rules: own));
         Assert.Equal(reason, told);
     }
+
+    [Fact]
+    public void A_clock_that_was_ahead_keeps_no_free_room_away()
+    {
+        var clock = new TestClock();
+        using var run = new GameRun();
+        var rooms = new PwfSaveDataProvider(clock);
+        rooms.ResolveDependencies(run.Resolver);
+        rooms.UseFreeRoomGeneration();
+        clock.Now -= TimeSpan.FromDays(365);
+        rooms.CooldownFreeRoomGeneration(4);
+        clock.Now += TimeSpan.FromHours(4);
+        rooms.CooldownFreeRoomGeneration(4);
+        Assert.Equal(0, rooms.GetUsedFreeRoomCount());
+    }
 }

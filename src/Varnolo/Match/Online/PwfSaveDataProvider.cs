@@ -82,6 +82,12 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
             Log.Warning("[PwfSaveDataProvider] Last generation time not set properly");
             return;
         }
+        // After a clock was set back, nobody waits until it has caught up again.
+        if (Record.LastFreeRoomGenerationTime > Now)
+        {
+            Record.LastFreeRoomGenerationTime = Now;
+            Keep();
+        }
         var period = TimeSpan.FromHours(cooldownHours);
         var elapsed = Now - Record.LastFreeRoomGenerationTime;
         if (elapsed < period) return;
