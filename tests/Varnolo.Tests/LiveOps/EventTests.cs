@@ -169,6 +169,7 @@ public sealed class EventTests : IDisposable
         Assert.Single(_run.Get<IStarTournamentService>().CollectedOutStandingReward());
         Assert.Equal(gems + 150, _run.Wallet.GetAmount(WalletConst.GemID));
         Join(LiveEventType.StreakFusion);
+        _run.Get<ICoolDownTimerProvider>().UpdateCoolDown(LiveEventType.StreakFusion, "streakFusionOffer4");
         for (var win = 0; win < 5; win++) Streak.TryIncreaseStreak();
         Streak.RewardCollected();
 

@@ -62,10 +62,11 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private static bool TryRead(Display? display, out DateTime time)
+    /// <summary>What was shown while the clock was ahead keeps nothing away until it has caught up again.</summary>
+    private bool TryRead(Display? display, out DateTime time)
     {
         time = SaveDateTimeUtils.ParseStringAsDateTime(display?.Time);
-        return display != null;
+        return display != null && time <= _clock.GetUtcNow().UtcDateTime;
     }
 
     private List<Display> Read()
