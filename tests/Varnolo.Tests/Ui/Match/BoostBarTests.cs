@@ -95,6 +95,18 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
+    public void A_perk_that_decides_a_round_is_back_with_the_next_one_and_not_before()
+    {
+        _screen.Start(own: 1, theirs: -1, rounds: 2, target: 4);
+        _screen.Tap(BoostType.TakeOne);
+        _screen.Tap(0);
+        _screen.Await(() => _screen.Shown[^1].MoveType == MoveType.EndRound);
+        Assert.Equal(0, _screen.Button(BoostType.TakeOne).StateData.InventoryCount);
+        _screen.Await(() => _screen.Shown[^1].MoveType == MoveType.StartTurn);
+        Assert.Equal(1, _screen.Button(BoostType.TakeOne).StateData.InventoryCount);
+    }
+
+    [Fact]
     public void The_clock_of_a_turn_stands_still_while_a_popup_hides_the_board()
     {
         _screen.Start(own: 1, theirs: -1, modifiers: new TimedModeModifier(15, 0));

@@ -53,8 +53,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
     {
         if (processedMove.MovePlayed.MoveData is StartMatchMoveData { MatchParameters: var parameters }) BeginMatch(parameters);
         if (_representedPlayerId == null) return;
-        _inventoryHandler.HandleMove(processedMove);
-        _inventoryHandler.UpdateInventoryCounts(Parameters?.GetInventory(_representedPlayerId)?.Items);
+        _inventoryHandler.HandleMove(processedMove, Parameters?.GetInventory(_representedPlayerId)?.Items);
         RefreshBoostStates();
     }
 

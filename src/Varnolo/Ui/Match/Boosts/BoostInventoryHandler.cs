@@ -24,14 +24,22 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
     public IReadOnlyList<BoostTouchable> GetAllBoostTouchables() => boostTouchables;
 
     /// <summary>Follows whose turn it is, as far as the players have seen the match: while stones move, it is nobody's.</summary>
-    public void HandleMove(ProcessedMove processedMove) => _isPlayerTurn = processedMove.MovePlayed.MoveData switch
+    /// <param name="items">What the match counts. It is ahead of the board: once a round is decided, these are those of the next one.</param>
+    public void HandleMove(ProcessedMove processedMove, IReadOnlyList<MatchInventoryItem>? items)
     {
-        StartTurnMoveData turn => turn.TurnPlayerId == _representedPlayerId,
-        ContinueMoveData turn => turn.TurnPlayerId == _representedPlayerId,
-        ExtraMoveData turn => turn.TurnPlayerId == _representedPlayerId,
-        InventoryChangeMoveData => _isPlayerTurn,
-        _ => false,
-    };
+        var move = processedMove.MovePlayed.MoveData;
+        _isPlayerTurn = move switch
+        {
+            StartTurnMoveData turn => turn.TurnPlayerId == _representedPlayerId,
+            ContinueMoveData turn => turn.TurnPlayerId == _representedPlayerId,
+            ExtraMoveData turn => turn.TurnPlayerId == _representedPlayerId,
+            InventoryChangeMoveData => _isPlayerTurn,
+            _ => false,
+        };
+        if (move is StartTurnMoveData or KeepPlayingMoveData or InventoryChangeMoveData) UpdateInventoryCounts(items);
+        else if (move is BoostMoveData { BoostType: { } used } && move.PlayerId == _representedPlayerId && _boostStates.TryGetValue(used, out var state))
+            UpdateInventoryCounts([new() { Id = used, Count = Math.Max(0, state.InventoryCount - 1) }]);
+    }
 
     /// <summary>A boost that the player has not brought stays out of sight for the whole match; one that has run out does not.</summary>
     public void InitializeInventory(MatchParameters parameters)
