@@ -37,6 +37,7 @@ public sealed class Game : Stagelet
         Log.Info("[Game] The start begins anew");
         await Task.WhenAll(Stage.Scenes.All.Where(static scene => scene.BuildIndex >= 0).Select(Stage.Scenes.Unload));
         _bootstrapper!.Dispose();
+        _bootstrapper = null;
         // The last save must not meet what begins now.
         await Stage.WhenFinished();
         between?.Invoke();

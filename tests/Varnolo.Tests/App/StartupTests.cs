@@ -125,6 +125,20 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
+    public void Nor_does_who_closes_it_while_it_begins_anew()
+    {
+        using var errors = new ErrorLog();
+        using (var host = Start(new(GameMenu.None)))
+        {
+            host.Await(() => HasMenus(host));
+            var hasEnded = false;
+            host.Do(() => host.Stage.Scenes.FindFirst<Game>()!.Restart(() => hasEnded = true));
+            host.Await(() => hasEnded);
+        }
+        Assert.Empty(errors.Errors);
+    }
+
+    [Fact]
     public void The_map_stands_there_when_the_loading_picture_leaves()
     {
         using var host = Start(new(GameMenu.Saga));
