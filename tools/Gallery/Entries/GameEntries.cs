@@ -220,7 +220,8 @@ static class GameEntries
             bank.ForgetGain();
             bank.AbsorbJewels(Rank.None, rank, 25);
         }
-        host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()!.AbsorbJewels(default);
+        // Packages for players have none: nothing is sold for money there.
+        host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(default);
     }
 
     private static void ShopFoot(HeadlessHost host)

@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Core.Services;
-using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Spends;
 using Varnolo.Languages;
@@ -34,7 +33,7 @@ static class PopupEntries
         new("own-advert-landscape", "a landscape that the player has yet to reach", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfLandscape(12)) },
         new("own-advert-boss", "a boss who waits", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoss(new("Bram", "Bram") { Image = StillArt.Boss(Cast.Find("Bram")!.Outfit) }, 20)) },
         new("own-advert-board", "a board to win", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoard(new() { Id = "Lagoon", ItemName = "skin.board-lagoon", UnlockLevel = 60 })) },
-        new("test-advert", "an advert without a network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new StandInScreens().ShowAdvert(AdType.Rewarded) },
+        new("test-advert", "an advert without a network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(null) },
         new("piggy-bank", "the piggy bank on the map", static () =>
         {
             var button = PiggyBankButtonDisplay.Build();
