@@ -155,7 +155,12 @@ public sealed class GuidingHand : Graphic
         list.Sprite(HandArt.Pointing, HandSize, tip + reach, 0, new(scale, scale * side), Color.White with { A = _time >= ComeSeconds ? 1 : come });
     }
 
-    private static void DrawLight(DrawList list, Rect place, Color color, float strength) => list.Sprite(HaloArt.Edge, place, color with { A = strength });
+    private void DrawLight(DrawList list, Rect place, Color color, float strength)
+    {
+        // What stands on the window's lower edge has its light inside all the same.
+        var lift = Math.Clamp(Node.Rect.YMin + 2 * Gap - place.YMin, 0, 2 * Gap);
+        list.Sprite(HaloArt.Edge, place with { Y = place.Y + lift, Height = place.Height - lift }, color with { A = strength });
+    }
 
     private int GetHashOfPlaces()
     {
