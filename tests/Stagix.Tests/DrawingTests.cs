@@ -83,6 +83,22 @@ public class DrawingTests
         }
     }
 
+    [Fact]
+    public void A_window_that_rests_forgets_the_pictures_of_its_earlier_sizes()
+    {
+        const int width = 300, highest = 460;
+        using var host = new HeadlessHost();
+        host.Stage.Scenes.Show("Test", new Stagenode("Screen") { new Picture(Plain) }.Fill());
+        for (var height = highest - 60; height <= highest; height++)
+        {
+            host.Stage.View.Resize(width, height);
+            host.Step();
+            host.Stage.Draw();
+        }
+        for (var i = 0; i < 400; i++) host.Stage.Draw();
+        Assert.InRange(PaintedImages.Bytes, 1, width * highest * 4 * 20);
+    }
+
     [Theory]
     [InlineData(540)]
     [InlineData(1777)]

@@ -57,8 +57,8 @@ internal static class LookAhead
         return Missing == 0;
     }
 
-    /// <summary>Linux lets each painter keep the memory of the largest pictures that he has worked on.</summary>
-    private static unsafe void ReturnMemory()
+    /// <summary>Linux leaves memory with the program that once had it: a lot, where many pictures were painted and forgotten.</summary>
+    public static unsafe void ReturnMemory()
     {
         if (Trim != null) Trim(0);
     }

@@ -41,6 +41,7 @@ internal static class PaintedImages
 
     private static readonly LinkedList<PaintedImage> ByUse = new();
     private static long _limit = long.MaxValue;
+    private static long _forgotten;
     private static int _frame;
 
     public static long Bytes { get; private set; }
@@ -49,6 +50,17 @@ internal static class PaintedImages
     {
         _frame++;
         _limit = (long)view.PixelWidth * view.PixelHeight * 4 * Room;
+        while (Bytes > _limit && ByUse.First!.Value is var oldest && _frame - oldest.LastFrame > SafeFrames)
+        {
+            ByUse.RemoveFirst();
+            Bytes -= oldest.Bytes;
+            _forgotten += oldest.Bytes;
+            oldest.Forget();
+        }
+        // A window that was resized again and again leaves the pictures of all its sizes behind.
+        if (Bytes > _limit || _forgotten < _limit) return;
+        _forgotten = 0;
+        Task.Run(LookAhead.ReturnMemory);
     }
 
     public static void Keep(PaintedImage image)
@@ -56,12 +68,6 @@ internal static class PaintedImages
         image.LastFrame = _frame;
         ByUse.AddLast(image.Place);
         Bytes += image.Bytes;
-        while (Bytes > _limit && ByUse.First!.Value is var oldest && _frame - oldest.LastFrame > SafeFrames)
-        {
-            ByUse.RemoveFirst();
-            Bytes -= oldest.Bytes;
-            oldest.Forget();
-        }
     }
 
     public static void Use(PaintedImage image)
