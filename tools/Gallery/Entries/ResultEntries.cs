@@ -28,6 +28,7 @@ static class ResultEntries
         .. Moments("new-capture", "a victory that brings captures", static () => Show(new VictoryTutorial(), view => view.Show(2, Mira, Capture)), 1.4f, 3, 4.6f),
         .. Moments("defeat", "a level is lost, and a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
         .. Moments("defeat-free", "a level is lost while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)), .2f, .8f, 2),
+        new("defeat-early", "one of the first levels is given up before a stone was won", static () => Show(new DefeatPvE(), view => view.Show(new(false, 5, Rank.None, false), new(0, 0, Phrases.CharacterMira), lives: null, 5, hasMap: false, Mira)), 2),
         .. Moments("boss-chest", "a boss chest comes, shakes, bursts and gives its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),
         .. Moments("first-star-chest", "the chest that the first stars fill", static () => Open("firststar", "dusk"), .9f, 1.5f, 3),
         .. Moments("free-chest", "a chest for an advert", static () => Open("adchest", "lagoon"), .9f, 1.5f, 3),

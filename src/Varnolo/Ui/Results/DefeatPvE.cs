@@ -26,7 +26,7 @@ internal sealed partial class DefeatPvE : ResultsView
     private readonly LivesLine _lives = new();
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
     private readonly Victors _victors = new();
-    private readonly Stagenode _storyPlace, _buttonHolder, _home;
+    private readonly Stagenode _scorePlace, _storyPlace, _buttonHolder, _home;
     private readonly StreakDisplay _streak = new();
 
     [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
@@ -39,6 +39,7 @@ internal sealed partial class DefeatPvE : ResultsView
 
     public DefeatPvE()
     {
+        _scorePlace = _score.In(Rect.Around(0, 30, 680, 208));
         _storyPlace = new("Story", Rect.Around(0, -128, 720, 64)) { _story };
         _home = new SideButton(Phrases.PlaceMap, OnHomeButtonPressed) { Sign = Signs.Map }.In(Rect.Around(0, -160, 320, 88));
         _buttonHolder = new("Buttons", ResultPanel.Main)
@@ -80,7 +81,8 @@ internal sealed partial class DefeatPvE : ResultsView
         _home.Active = hasMap;
         _buttonHolder.Active = false;
         _lives.Clear();
-        // Without lives below it, it has the rest of the panel to itself.
+        // Without lives below them, they have the rest of the panel to themselves.
+        _scorePlace.Position = new(0, lives == null && score.Story == null ? -92 : 30);
         _storyPlace.Position = new(0, lives == null ? -212 : -128);
         if (lives is { } left)
         {
@@ -122,7 +124,7 @@ internal sealed partial class DefeatPvE : ResultsView
                 new Label(Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink },
             },
             new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
-            _score.In(Rect.Around(0, 30, 680, 208)),
+            _scorePlace,
             _storyPlace,
             _lives.In(Rect.Around(0, -254, 680, 128)),
             _buttonHolder,
