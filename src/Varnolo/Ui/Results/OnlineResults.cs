@@ -39,6 +39,9 @@ internal abstract partial class OnlineResults : ResultsView
 
     protected Stagenode Buttons { get; }
 
+    /// <summary>Why the match ended, in one line.</summary>
+    protected CombinedText? Story { set => _story.Says = value; }
+
     /// <summary>The room for what the match has changed.</summary>
     protected virtual float OutcomeHeight => 0;
 
@@ -74,7 +77,7 @@ internal abstract partial class OnlineResults : ResultsView
     private void Show(MatchScore score)
     {
         _victors.Show(_isVictory, PvPService.GetDuel().OpponentProfile, AvatarService);
-        _story.Says = score.Story;
+        Story = score.Story;
         Buttons.Active = false;
         _score.Show(score);
     }
@@ -213,6 +216,12 @@ internal abstract partial class FriendResults : OnlineResults
     public override void UpdateState()
     {
         base.UpdateState();
+        if (_hasFriendLeft && Rematches.FriendsAnswer == true)
+        {
+            // Only his line was away.
+            _hasFriendLeft = false;
+            Story = null;
+        }
         // Nobody needs to read that twice.
         _request.Show(OpponentName, _hasFriendLeft && Rematches.FriendsAnswer == false ? null : Rematches.FriendsAnswer);
         if (_shownAnswer != Rematches.FriendsAnswer) Show(Rematches.FriendsAnswer);
