@@ -57,7 +57,11 @@ public sealed unsafe class WindowHost : IDisposable
         // Else closing the window also counts as the system's quit, which asks nobody.
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
-        XErrors.Outlive();
+        if (SDL_GetCurrentVideoDriver() == "x11")
+        {
+            XErrors.Outlive();
+            XClipboard.DropLateAnswers();
+        }
         // From here on the stage belongs to this thread.
         rehearsal.GetAwaiter().GetResult();
         var place = WindowPlace.Find(Stage.Prefs);

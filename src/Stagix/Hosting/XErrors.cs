@@ -1,6 +1,5 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using static SDL.SDL3;
 
 namespace Stagix;
 
@@ -10,15 +9,12 @@ namespace Stagix;
 /// </summary>
 internal static unsafe partial class XErrors
 {
-    private const string Library = "libX11.so.6";
+    public const string Library = "libX11.so.6";
 
     private static readonly HashSet<(byte, byte)> Told = [];
 
-    /// <summary>From here on the program outlives them. Call it once SDL has found its display.</summary>
-    public static void Outlive()
-    {
-        if (SDL_GetCurrentVideoDriver() == "x11" && NativeLibrary.TryLoad(Library, out _)) XSetErrorHandler(&Hear);
-    }
+    /// <summary>From here on the program outlives them.</summary>
+    public static void Outlive() => XSetErrorHandler(&Hear);
 
     /// <summary>It must not ask the server for anything. The same error may come with every frame, so each kind is told once.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
