@@ -34,12 +34,8 @@ public class SettingsPopupTests
     public void A_tap_turns_the_music_off_for_good_and_escape_leaves()
     {
         using var log = new ErrorLog();
-        var root = new Stagenode("Popups")
-        {
-            new Stagenode("Dark") { new ShowBackcast() }, new Stagenode("Bright") { new HiddenBackcast() },
-            new Stagenode("Nothing") { new PopupsNone() }, SettingsPopup.Build(),
-        };
-        using var scene = new SettingsScene("""{"vibration":false}""", root);
+        var root = new Stagenode("Popups");
+        using var scene = new SettingsScene("""{"vibration":false}""", Build());
         var popups = new PopupViewController();
         popups.Setup(
             new(root.AllBelow<IView<PopupMenu>>(), PopupMenu.None), new(root.AllBelow<IView<PopupBackcast>>(), PopupBackcast.None), ViewTransitions.Default);
@@ -60,6 +56,16 @@ public class SettingsPopupTests
         Assert.Equal(PopupMenu.None, popups.CurrentPopup);
         Assert.False(popup.Content!.Active);
         Assert.Empty(log.Errors);
+
+        // The settings need the stage that the scene opens.
+        IEnumerable<Stagenode> Build()
+        {
+            root.Add(new Stagenode("Dark") { new ShowBackcast() });
+            root.Add(new Stagenode("Bright") { new HiddenBackcast() });
+            root.Add(new Stagenode("Nothing") { new PopupsNone() });
+            root.Add(SettingsPopup.Build());
+            yield return root;
+        }
 
         void Run()
         {
