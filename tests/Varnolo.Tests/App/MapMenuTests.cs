@@ -12,6 +12,7 @@ using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Map;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using static Gallery.RunningGame;
 
@@ -94,6 +95,22 @@ public sealed class MapMenuTests : IDisposable
         Get<GameEvent>().SagaNextGame();
         _host.Run(8);
         Assert.Equal(popup, Get<UIService>().CurrentPopup);
+    }
+
+    [Fact]
+    public void What_greets_the_player_waits_until_he_has_seen_his_chest()
+    {
+        GoHome(nextLevel: 8);
+        Win();
+        Get<GameEvent>().SagaNextGame();
+        _host.Run(1);
+        Get<GachaManager>().OpenBox(Get<IChestConfigProvider>().GetDefault());
+        _host.Run(5);
+        Assert.Equal(PopupMenu.None, Get<UIService>().CurrentPopup);
+
+        _host.Do(() => UIManager.Instance!.GachaBoxOpenDisplay!.CutShort());
+        _host.Run(3);
+        Assert.Equal(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
     }
 
     private void Win()

@@ -16,6 +16,7 @@ using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
+using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Widgets;
 
@@ -49,6 +50,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     [Injected] private partial CharacterManager CharacterManager { get; }
 
     private readonly Noise _refuse = new(UiSounds.Refuse, Noise.Slight);
+    private GachaBoxOpenDisplay? _chests;
     private LevelOutcome? _toldOutcome;
     private int _openedBoss, _announcedLevel;
     private double _newsEnd, _greeting, _lastTouch;
@@ -200,10 +202,13 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     {
         _map.Mark.IsCovered = UIService.CurrentPopup != PopupMenu.None;
         var now = Stage.Clock.UnscaledTime;
-        if (_map.Home.IsTelling || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd) _greeting = now + SecondsToGreeting;
+        if (_map.Home.IsTelling || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest) _greeting = now + SecondsToGreeting;
         else if (HomeNews.TryTell(out var seconds)) _newsEnd = now + seconds;
         else if (!_hasGreeted && now >= _greeting) Greet();
     }
+
+    /// <summary>Nobody would see what comes behind an opening chest.</summary>
+    private bool IsCoveredByChest => (_chests ??= UIManager.Instance?.GachaBoxOpenDisplay)?.IsShowingGachaBoxOpening == true;
 
     /// <summary>All is told and the map lies still: one thing may come now.</summary>
     private void Greet()
