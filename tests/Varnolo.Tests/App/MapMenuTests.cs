@@ -22,9 +22,11 @@ namespace Varnolo.Tests.App;
 public sealed class MapMenuTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly HeadlessHost _host;
+    private HeadlessHost _host = null!;
 
-    public MapMenuTests()
+    public MapMenuTests() => Start();
+
+    private void Start()
     {
         GameOptions.Current = new(GameMenu.None);
         _host = new(dataFolder: _folder);
@@ -111,6 +113,19 @@ public sealed class MapMenuTests : IDisposable
         _host.Do(() => UIManager.Instance!.GachaBoxOpenDisplay!.CutShort());
         _host.Run(3);
         Assert.Equal(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
+    }
+
+    [Fact]
+    public void A_new_boost_is_at_hand_though_the_game_was_closed_while_its_chest_opened()
+    {
+        GoHome(nextLevel: 11);
+        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Map.References.OpenChest(10);
+        _host.Run(1);
+        _host.Dispose();
+        Start();
+        var player = Get<CharacterManager>().Player;
+        Assert.Equal(["boost_incinerate"], player.Loadout.NonNullPowerups.Where(player.HasPowerupAvailable).Select(static boost => boost.ID));
     }
 
     private void Win()

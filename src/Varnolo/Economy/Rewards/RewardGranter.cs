@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
 using Varnolo.Players;
+using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
@@ -25,6 +26,7 @@ internal sealed partial class RewardGranter : BaseService
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial InventoryManager InventoryManager { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -80,6 +82,8 @@ internal sealed partial class RewardGranter : BaseService
     {
         await Cosmetics.Initialize();
         _player = await PlayerProfileLoader.Initialize();
+        // It reads what the player takes along as it was saved: a new boost would be left at home.
+        await InventoryManager.Initialize();
     }
 
     private void GrantSide(Prize.UniquePrizeClaimer claims, string key, (int Index, RewardItem Item)[] rewards, List<Exception> failures)
