@@ -126,6 +126,9 @@ public sealed class MapMenuTests : IDisposable
         Start();
         var player = Get<CharacterManager>().Player;
         Assert.Equal(["boost_incinerate"], player.Loadout.NonNullPowerups.Where(player.HasPowerupAvailable).Select(static boost => boost.ID));
+        Get<UIService>().GoToMenu(GameMenu.Saga);
+        _host.Run(3);
+        Assert.Equal(PopupMenu.BoosterIntro, Get<UIService>().CurrentPopup);
     }
 
     private void Win()

@@ -164,6 +164,8 @@ static class GameEntries
         host.Stage.Prefs.Set("LEVELS_SINCE_INVITATION", -9);
         // And what has opened was told long ago.
         foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);
+        var player = Get<CharacterManager>().Player;
+        while (player.FindNewBoost() is { } boost) player.AddTutoredPowerUp(boost);
         WinLevelsBefore(nextLevel);
         Get<UIService>().GoToMenu(GameMenu.Saga);
     }

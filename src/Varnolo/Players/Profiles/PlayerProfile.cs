@@ -221,6 +221,11 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public bool IsBoosterUnlocked(string boosterId) => SavedTutoredPowerups.Contains(boosterId);
 
+    /// <summary>A boost that the player has and of which nobody has told him.</summary>
+    public Powerup? FindNewBoost() => MultiWareInventory.MultiItems
+        .Select(static item => item.Ware?.GetContent<Powerup>())
+        .FirstOrDefault(powerup => powerup is { IsPerk: false } && BoostKind.Find(powerup.ID) != null && !IsBoosterUnlocked(powerup.ID));
+
     public int GetPowerupAmount(Powerup powerup) => FindCounted(powerup).Amount;
 
     public bool HasPowerupAvailable(Powerup powerup) => GetPowerupAmount(powerup) > 0;

@@ -3,6 +3,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Navigation;
@@ -31,6 +32,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
     [Injected] private partial IAvatarConfigProvider Avatars { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -76,7 +78,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(Features.Initialize(), Avatars.Initialize(), CharacterManager.Initialize(), Progress.Initialize(), PlayerState.Initialize());
+        await Task.WhenAll(
+            Features.Initialize(), Avatars.Initialize(), PowerUps.Initialize(), CharacterManager.Initialize(), Progress.Initialize(), PlayerState.Initialize());
         UIService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
         UIService.OnMenuChanged += menu => UIService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
         UIService.OnPopupShown += KeepAsSeen;
@@ -102,6 +105,10 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     private bool IsFaceless =>
         Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasFace;
 
+    /// <summary>Who has closed the game while a chest with a new boost opened has yet to hear of it.</summary>
+    private bool HasNewBoost =>
+        CharacterManager.Player.FindNewBoost() is { } boost && PlayerState.NextLevel >= PowerUps.GetPowerUpData(boost.ID).MinLevel;
+
     private PopupMenu? Find()
     {
         if (Choose(LiveEventPopUpManager.GetOutstandingRewards()) is { } reward) return reward;
@@ -110,6 +117,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         if (Choose(LiveEventPopUpManager.GetNews()) is { } news) return news;
         // First the boss's chest, which already calls.
         if (PlayerState.GetChestState(PlayerState.NextBossChest) == ChestNodeState.Available) return null;
+        if (HasNewBoost && UIService.CanShowPopup(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
         if (_hasAskedForRating || Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations) return null;
         if (Choose(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is not { } invitation) return null;
         Prefs.Set(LevelsSinceInvitation, 0);

@@ -29,12 +29,12 @@ internal sealed partial class BoosterIntroService() : BaseService(autoInitialize
 
     private PlayerProfile? _player;
 
-    public BoostKind? CurrentBooster => FindNewBoost() is { } powerup ? BoostKind.Find(powerup.ID) : null;
+    public BoostKind? CurrentBooster => _player?.FindNewBoost() is { } powerup ? BoostKind.Find(powerup.ID) : null;
 
     public void MarkAsTaught()
     {
-        if (FindNewBoost() is not { } powerup) return;
-        _player!.AddTutoredPowerUp(powerup);
+        if (_player?.FindNewBoost() is not { } powerup) return;
+        _player.AddTutoredPowerUp(powerup);
         InventoryManager.ReportTutorial();
         SaveGame.ScheduleSave();
     }
@@ -46,10 +46,6 @@ internal sealed partial class BoosterIntroService() : BaseService(autoInitialize
         GameEvent.OnBossChestCompleted += CheckForNewUnlockedBooster;
         GameEvent.OnStarChestTutorialCompleted += CheckForPerkUnlocked;
     }
-
-    private Powerup? FindNewBoost() => _player?.MultiWareInventory.MultiItems
-        .Select(static item => item.Ware?.GetContent<Powerup>())
-        .FirstOrDefault(powerup => powerup is { IsPerk: false } && BoostKind.Find(powerup.ID) != null && !_player.IsBoosterUnlocked(powerup.ID));
 
     private void CheckForNewUnlockedBooster()
     {
