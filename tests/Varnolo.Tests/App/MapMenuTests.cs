@@ -3,6 +3,7 @@ using Varnolo.App;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
+using Varnolo.Economy.Payments;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
@@ -11,9 +12,11 @@ using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.App;
@@ -113,6 +116,19 @@ public sealed class MapMenuTests : IDisposable
         _host.Do(() => UIManager.Instance!.GachaBoxOpenDisplay!.CutShort());
         _host.Run(3);
         Assert.Equal(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
+    }
+
+    [Fact]
+    public void Thanks_for_a_late_payment_cover_no_opening_chest()
+    {
+        GoHome(nextLevel: 8);
+        Get<GachaManager>().OpenBox(Get<IChestConfigProvider>().GetDefault());
+        _host.Do(() => Get<IPaymentNotices>().Thank(new([new(RewardItemType.Gem, WalletConst.GemID, 100)])));
+        _host.Run(2);
+        Assert.False(Dialog.IsOpen);
+
+        _host.Do(() => UIManager.Instance!.GachaBoxOpenDisplay!.CutShort());
+        _host.Await(() => Dialog.IsOpen);
     }
 
     [Fact]

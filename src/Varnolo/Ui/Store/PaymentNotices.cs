@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.Payments;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -40,7 +41,8 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
         while (UIService.CurrentMenu is GameMenu.None or GameMenu.PvPMatchMaking or GameMenu.PvPMatchFound or GameMenu.Board or GameMenu.GameOver
                 || UIService.CurrentPopup != PopupMenu.None
                 || UIService.IsMenuTransitioning
-                || Dialog.IsOpen)
+                || Dialog.IsOpen
+                || UIManager.Instance?.GachaBoxOpenDisplay?.IsShowingGachaBoxOpening == true)
             await Task.Delay(Pause, GameClock.Instance);
         await ThankYouPopup.ShowPopup([.. things.RewardItems.Select(thing => PrizeFace.Show(thing, Sprites.Resource))]);
     }
