@@ -188,6 +188,18 @@ public sealed class BotTests : IDisposable
         Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 0]), eagerness: 0, leastGain: 1, out _));
     }
 
+    /// <summary>The other side leads and has one stone left: burning that ends the round.</summary>
+    [Fact]
+    public void No_boost_ends_a_round_that_it_loses()
+    {
+        var rules = new CountedRules
+        {
+            Heuristics = default, OwnFirstPit = 7, TargetScore = 12, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(BoostType.Incinerate, Cost: 1)],
+        };
+        Assert.False(new BoostTactics().TryChoose(
+            rules, CountedBoard.Of([0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4]), eagerness: 3, leastGain: 3, out _));
+    }
+
     [Theory]
     [InlineData(new[] { 4, 4, 4, 4, 4, 4 }, .6f, 1.7f)]
     [InlineData(new[] { 0, 0, 0, 0, 0, 9 }, .6f, .7f)]

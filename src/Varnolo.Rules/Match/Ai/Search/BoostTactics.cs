@@ -33,6 +33,9 @@ internal sealed class BoostTactics
             for (var pit = first; pit < first + 6; pit++)
             {
                 if (!judge.TryUse(start, boost, pit, out var tried)) continue;
+
+                // Even a lost round is played on: nobody burns the leader's last stones, which ends it.
+                if (tried.Turn.Has(TurnEvents.Over) && !tried.Turn.Has(TurnEvents.Won)) continue;
                 var worth = GetWorth(judge, tried);
                 if (worth < best || worth == best && isFound) continue;
                 best = worth;
