@@ -4,6 +4,7 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Powerups;
+using Varnolo.Ui.Match;
 
 namespace Varnolo.Tests.Config;
 
@@ -51,6 +52,11 @@ public class LevelTableTests
         }
         Assert.True(LevelGoalDialogueConfigDataProvider.Instance.GetLevelGoalDialogue(61, out var goal));
         Assert.Equal("10 seconds a turn.", CombinedText.FromTable(goal.Body, 10).ToEnglish());
+
+        // Who comes to a chapter's rule for the first time reads it.
+        Assert.All(
+            LevelsConfig.Instance.GetAllLevels().Where(static level => level.Chapter != null && ChapterSign.Chapters.ContainsKey(level.Chapter)).DistinctBy(static level => level.Chapter),
+            static level => Assert.True(LevelGoalDialogueConfigDataProvider.Instance.GetLevelGoalDialogue(level.Level!.Value, out _)));
     }
 
     /// <summary>An old table from afar may still name prices for its matches.</summary>
