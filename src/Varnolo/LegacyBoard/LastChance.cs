@@ -21,6 +21,7 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
     public int OpponentScore => _board!.Players[1].Score;
     public int Round => _board!.Round + 1;
     public int Rounds => _board!.Terms!.Rounds;
+    public bool LosesMatch => _board!.IsGameOverIfIncremented(_board.Players[1]);
 
     public bool HasOffer(BoardFlow board) => service.HasOffer(board.Continues, board.Players[1].Score - board.Players[0].Score);
 

@@ -93,6 +93,18 @@ public sealed class KeepPlayingTests : IDisposable
             && Ui.CurrentPopup == PopupMenu.None);
     }
 
+    /// <summary>The first of three rounds is not the match.</summary>
+    [Fact]
+    public void Who_lets_a_round_go_is_told_whether_another_one_follows()
+    {
+        Play(rounds: 3);
+        AwaitPopup();
+        Assert.False(Offer!.LosesMatch);
+        Tap<SideButton>();
+        LoseAgain();
+        Assert.True(Offer!.LosesMatch);
+    }
+
     [Fact]
     public void A_match_that_is_left_takes_its_offer_along()
     {
@@ -134,10 +146,10 @@ public sealed class KeepPlayingTests : IDisposable
         AwaitPopup();
     }
 
-    private void Play()
+    private void Play(int rounds = 1)
     {
         _screen.Start(
-            own: 0, theirs: 0, target: 10, modifiers: new KeepPlayingModifier { AddStonesLayout = new CustomBoardLayout(More), TargetIncrements = [1] });
+            own: 0, theirs: 0, target: 10, rounds: rounds, modifiers: new KeepPlayingModifier { AddStonesLayout = new CustomBoardLayout(More), TargetIncrements = [1] });
         _screen.Await(() => _screen.IsMyTurn && !_screen.Core.AreListenersBusy());
         _screen.Tap(0);
     }

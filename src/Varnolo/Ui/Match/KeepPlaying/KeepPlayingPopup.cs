@@ -51,7 +51,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         if (pause > TimeSpan.Zero) button.CoolDown(pause);
 
         Reward stones = new(Stones, Phrases.NumberPlus(offer.Stones));
-        var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, lives);
+        var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, offer.LosesMatch ? lives : int.MaxValue);
         return new(CombinedText.FromTable(offer.Title))
         {
             Hero = Stones,
@@ -63,7 +63,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
                 .. streak,
                 new RewardSlots(BoostKind.Find(offer.Boost?.ID) is { } boost ? [stones, new(boost.Tile, Numbers.Times(offer.BoostAmount))] : [stones]),
             ],
-            Second = new SideButton(Phrases.ButtonGiveUp, giveUp),
+            Second = new SideButton(offer.LosesMatch ? Phrases.ButtonGiveUp : Phrases.BoardRound(offer.Round + 1), giveUp),
             Main = button,
         };
     }

@@ -24,9 +24,10 @@ namespace Varnolo.Ui.Match.KeepPlaying;
 /// <param name="Boost">Null when there is none to it.</param>
 /// <param name="Attempt">How often the player has been asked in this round before.</param>
 /// <param name="Round">The round that is about to be lost, from 1.</param>
+/// <param name="LosesMatch">Whether the match is lost with it.</param>
 public sealed record KeepPlayingOffer(
     string Title, string SubTitle, int Target, int NewTarget, int Stones, Powerup? Boost, int BoostAmount,
-    InGameSpend Spend, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1);
+    InGameSpend Spend, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1, bool LosesMatch = true);
 
 /// <summary>The board on which somebody is about to lose.</summary>
 public interface IKeepPlayingBoard
@@ -40,6 +41,9 @@ public interface IKeepPlayingBoard
     /// <summary>From 1.</summary>
     int Round { get; }
     int Rounds { get; }
+
+    /// <summary>Whether whoever loses this round has lost the match.</summary>
+    bool LosesMatch { get; }
 
     /// <summary>Lays ready what the offer brings: the target that it leads to, and the stones that come onto the board.</summary>
     (int NewTarget, int Stones) Prepare(PopulatedOfferData offer);
@@ -164,7 +168,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         Offer = new(
             offer.Title, offer.SubTitle, board.Target, newTarget, stones, boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
             isFree ? InGameSpend.Free : GetSpend(offer),
-            board.PlayerScore, board.OpponentScore, board.Attempt, board.Round, board.Rounds);
+            board.PlayerScore, board.OpponentScore, board.Attempt, board.Round, board.Rounds, board.LosesMatch);
         UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
         return true;
     }
@@ -290,6 +294,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         public int OpponentScore => MatchOperations.TryGetStoreStoneCount(Parameters.OpponentId, match);
         public int Round => match.PlayedRounds.Count;
         public int Rounds => Parameters.RoundParameters.Length;
+        public bool LosesMatch => MatchScore.CountWins(MatchScore.GetResults(match)).Opponent + 1 > Rounds / 2;
 
         public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
         {
