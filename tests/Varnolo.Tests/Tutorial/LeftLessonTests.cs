@@ -165,6 +165,21 @@ public sealed class LeftLessonTests : IDisposable
         Assert.Equal("LEVEL\n4", level.Text);
     }
 
+    [Fact]
+    public void Who_closes_the_game_while_a_level_only_tells_its_goal_has_not_begun_it()
+    {
+        Launch();
+        ComeTo(61);
+        var lives = Get<Lives>();
+        lives.SetToFull();
+        var before = lives.Count;
+        Flow.NextSagaChallenger();
+        Assert.Equal((before - 1, false), (lives.Count, Get<IBoardGameService>().IsMatchRunning));
+        _host.Dispose();
+        Launch();
+        Assert.Equal((before, false), (Get<Lives>().Count, Get<Lives>().HasPaidForLeaving));
+    }
+
     private static void Emit<T>(T signal) where T : Signal => Get<ISignalService>().Emit(signal);
 
     private void Launch()

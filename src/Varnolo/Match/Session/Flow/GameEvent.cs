@@ -137,8 +137,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
             var hasStarted = TryBegin(saga, opponent);
             _challenged = null;
             if (hasStarted) return;
-            Settlement.ReleaseLife();
-            Streaks.ResetReserveStreakFusion();
+            GiveBackStake();
             ReturnToMap();
         }
     }
@@ -242,8 +241,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         await Task.WhenAll(Settlement.Initialize(), Screens.Initialize());
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
-        Hooks.OnApplicationQuitEvent += FinishLevel;
-        Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= FinishLevel));
+        Hooks.OnApplicationQuitEvent += LeaveLevel;
+        Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveLevel));
         Screens.UnlocksFound += () => OnCheckPWFUnlockStatus?.Invoke();
         UIService.OnMenuChanged += menu =>
         {
@@ -256,10 +255,20 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         };
     }
 
-    /// <summary>Whoever closes the game while the last stones still roll has played the level to its end.</summary>
-    private void FinishLevel()
+    /// <summary>
+    /// Whoever closes the game while the last stones still roll has played the level to its end. Who does so while he still reads
+    /// what the level is about has not begun it.
+    /// </summary>
+    private void LeaveLevel()
     {
-        if (BoardGameService is { IsMatchRunning: true, VarnoloCoreService: { LastGameMatchData.MatchParameters.IsLevel: true } board }) board.SkipToEnd();
+        if (_challenged != null) GiveBackStake();
+        else if (BoardGameService is { IsMatchRunning: true, VarnoloCoreService: { LastGameMatchData.MatchParameters.IsLevel: true } board }) board.SkipToEnd();
+    }
+
+    private void GiveBackStake()
+    {
+        Settlement.ReleaseLife();
+        Streaks.ResetReserveStreakFusion();
     }
 
     private static bool TryBegin(Saga saga, CharacterProfile opponent)
