@@ -186,7 +186,8 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     {
         var key = FindKey(level);
         var session = new TutorialSession(level, key, startGame);
-        var isPlayed = Features.GetFeatureState("inGameTutorial") && Features.GetFeatureState("boardRebuild") && HasInGameTutorial(key);
+        // A lesson on the board is a match of the newer tables.
+        var isPlayed = Array.TrueForAll(["inGameTutorial", "boardRebuild", "levelParamRework"], Features.GetFeatureState) && HasInGameTutorial(key);
         if (!isPlayed && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, deck);
         if (level >= PlayerState.NextLevel && LevelGoals.GetLevelGoalDialogue(level, out var goal)) session.AddStep(TutorialStepType.Goal, null, goal);
         if (isPlayed) session.AddStep(TutorialStepType.InGame, key, null);

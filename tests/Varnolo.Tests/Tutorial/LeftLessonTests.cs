@@ -180,6 +180,37 @@ public sealed class LeftLessonTests : IDisposable
         Assert.Equal((before, false), (Get<Lives>().Count, Get<Lives>().HasPaidForLeaving));
     }
 
+    [Fact]
+    public void While_the_newer_level_tables_are_off_levels_keep_their_lessons_rules_and_boosts()
+    {
+        Launch();
+        var tables = FeaturesConfig.Instance.Data.FeaturesFlags.Find(static flag => flag.Id == "levelParamRework")!;
+        tables.Enabled = false;
+        try
+        {
+            Flow.NextSagaChallenger();
+            _host.Run(1);
+            Assert.False(Get<IBoardGameService>().IsMatchRunning);
+            Begin(1);
+            Assert.True(Get<IProgressDataProvider>().IsBoardRuleTutorialCompleted("Sow"));
+            Emit(new VictorySignal { IsWin = true });
+            _host.RunUntil(static () => !Get<IBoardGameService>().IsMatchRunning);
+
+            // Its chapter goes without captures.
+            ComeTo(45);
+            Begin(45);
+            Assert.Equal(
+                (true, false, true),
+                (Has(MatchModifierType.ExtraMoveMode), Has(MatchModifierType.CaptureMode), BoostModifier.Find(Match.MatchParameters) != null));
+        }
+        finally
+        {
+            tables.Enabled = true;
+        }
+
+        static bool Has(string rule) => Match.MatchParameters.FindModifier(rule) != null;
+    }
+
     private static void Emit<T>(T signal) where T : Signal => Get<ISignalService>().Emit(signal);
 
     private void Launch()

@@ -259,16 +259,18 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     {
         if (game.RoundBased is { Enabled: true, Rounds: >= 2 }) yield return new AlternatingStartingPlayerModifier();
         if (game.TimedTurns.Enabled) yield return new TimedModeModifier(game.TimedTurns.TimePerTurn, game.TimedTurns.OpponentTimeBuffer);
+        var leftOut = LevelParameters.GetLevelParameters(game.Level).LeftOutRule;
         foreach (var rule in BoardRules.GetAllRuleUnlockSetsOfTypeLevel().Where(rule => rule.UnlockCriteria?.Level <= game.Level))
             switch (rule.Key)
             {
-                case "ExtraTurn":
+                case "ExtraTurn" when leftOut != MatchModifierType.ExtraMoveMode:
                     yield return new ExtraMoveModifier { EnableHints = true };
                     break;
-                case "Capture":
+                case "Capture" when leftOut != MatchModifierType.CaptureMode:
                     yield return new CaptureModifier { EnableHints = true };
                     break;
             }
+        if (game.Powerups.Enabled) yield return new BoostModifier { BoostCosts = PowerUpsConfig.Instance.GetBoostCosts() };
         if (game.Level >= FirstLevelWithKeepPlaying) yield return new KeepPlayingModifier();
         if (game.Level <= LastLevelWithHints && Hints.GetLevel(game.Level) is { } hints)
             yield return new YNWAHintModifier(new() { Frequency = hints.Frequency, Delay = hints.Delay });
