@@ -7,6 +7,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -35,6 +36,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial TutorialService TutorialService { get; }
 
     private bool _closesWindow;
 
@@ -132,6 +134,9 @@ internal sealed partial class Pause : StageletServiceReceiver
     private bool AskBeforeClosing()
     {
         if (_closesWindow || !GameModeManager.IsInGame) return false;
+        // Nobody could read the question behind them. The last chance in a round stays, since the match waits for its answer.
+        if (UIService.CurrentPopup != PopupMenu.KeepPlaying) UIService.CloseAllPopups();
+        TutorialService.Dialogues?.ShowHowToPlayView(HowToPlay.None);
         if (IsPaused) Ask(true);
         else Open(isAsking: true);
         // From the task bar he also closes what he does not see.

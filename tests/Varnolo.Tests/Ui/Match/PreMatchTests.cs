@@ -83,6 +83,9 @@ public sealed class PreMatchTests : IDisposable
         _screen.Host.Run(1);
         Assert.True(game.IsMatchRunning);
 
+        // The question must not stay behind the settings.
+        _screen.Get<UIService>().ShowPopup(PopupMenu.SettingsPopup);
+        _screen.Host.Run(1);
         stage.Close();
         _screen.Host.Run(1);
         Assert.False(stage.IsQuitting);
