@@ -85,6 +85,19 @@ public sealed class GameFlowTests : IDisposable
         Assert.Equal((2, true), (Lives.Count, Games.IsInGame));
     }
 
+    [Fact]
+    public void Who_has_neither_a_life_nor_a_map_can_try_again()
+    {
+        OpenLevels(until: 8);
+        var map = _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "sagaMapUnlock")!;
+        var usual = map.Number;
+        map.Number = 10;
+        _run.Save.SagaLives!.CurrentLives = 0;
+        Flow.NextSagaChallenger();
+        map.Number = usual;
+        Assert.Equal((false, true), (Games.IsInGame, Flow.NeedsAnotherTry));
+    }
+
     /// <summary>As if the player had won the levels before with one star each.</summary>
     private void OpenLevels(int until)
     {

@@ -76,7 +76,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// <summary>Who plays against the player, or did last.</summary>
     public CharacterProfile? CurrentOpponent { get; private set; }
 
-    /// <summary>The last start failed and there is no map yet to go back to.</summary>
+    /// <summary>The last level did not start, and there is no map yet to go back to.</summary>
     public bool NeedsAnotherTry { get; private set; }
 
     public string MoveListenerType => MoveType.All;
@@ -116,6 +116,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         if (!saga.ReserveTickets(opponent))
         {
             TrackingManager.LogOutOfLives();
+            NeedsAnotherTry = !UIService.IsSagaMapUnlocked;
             UIService.ShowPopup(PopupMenu.OutOfLives);
             return;
         }
