@@ -65,13 +65,16 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             return Task.FromResult(Result<T>.Failure(Unavailable));
         });
 
-    public Task<bool> DeleteDocument(string collection, string documentId) => GatewayService.ExecuteOnlineTask(
+    public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
-        async () =>
+        () => Store.RunTransaction(async transaction =>
         {
-            await Store.Delete(CloudPath.Of(collection, documentId)).WaitAsync(Patience, _clock);
+            var document = await transaction.Read(CloudPath.Of(collection, documentId));
+            if (!document.Exists) return true;
+            if (!isOver(document.ConvertTo<T>())) return false;
+            transaction.Write(DocumentWrite.Delete(document.Path));
             return true;
-        },
+        }).WaitAsync(Patience, _clock),
         RefuseOffline);
 
     protected override async Task OnInitialize()

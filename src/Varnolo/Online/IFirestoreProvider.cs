@@ -30,7 +30,9 @@ public interface IFirestoreProvider : IService
     /// <returns>The document as a record, or the failure <see cref="FirestoreProvider.NotFound"/> or <see cref="FirestoreProvider.Unavailable"/>.</returns>
     Task<Result<T>> ReadDocument<T>(string collection, string documentId);
 
-    Task<bool> DeleteDocument(string collection, string documentId);
+    /// <param name="isOver">Whether nobody needs what lies there now. It may have changed since it was read.</param>
+    /// <returns>False while it stays there.</returns>
+    Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver);
 }
 
 public interface IFirebaseFunctionsProvider : IService

@@ -17,6 +17,7 @@ public sealed class CustomerServiceTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private bool _canClearAway;
     private string _shown = "";
+    private Gift? _meanwhile;
     private List<CustomerServiceReward> _waiting = [];
 
     [Fact]
@@ -39,6 +40,13 @@ public sealed class CustomerServiceTests : IDisposable
         Assert.Equal((gems + 45, ""), Play());
         await Give(id, new Gift("Currency", "jewel", 5));
         Assert.Equal((gems + 50, "5"), Play());
+
+        // What comes while others are handed over is not cleared away with them.
+        await Give(id, new Gift("Lives", "", 1));
+        _meanwhile = new("InfiniteLives", "", 90);
+        Assert.Equal((gems + 50, "1"), Play());
+        Assert.Equal((gems + 50, "90 MIN"), Play());
+        Assert.Empty(_waiting);
 
         // The thanks are for what was granted, not for what was sent.
         await Give(id, new("CosmeticItem", "hair_spikes", 3), new("CosmeticItem", "hair_spikes", 3));
@@ -68,7 +76,7 @@ public sealed class CustomerServiceTests : IDisposable
         var service = new CustomerServicesService();
         service.ResolveDependencies(new Dictionary<Type, IService?>
         {
-            [typeof(IFirestoreProvider)] = new Cloud(run.Get<IFirestoreProvider>(), _canClearAway),
+            [typeof(IFirestoreProvider)] = new Cloud(run.Get<IFirestoreProvider>(), _canClearAway, GiveMore),
             [typeof(IGiftDisplay)] = new Display(amounts => _shown = amounts),
             [typeof(IPlayerIdProvider)] = run.Get<IPlayerIdProvider>(),
             [typeof(IFeaturesConfigProvider)] = run.Get<IFeaturesConfigProvider>(),
@@ -97,6 +105,13 @@ public sealed class CustomerServiceTests : IDisposable
         foreach (var gift in gifts) await desk.Give(id, gift);
     }
 
+    private async Task GiveMore(string id)
+    {
+        if (_meanwhile is not { } gift) return;
+        _meanwhile = null;
+        await Give(id, gift);
+    }
+
     private abstract class Service() : BaseService(autoInitialize: false)
     {
         protected override Task OnInitialize() => Task.CompletedTask;
@@ -107,7 +122,7 @@ public sealed class CustomerServiceTests : IDisposable
         public void Show(IReadOnlyList<ItemDisplayData> items) => shown(string.Join(", ", items.Select(static item => $"{item.Amount}")));
     }
 
-    private sealed class Cloud(IFirestoreProvider cloud, bool clearsAway) : Service, IFirestoreProvider
+    private sealed class Cloud(IFirestoreProvider cloud, bool clearsAway, Func<string, Task> onRead) : Service, IFirestoreProvider
     {
         public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => cloud.TryGetFirebaseFirestore();
         public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
@@ -117,8 +132,13 @@ public sealed class CustomerServiceTests : IDisposable
             cloud.TrySaveDataBatch(collection, documentId, data, mayReplace);
         public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) =>
             cloud.SaveDataIndividualAsync(collection, documentId, fieldName, data);
-        public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => cloud.ReadDocument<T>(collection, documentId);
-        public Task<bool> DeleteDocument(string collection, string documentId) =>
-            clearsAway ? cloud.DeleteDocument(collection, documentId) : Task.FromResult(false);
+        public async Task<Result<T>> ReadDocument<T>(string collection, string documentId)
+        {
+            var document = await cloud.ReadDocument<T>(collection, documentId);
+            await onRead(documentId);
+            return document;
+        }
+        public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver) =>
+            clearsAway ? cloud.DeleteDocument(collection, documentId, isOver) : Task.FromResult(false);
     }
 }

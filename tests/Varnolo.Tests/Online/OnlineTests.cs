@@ -191,7 +191,7 @@ public sealed class OnlineTests : IDisposable
         Assert.Equal((9, 2), (Read().Data!["b"], seen.Count));
         run.Get<CloudConditions>().IsOffline = true;
         Assert.Equal(FirestoreProvider.Unavailable, Read().Error);
-        Assert.False(run.Await(() => store.DeleteDocument("user_saves", id)));
+        Assert.False(run.Await(() => store.DeleteDocument<object>("user_saves", id, static _ => true)));
     }
 
     [Fact]

@@ -63,5 +63,5 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
     public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => throw new NotSupportedException();
     public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => throw new NotSupportedException();
     public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => throw new NotSupportedException();
-    public Task<bool> DeleteDocument(string collection, string documentId) => throw new NotSupportedException();
+    public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver) => throw new NotSupportedException();
 }

@@ -70,7 +70,10 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             Show(rewards);
         }
         else Remember(settled);
-        if (settled.Count == gifts.Count && await Firestore.DeleteDocument(FirestoreConstants.PlayerRewardsCollectionName, playerId)) Remember([]);
+        // What has come since then waits for the next start.
+        if (settled.Count == gifts.Count && await Firestore.DeleteDocument<RewardsDocument>(
+                FirestoreConstants.PlayerRewardsCollectionName, playerId, rest => rest.Rewards?.SequenceEqual(gifts) != false))
+            Remember([]);
     }
 
     string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_settled);
