@@ -273,6 +273,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private static CloudException Translate(Exception exception) => exception switch
     {
         CloudException failure => failure,
+        // Whoever looks after the server has to read why.
+        PostgresException { SqlState: PostgresErrorCodes.DiskFull or PostgresErrorCodes.OutOfMemory } failure =>
+            new(CloudError.Unavailable, $"The cloud has no room: {failure.MessageText}", failure),
         PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown
             or PostgresErrorCodes.CrashShutdown
             or PostgresErrorCodes.CannotConnectNow

@@ -42,6 +42,10 @@ public abstract partial class CloudTests : IDisposable
 
     private protected abstract void CloseKeeper();
 
+    /// <summary>The database says what it does on a full disk.</summary>
+    private protected virtual int FindNoRoom(CloudSession session) =>
+        session.Execute("PRAGMA max_page_count = 1") + session.Execute("CREATE TABLE room AS SELECT zeroblob(100000)");
+
     private protected async Task<ICloud> Connect(string account)
     {
         var cloud = Open(account);
@@ -62,6 +66,11 @@ public abstract partial class CloudTests : IDisposable
             return exception.Code;
         }
     }
+
+    /// <summary>Games try again what was not heard, and take back what was refused.</summary>
+    [Fact]
+    public async Task A_cloud_without_room_on_its_disk_is_away() =>
+        Assert.Equal(CloudError.Unavailable, await Refusal(Keeper.Run(FindNoRoom)));
 
     [Fact]
     public async Task Every_kind_of_value_comes_back_as_what_it_was()

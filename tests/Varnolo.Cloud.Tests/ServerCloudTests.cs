@@ -396,6 +396,8 @@ public sealed class PostgresServerTests : CloudTests
 
     private protected override ICloudDatabase Keeper => _keeper;
 
+    private protected override int FindNoRoom(CloudSession session) => session.Execute("DO 'BEGIN RAISE disk_full; END'");
+
     private protected override ICloud Open(string account) => new RemoteCloud(
         [new(_servers[account.Length % 2].Addresses.First()), new(_servers[(account.Length + 1) % 2].Addresses.First())],
         Path.Combine(_folder, $"{account}.db"), Path.Combine(_folder, $"{account}.json"), _conditions);

@@ -13,7 +13,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// <param name="isShared">See <see cref="CloudSession"/>.</param>
 internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bool isShared = false, SqlDialect? dialect = null) : ICloudDatabase, IDisposable
 {
-    private const int WrongUse = 1, CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6;
+    private const int WrongUse = 1, CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6, Full = 13;
 
     private const int Readers = 4;
 
@@ -220,6 +220,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         CloudException failure => failure,
         SqliteException { SqliteErrorCode: Busy or Locked } => new(CloudError.Unavailable, "The cloud is busy", exception),
+        // Somebody makes room on it. Until then a move has only not been heard; as a refusal, it would be taken back.
+        SqliteException { SqliteErrorCode: Full } => new(CloudError.Unavailable, "The cloud's disk is full", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
     };
 }
