@@ -17,7 +17,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     private protected override void CloseKeeper() => _keeper?.Dispose();
 
     [Fact]
-    public async Task An_account_is_the_same_in_a_new_cloud_when_the_old_one_is_damaged()
+    public async Task A_player_is_the_same_in_a_new_cloud_when_the_old_one_is_damaged()
     {
         using var log = new ErrorLog();
         var before = Open("anna");
@@ -29,6 +29,10 @@ public sealed class EmbeddedCloudTests : CloudTests
         Assert.Equal(id, after.Account.CurrentUser!.Id);
         Assert.NotEmpty(Directory.GetFiles(_folder, "cloud.db.corrupt-*"));
         await log.WaitFor("cloud.db is damaged", Stop);
+
+        // It takes the player's word for what he had.
+        await after.Documents.Set(Saves.Child(id), new { multiplayerProfile = new Card { Name = "Anna", Trophies = 1500 } });
+        Assert.Equal(1500, await Keeper.Run(session => new CardTable(session).GetTrophies(id)));
     }
 
     [Fact]

@@ -40,7 +40,9 @@ internal sealed class CardTable(CloudSession session)
         // Games leave out whoever has no name yet, and where many of those stood side by side, nobody would be left.
         var shown = card.Name is { Length: > 0 } ? StoredValue.Write(CloudValue.From(card), session.Now) : null;
         var country = card.CountryName ?? "";
-        var trophies = Math.Clamp(claimed.GetValueOrDefault(Trophies) as long? ?? 0, 0, Leagues.Read(session).MostToBringAlong);
+        // On his own machine nobody is deceived, and its cloud may have been damaged.
+        var most = session.IsShared ? Leagues.Read(session).MostToBringAlong : DuelDocument.MostTrophies;
+        var trophies = Math.Clamp(claimed.GetValueOrDefault(Trophies) as long? ?? 0, 0, most);
         session.Execute("""
             INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
             ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
