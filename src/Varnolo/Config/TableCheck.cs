@@ -17,8 +17,11 @@ internal static class TableCheck
     {
         var nullability = new NullabilityInfoContext();
         foreach (var list in typeof(T).GetProperties().Where(static property => property.CanWrite && property.PropertyType.IsAssignableTo(typeof(IEnumerable))))
-            if (list.GetValue(table) == null && nullability.Create(list).WriteState == NullabilityState.NotNull)
-                throw new InvalidDataException($"The table has no {list.Name}");
+        {
+            var rows = (IEnumerable?)list.GetValue(table);
+            if (rows == null && nullability.Create(list).WriteState == NullabilityState.NotNull) throw new InvalidDataException($"The table has no {list.Name}");
+            if (rows is IEnumerable<object?> items && items.Contains(null)) throw new InvalidDataException($"The table has an empty row among {list.Name}");
+        }
         return table is IValidatedConfigData validated && !validated.ValidateData() ? throw new InvalidDataException("The table breaks its own rules") : table;
     }
 }

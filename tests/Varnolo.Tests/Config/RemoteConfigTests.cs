@@ -107,6 +107,7 @@ public class RemoteConfigTests
     [InlineData("hintmove", "{\"levels\":null}")]
     [InlineData("hintmove", "{\"levels\":[]}")]
     [InlineData("botnames", "{\"botNames\":null}")]
+    [InlineData("botnames", "{\"botNames\":[\"Ada\",null]}")]
     [InlineData("botCurves", "{\"curves\":[{\"id\":\"a\",\"duration\":5}]}")]
     [InlineData("sagalives", "{\"livesRegenTimeInSeconds\":0}")]
     public void A_remote_table_that_would_fail_its_readers_is_given_up(string key, string remote)
