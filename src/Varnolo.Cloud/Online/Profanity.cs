@@ -33,7 +33,7 @@ public static class Profanity
         void Cover(string word, bool isPart)
         {
             for (var at = plain.IndexOf(word, StringComparison.Ordinal); at >= 0; at = plain.IndexOf(word, at + 1, StringComparison.Ordinal))
-                if (isPart || IsWord(text, at, at + word.Length))
+                if ((isPart || IsWord(text, at, at + word.Length)) && !IsNumber(text.AsSpan(at, word.Length)))
                     for (var i = at; i < at + word.Length; i++) masked[i] = '*';
         }
     }
@@ -45,6 +45,9 @@ public static class Profanity
 
         bool BeginsAnew(int at) => char.IsLower(text[at - 1]) && char.IsUpper(text[at]);
     }
+
+    /// <summary>Many are called by one, and 455 is nothing else.</summary>
+    private static bool IsNumber(ReadOnlySpan<char> text) => !text.ContainsAnyExceptInRange('0', '9');
 
     /// <summary>Digits and signs that are read as letters.</summary>
     private static char Simplify(char letter) => letter switch

@@ -16,7 +16,7 @@ public class UsernamesTests
     public void A_name_is_plain_text_of_some_length(string typed, string? name) => Assert.Equal(name, Usernames.Read(typed));
 
     [Theory]
-    [InlineData("Harshit Benazir Ashita Saltwater Matsushita Ignazio Thure Pornchai Slutsky Iwanka Merdeka Snigger Kike Dick Cl4ss Diputado")]
+    [InlineData("Harshit Benazir Ashita Saltwater Matsushita Ignazio Thure Pornchai Slutsky Iwanka Merdeka Snigger Kike Dick Cl4ss Diputado Player#14557")]
     [InlineData("Сукачёв Şükran Müller Łukasz さゆり 민준 小明 عائشة")]
     public void Decent_names_are_nobodys_business(string names) =>
         Assert.All(names.Split(' '), static name => Assert.Equal(name, Varnolo.Online.Profanity.Mask(name)));
