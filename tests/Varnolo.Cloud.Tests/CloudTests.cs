@@ -131,6 +131,17 @@ public abstract partial class CloudTests : IDisposable
         Assert.Equal(CloudError.PermissionDenied, await Refusal(bert.Merge(Saves.Child("top"), new { WalletData = "mine" })));
     }
 
+    /// <summary>Each save of a card asks for the leagues, as does the end of each duel.</summary>
+    [Theory]
+    [InlineData("""{"leagues":[{"league":1},null],"leagueDifferenceTrophiesWonOrLost":[{"leagueTrophiesDifference":0}]}""")]
+    [InlineData("""{"leagues":[{"league":1,"maxTrophies":-1}],"leagueDifferenceTrophiesWonOrLost":[{"leagueTrophiesDifference":0}]}""")]
+    public async Task A_damaged_table_of_leagues_keeps_nobody_from_saving(string table)
+    {
+        await Keeper.Run(session => session.Execute("INSERT INTO remote_values (key, text) VALUES ('leagues', $0)", table));
+        var anna = (await Connect("anna")).Documents;
+        Assert.Null(await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new Card { Name = "Anna", Trophies = 40 } })));
+    }
+
     [Fact]
     public async Task Nobody_takes_the_place_of_a_made_up_player_or_makes_up_countries()
     {

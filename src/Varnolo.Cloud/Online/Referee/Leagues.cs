@@ -1,4 +1,3 @@
-using Newtonsoft.Json;
 using Varnolo.Match.Duels;
 using Varnolo.Online.Cloud.Backend;
 
@@ -25,8 +24,9 @@ internal static class Leagues
         {
             _remote = (text, LeagueTable.Read(text));
         }
-        catch (Exception exception) when (exception is ArgumentException or JsonException)
+        catch (Exception exception)
         {
+            // Whatever is wrong with it: no save and no duel could do without one.
             Log.Error($"[Leagues] The cloud's own table cannot be used: {exception.Message}");
             _remote = (text, Shipped.Value);
         }
@@ -36,7 +36,7 @@ internal static class Leagues
     extension(LeagueTable table)
     {
         /// <summary>So many trophies a player may have at his first visit: he has won them against bots.</summary>
-        public int MostToBringAlong => table.Steps[table.Steps.Count / 2].MaxTrophies;
+        public int MostToBringAlong => Math.Max(0, table.Steps[table.Steps.Count / 2].MaxTrophies);
 
         /// <summary>Bots lead up to the highest league, but not on in it.</summary>
         public bool IsHighest(int trophies) => table.Find(trophies).League > table.Steps[^1].League - LeagueTable.StepsPerLeague;
