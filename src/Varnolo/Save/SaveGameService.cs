@@ -180,11 +180,20 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         // What nobody can read in the cloud stays as it is here.
         var (state, here) = own.Select(state => (State: state, Contents: Measure(state))).FirstOrDefault(static other => other.Contents != null);
         var last = CloudSaveModule.LastSync;
-        if (here == null || state.State.Time <= last.Local) return true;
-        if (Measure(cloud) is not { } inCloud) return false;
+        // From state to state their times rise in the cloud, whatever the clocks say. So an earlier one was brought back, and
+        // what the player can spend of it he has spent since.
+        var isEarlier = cloud.State.Time < last.Cloud;
+        var inCloud = Measure(cloud);
+        if (here == null || state.State.Time <= last.Local && !isEarlier)
+        {
+            // Elsewhere the player has chosen to go on without it, or the cloud has lost it.
+            if (inCloud != null && here?.FindMoreThan(inCloud).Any(static thing => !thing.CanBeSpent) == true) await LocalFileSaveModule.KeepAside(state);
+            return true;
+        }
+        if (inCloud == null) return false;
 
-        var purse = GetHeld(state).Contains($"{last.Stamp}") ? last.Purse : null;
-        var (isMoreHere, isMoreThere) = (here.HasOwn(inCloud, purse), inCloud.HasOwn(here, purse));
+        var purse = !isEarlier && GetHeld(state).Contains($"{last.Stamp}") ? last.Purse : null;
+        var (isMoreHere, isMoreThere) = (here.HasOwn(inCloud, purse), inCloud.HasOwn(here, isEarlier ? inCloud.GetPurse() : purse));
         if (isMoreHere && isMoreThere)
         {
             Log.Warning($"[SaveGameService] The player has to choose: here is more of {Name(here, inCloud)}; in the cloud is more of {Name(inCloud, here)}");

@@ -230,6 +230,27 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_earlier_state_that_is_brought_back_in_the_cloud_takes_nothing_from_anybody(bool isOpen)
+    {
+        using (var machine = Start()) (machine.Wallet.Coins, machine.Wallet.Gems) = (100, 1);
+        var earlier = new Dictionary<string, object?>(_cloud.Document!);
+        using (var machine = Start(100))
+        {
+            machine.Play(2, "later");
+            machine.Wallet.Coins = 60;
+            machine.Settle();
+            _cloud.Document = earlier;
+            if (isOpen) machine.Wallet.Coins = 50;
+        }
+        for (var start = 2; start < 4; start++)
+            using (var machine = Start(start * 100))
+                Assert.Equal(("2 later", isOpen ? 50 : 60, null), (machine.State, machine.Wallet.Coins, machine.Saves.Choice));
+        using (var other = StartOther(400)) Assert.Equal("2 later", other.State);
+    }
+
+    [Theory]
     [InlineData("")]
     [InlineData("here")]
     [InlineData("there")]
