@@ -122,7 +122,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         await Initialize();
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
-        fields[Constants.SaveId] = stamp.Id;
+        fields[Constants.SaveId] = $"{stamp}";
         var isSent = false;
         var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, MayReplace);
         if (saved.IsSuccess)

@@ -16,9 +16,16 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 
     private GameState? _gameState;
 
-    /// <summary>Without a time it holds no save.</summary>
-    public override IReadOnlyList<string> Held =>
-        document.ContainsKey(Constants.LastUpdated) ? [$"{new SaveStamp(State.Time, document.GetValueOrDefault(Constants.SaveId) as string)}"] : [];
+    /// <summary>Without a time it holds no save. Earlier versions of the game leave the id that they find, and it tells another time then.</summary>
+    public override IReadOnlyList<string> Held
+    {
+        get
+        {
+            if (!document.ContainsKey(Constants.LastUpdated)) return [];
+            var time = $"{new SaveStamp(State.Time, null)}";
+            return [document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time];
+        }
+    }
 
     public override string? WalletText => GameState.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 

@@ -79,6 +79,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
             GameState = entries,
             LastUpdated = SaveDateTimeUtils.ToText(stamp.Time),
             Held = stamp.Id == null ? Stamps.Held : [.. Stamps.Held, $"{stamp}"],
+            HeldAt = SaveDateTimeUtils.ToText(stamp.Time),
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
             Others = _stored?.Others,
         };

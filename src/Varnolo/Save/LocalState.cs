@@ -14,6 +14,8 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 
     public override IReadOnlyList<string>? Held => container.Held;
 
+    public override bool IsOfEarlierVersion => container.HeldAt != container.LastUpdated;
+
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
         var result = new SaveResult(FileSaveType.LocalFile);

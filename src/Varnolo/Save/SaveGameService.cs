@@ -169,7 +169,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>The states of the cloud from which this one goes on.</summary>
-    private IReadOnlyList<string> GetHeld(SavedState state) => state.Held ?? [$"{CloudSaveModule.LastSync.Stamp}"];
+    private IReadOnlyList<string> GetHeld(SavedState state) =>
+        state.IsOfEarlierVersion ? [.. state.Held ?? [], $"{CloudSaveModule.LastSync.Stamp}"] : state.Held ?? [];
 
     /// <summary>
     /// Whether the cloud's state, which is not part of the one here, takes its place. It does where nothing was saved here since. Else

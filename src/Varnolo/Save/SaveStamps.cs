@@ -4,7 +4,7 @@ using Varnolo.Online;
 namespace Varnolo.Save;
 
 /// <summary>When a state was saved, and what else tells it from all others in the cloud.</summary>
-/// <param name="Id">Null for a state that stays here. Earlier versions of the game leave the one that they find in the cloud.</param>
+/// <param name="Id">Null for a state that stays here, or that an earlier version of the game has saved.</param>
 public readonly record struct SaveStamp(DateTime Time, string? Id)
 {
     public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Id}".TrimEnd();

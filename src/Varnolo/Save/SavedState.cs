@@ -13,6 +13,9 @@ public abstract class SavedState(SourceState state)
     /// </summary>
     public virtual IReadOnlyList<string>? Held => null;
 
+    /// <summary>Whether what was sent since is not noted, as an earlier version of the game has saved it.</summary>
+    public virtual bool IsOfEarlierVersion => false;
+
     /// <summary>Whether a provider could make nothing of its record. The next save writes another in its place.</summary>
     public bool HasOddRecords { get; protected set; }
 

@@ -15,6 +15,9 @@ internal sealed class SerializationContainer
     /// <inheritdoc cref="SavedState.Held"/>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public IReadOnlyList<string>? Held { get; set; }
 
+    /// <summary>The time of the save that noted them. An earlier version of the game keeps them as they were.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public string? HeldAt { get; set; }
+
     /// <summary>What other versions of the game keep here stays.</summary>
     [JsonExtensionData] public Dictionary<string, JToken>? Others { get; set; }
 

@@ -251,15 +251,25 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
-    [InlineData("")]
-    [InlineData("here")]
-    [InlineData("there")]
-    public void Saves_of_earlier_versions_are_told_apart_by_their_times(string later)
+    [InlineData("", false)]
+    [InlineData("here", false)]
+    [InlineData("there", false)]
+    [InlineData("here", true)]
+    public void Saves_of_earlier_versions_are_told_apart_by_their_times(string later, bool isAfterNewer)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
-        _cloud.Document!.Remove("SaveId");
-        Change("localFileSave.json", static file => file.Remove("Held"));
         Change("cloudSave.json", static file => file.Remove("Id"));
+        if (isAfterNewer)
+        {
+            // They leave as it is what they do not know.
+            _cloud.Document!["LastUpdated"] = Timestamp.From(new(2030, 1, 1, 0, 0, 30, DateTimeKind.Utc));
+            Change("cloudSave.json", static file => file["Local"] = file["Cloud"] = "2030-01-01T00:00:30Z");
+        }
+        else
+        {
+            _cloud.Document!.Remove("SaveId");
+            Change("localFileSave.json", static file => file.Remove("Held"));
+        }
         if (later == "here") Change("localFileSave.json", static file => Spend(file, "LastUpdated"));
         if (later == "there")
         {
