@@ -16,6 +16,9 @@ namespace Varnolo.Save;
 /// <param name="folder">Where it remembers when this machine and the cloud last held the same.</param>
 public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
 {
+    /// <summary>Of so many saves it is remembered that they may still arrive.</summary>
+    private const int MostSent = 20;
+
     private readonly GuardedFile _syncFile = new(Path.Combine(folder, "cloudSave.json"), disk: disk);
 
     [Injected] private partial IFirestoreProvider Firestore { get; }
@@ -27,6 +30,11 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     private string _playerId = "";
     private SyncPoint? _lastSync;
+
+    private IReadOnlyList<ICloudSave> _providers = [];
+
+    /// <summary>The last save that may have arrived in the cloud.</summary>
+    private SaveStamp _sent;
 
     public SyncPoint LastSync => _lastSync ??= ReadSync();
 
@@ -54,6 +62,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, SaveStamp stamp)
     {
+        _providers = saveDataProviders;
         var records = new List<Record>();
         foreach (var provider in saveDataProviders)
         {
@@ -107,6 +116,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             Log.Error($"[CloudFirestore] Save operation failed: {exception.Message}");
         }
+        if (failed.Count > 0 && _sent.Time != stamp.Time) Stamps.Held = [.. Stamps.Held.Except([$"{stamp}"])];
         foreach (var record in failed) record.Provider.SavingFailed();
         return failed.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.NoConnection);
     }
@@ -123,12 +133,13 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
         fields[Constants.SaveId] = $"{stamp}";
-        var isSent = false;
+        var isGivenUp = false;
         var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, MayReplace);
+        isGivenUp = true;
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
-            Stamps.Held = [$"{stamp}"];
+            Stamps.Held = [stamp.Whole];
             return [];
         }
         if (saved.Error == FirestoreProvider.NotAllowed)
@@ -138,22 +149,27 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             _playerId = own;
             return await TryWrite(records, stamp);
         }
-        if (!isSent || records.Count == 1 || !GatewayService.IsOnline()) return records;
+        if (_sent != stamp || saved.Error == FirestoreProvider.NotReplaced || records.Count == 1 || !GatewayService.IsOnline()) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
         return await TryWriteOneByOne(records, stamp);
 
         bool MayReplace(IReadOnlyDictionary<string, object?>? document)
         {
+            // By now a later save may lie there.
+            if (isGivenUp) return false;
             var there = document == null ? [] : new CloudState(document, CrashReporter).Held;
-            if (there.Except(Stamps.Held).Any())
+            if (!SaveStamps.Contains(Stamps.Held, there))
             {
                 Log.Warning($"[CloudFirestore] The cloud holds the save {there[0]}, from which this machine does not go on; it is left alone");
-                Stamps.Held = [.. Stamps.Held.Except([$"{stamp}"])];
                 return false;
             }
-            // What was sent before has not arrived.
-            Stamps.Held = [.. there, $"{stamp}"];
-            return isSent = true;
+            // Where the cloud has lost the document, the next save brings the rest of it.
+            if (document == null)
+                foreach (var provider in _providers.Except(records.Select(static record => record.Provider))) provider.MarkAsDirty();
+            // What was sent before may still arrive.
+            Stamps.Held = [.. there, .. Stamps.Held.Except(there).TakeLast(MostSent)];
+            _sent = stamp;
+            return true;
         }
     }
 
@@ -163,8 +179,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var failed = new List<Record>();
         foreach (var record in records)
         {
-            if ((await TryWrite([record], stamp)).Count == 0) continue;
             var name = record.Provider.DataFieldName;
+            // Who reads the document before the rest has come does not have that.
+            if ((await TryWrite([record], stamp.Until(name))).Count == 0) continue;
             Log.Error($"[CloudFirestore] Individual save failed: {name}");
             CrashReporter.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
             failed.Add(record);

@@ -37,7 +37,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         List<SavedState> order = [.. states[1..].Where(static state => state.State.Condition == SourceCondition.Readable)];
         if (states[0].State.Condition == SourceCondition.Readable)
         {
-            var older = order.FindIndex(state => states[0].Held!.Except(GetHeld(state)).Any());
+            var older = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), states[0].Held!));
             var isLast = older < 0 || older == 0 && !await Replaces(states[0], order, gameState, ownFile != null);
             order.Insert(isLast ? order.Count : older, states[0]);
         }
@@ -66,7 +66,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         {
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
             _taken = state;
-            Stamps.Held = GetHeld(_doubtful == null && order.Contains(states[0]) ? states[0] : state);
+            // What was sent from here before may still arrive.
+            Stamps.Held = _doubtful == null && order.Contains(states[0]) ? [.. states[0].Held!.Union(GetHeld(state))] : GetHeld(state);
             if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
             return result;
         }

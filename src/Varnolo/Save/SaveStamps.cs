@@ -7,7 +7,17 @@ namespace Varnolo.Save;
 /// <param name="Id">Null for a state that stays here, or that an earlier version of the game has saved.</param>
 public readonly record struct SaveStamp(DateTime Time, string? Id)
 {
+    private const char Part = '#';
+
     public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Id}".TrimEnd();
+
+    /// <summary>The whole save as a text, also for a part of it.</summary>
+    public string Whole => FindWhole($"{this}");
+
+    /// <summary>For a save that comes record by record, and this is the last one so far.</summary>
+    public SaveStamp Until(string record) => this with { Id = $"{Id}{Part}{record}" };
+
+    public static string FindWhole(string stamp) => stamp.Split(Part)[0];
 }
 
 /// <summary>
@@ -25,6 +35,10 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 
     /// <inheritdoc cref="SavedState.Held"/>
     public IReadOnlyList<string> Held { get; set; } = [];
+
+    /// <summary>Whether these states are among those that are held. Who has a whole save has every part of it.</summary>
+    public static bool Contains(IReadOnlyList<string> held, IReadOnlyList<string> states) =>
+        states.All(state => held.Contains(state) || held.Contains(SaveStamp.FindWhole(state)));
 
     public void Saw(DateTime time)
     {

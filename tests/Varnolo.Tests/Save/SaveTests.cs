@@ -250,6 +250,59 @@ public sealed class SaveTests : IDisposable
         using (var other = StartOther(400)) Assert.Equal("2 later", other.State);
     }
 
+    [Fact]
+    public void Who_reads_a_save_that_comes_record_by_record_does_not_write_over_the_rest_of_it()
+    {
+        using (var machine = Start()) machine.Play(1, "a");
+        var written = new List<Dictionary<string, object?>>();
+        (_cloud.MostFields, _cloud.OnWritten) = (3, () => written.Add(_cloud.Document!));
+        using (var machine = Start(100)) machine.Play(2, "b");
+        (_cloud.MostFields, _cloud.OnWritten) = (int.MaxValue, null);
+        _cloud.Document = written[^2];
+        _cloud.OnRead = () => _cloud.Document = written[^1];
+        using (var other = StartOther(200)) Assert.Equal("2 a", other.State);
+        Assert.Same(written[^1], _cloud.Document);
+        Assert.Equal("2 a,b", Reopen(300));
+    }
+
+    [Fact]
+    public void A_document_that_the_cloud_has_lost_is_whole_again_after_the_next_saves()
+    {
+        using (var machine = Start())
+        {
+            machine.Play(1, "a");
+            machine.Settle();
+            _cloud.Document = null;
+            foreach (var coins in new[] { 5, 6 })
+            {
+                machine.Wallet.Coins = coins;
+                machine.Settle();
+            }
+        }
+        using (var other = StartOther(100)) Assert.Equal("1 a", other.State);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_save_that_arrives_late_neither_keeps_later_ones_out_nor_replaces_them(bool isNextStart)
+    {
+        using (var machine = Start()) machine.Play(1, "a");
+        var late = Start(100);
+        _cloud.IsStuck = true;
+        late.Play(2, "b");
+        if (isNextStart)
+        {
+            late.Dispose();
+            late = Start(200);
+        }
+        else late.Settle();
+        _cloud.IsStuck = false;
+        late.Play(3, "c");
+        late.Dispose();
+        using (var other = StartOther(300)) Assert.Equal("3 a,b,c", other.State);
+    }
+
     [Theory]
     [InlineData("", false)]
     [InlineData("here", false)]

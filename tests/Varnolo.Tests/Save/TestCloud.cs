@@ -11,10 +11,21 @@ sealed class TestCloud
     public bool IsAway { get; set; }
     public TimeSpan Delay { get; set; }
     public string? RefusedField { get; set; }
+
+    /// <summary>More at once are refused.</summary>
+    public int MostFields { get; set; } = int.MaxValue;
+
+    public Action? OnRead { get; set; }
+    public Action? OnWritten { get; set; }
     public int Writes { get; set; }
 
     /// <summary>The line breaks after the next save has arrived, and before anybody hears of it.</summary>
     public bool LosesAnswer { get; set; }
+
+    /// <summary>The next save is given up, and arrives after the one that follows it has looked.</summary>
+    public bool IsStuck { get; set; }
+
+    public Action? Late { get; set; }
 }
 
 abstract class TestService : IService
@@ -44,7 +55,9 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
     {
         await Task.Delay(cloud.Delay);
         if (cloud.IsAway) return Result<T>.Failure(FirestoreProvider.Unavailable);
-        return cloud.Document == null ? Result<T>.Failure(FirestoreProvider.NotFound) : Result<T>.Success(CloudValue.To<T>(cloud.Document));
+        var document = cloud.Document;
+        cloud.OnRead?.Invoke();
+        return document == null ? Result<T>.Failure(FirestoreProvider.NotFound) : Result<T>.Success(CloudValue.To<T>(document));
     }
 
     public async Task<Result<bool>> TrySaveDataBatch(
@@ -53,11 +66,25 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
         await Task.Delay(cloud.Delay);
         if (cloud.IsAway) return Result<bool>.Failure(FirestoreProvider.Unavailable);
         if (!mayReplace(cloud.Document)) return Result<bool>.Failure(FirestoreProvider.NotReplaced);
-        if (cloud.RefusedField is { } refused && data.ContainsKey(refused)) return Result<bool>.Failure(FirestoreProvider.Unavailable);
+        if (data.Count > cloud.MostFields || cloud.RefusedField is { } refused && data.ContainsKey(refused)) return Result<bool>.Failure(FirestoreProvider.Unavailable);
+        if (cloud.IsStuck)
+        {
+            cloud.Late ??= Write;
+            return Result<bool>.Failure(FirestoreProvider.Unavailable);
+        }
+        if (cloud.Late is { } late)
+        {
+            cloud.Late = null;
+            late();
+            if (!mayReplace(cloud.Document)) return Result<bool>.Failure(FirestoreProvider.NotReplaced);
+        }
         cloud.Writes++;
-        cloud.Document = (cloud.Document ?? []).Where(pair => !data.ContainsKey(pair.Key)).Concat(data).ToDictionary();
+        Write();
+        cloud.OnWritten?.Invoke();
         cloud.IsAway = cloud.LosesAnswer;
         return cloud.LosesAnswer ? Result<bool>.Failure(FirestoreProvider.Unavailable) : Result<bool>.Success(true);
+
+        void Write() => cloud.Document = (cloud.Document ?? []).Where(pair => !data.ContainsKey(pair.Key)).Concat(data).ToDictionary();
     }
 
     public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => throw new NotSupportedException();
