@@ -42,8 +42,10 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
                 return true;
             }),
             "Commit operation successfull",
-            $"Commit operation timed out after {Patience.TotalMilliseconds}ms. Data fields: {string.Join(", ", data.Keys)}",
-            "Commit operation failed: ");
+            $"Commit operation timed out. Data fields: {string.Join(", ", data.Keys)}",
+            "Commit operation failed: ",
+            // It asks first.
+            calls: 2);
 
     public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await Confirm(
         () => Store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
@@ -85,14 +87,14 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     }
 
     /// <summary>Waits for the cloud to confirm a write, but not for ever. A write that is given up may still arrive.</summary>
-    private Task<Result<bool>> Confirm(Func<Task> write, string success, string timeOut, string failure) => GatewayService.ExecuteOnlineTask(
+    private Task<Result<bool>> Confirm(Func<Task> write, string success, string timeOut, string failure, int calls = 1) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         async () =>
         {
             _ = Store;
             try
             {
-                await write().WaitAsync(Patience, _clock);
+                await write().WaitAsync(calls * Patience, _clock);
                 Log.Info($"[FirestoreProvider] {success}");
                 return Result<bool>.Success(true);
             }
