@@ -94,6 +94,13 @@ public class ApplicationTests
     }
 
     [Fact]
+    public void A_console_that_takes_no_lines_stops_nobody()
+    {
+        using var log = Log.AddSink(new FullSink());
+        Log.Info("lost");
+    }
+
+    [Fact]
     public void Voices_fade_when_they_are_muted_and_end()
     {
         var mixer = new Mixer();
@@ -116,5 +123,10 @@ public class ApplicationTests
         mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));
         mixer.IsPaused = false;
         Assert.True(mixer.IsEmpty);
+    }
+
+    private sealed class FullSink : ILogSink
+    {
+        public void Write(LogLevel level, string message, Exception? exception) => throw new IOException("No space left on device");
     }
 }
