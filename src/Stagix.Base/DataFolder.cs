@@ -18,6 +18,9 @@ public static class DataFolder
             var probe = Path.Combine(folder, ".probe");
             File.WriteAllText(probe, "");
             File.Delete(probe);
+            // What a player brings back from a backup is often read-only.
+            foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories))
+                if (file.IsReadOnly) file.IsReadOnly = false;
             return null;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)

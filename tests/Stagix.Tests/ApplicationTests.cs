@@ -28,6 +28,11 @@ public class ApplicationTests
         var folder = Path.Combine(Directory.CreateTempSubdirectory("stagix").FullName, "Ünï 'q' %20 #日本");
         Assert.Null(DataFolder.Check(folder));
         using (DataFolder.Claim(folder)) Assert.Null(DataFolder.Claim(folder));
+        // A backup often comes back read-only.
+        var file = new FileInfo(Directory.GetFiles(folder).Single()) { IsReadOnly = true };
+        Assert.Null(DataFolder.Check(folder));
+        file.Refresh();
+        Assert.False(file.IsReadOnly);
         using (var again = DataFolder.Claim(folder)) Assert.NotNull(again);
         Directory.Delete(Path.GetDirectoryName(folder)!, recursive: true);
     }
