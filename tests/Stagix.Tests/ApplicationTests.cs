@@ -69,6 +69,8 @@ public class ApplicationTests
         var (old, missing) = (Path.Combine(folder, "old"), Path.Combine(folder, "missing"));
         Directory.CreateDirectory(Path.Combine(old, "deeper"));
         File.WriteAllText(Path.Combine(old, "deeper", "save"), "level 7");
+        // One file that a damaged disk has lost must not keep back the others.
+        if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(old, "lost"), Path.Combine(old, "nowhere"));
         foreach (var place in new[] { old, missing })
         {
             var copy = DataFolder.Borrow(place)!;
