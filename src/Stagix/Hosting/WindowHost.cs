@@ -146,6 +146,7 @@ public sealed unsafe class WindowHost : IDisposable
                 if (report.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !report.adevice.recording) _sound ??= SoundDevice.TryOpen(Stage.Sound);
                 _events.Handle(report);
             }
+            LetSleep();
 
             if (!Stage.IsPaused)
             {
@@ -264,6 +265,15 @@ public sealed unsafe class WindowHost : IDisposable
         var changed = _renderer.Render(surface, Stage.Drawing);
         _changed = _changed.IsEmpty ? changed : SKRectI.Union(_changed, changed);
         return surface;
+    }
+
+    /// <summary>SDL would keep the machine awake as long as there is a window. Only who waits at another machine is a reason for that.</summary>
+    private void LetSleep()
+    {
+        var staysAwake = Stage.RunsUnseen();
+        if (staysAwake != SDL_ScreenSaverEnabled()) return;
+        if (staysAwake) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
     }
 
     // While nothing moves, whatever the player does ends the wait at once.
