@@ -77,7 +77,7 @@ public sealed unsafe class WindowHost : IDisposable
         if (_window == null) _window = SDL_CreateWindow(title, place.w, place.h, flags);
         if (_window == null) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         WindowPlace.LimitSize(_window);
-        SDL_SetWindowPosition(_window, place.x, place.y);
+        WindowPlace.Put(_window, place);
         SDL_ShowWindow(_window);
 
         _screen = (hasGpu ? GpuScreen.TryCreate(_window) : null) ?? (Screen)new RasterScreen(_window);
