@@ -38,6 +38,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly ManualResetEventSlim _hasTakenOver = new();
     private double _frameTime, _lastFrame, _lastChange;
     private RenderQuality _quality = RenderQuality.Full;
+    private (int X, int Y) _typing;
 
     // Painted, but not in the window yet.
     private SKRectI _changed;
@@ -243,10 +244,24 @@ public sealed unsafe class WindowHost : IDisposable
         if (_quality != Stage.Quality) FitQuality();
         Stage.Frame((float)(now - _lastFrame));
         _lastFrame = now;
+        ShowTyping();
         var isMoving = Stage.Draw() || isExposed;
         if (isMoving) Show();
         _isInFrame = false;
         return isMoving;
+    }
+
+    /// <summary>Tells the system where typing goes on: there it shows what is still being put together, as a word in Japanese.</summary>
+    private void ShowTyping()
+    {
+        if (Stage.Input.Focus is not TextField { Caret: var caret }) return;
+        var pixels = SDL_GetWindowPixelDensity(_window) * Stage.View.Share;
+        var place = Stage.View.ToPixel(caret.WorldPosition) / pixels;
+        var height = caret.Size.Y * Stage.View.Scale / pixels;
+        var area = new SDL_Rect { x = (int)place.X, y = (int)(place.Y - height / 2), w = 1, h = (int)height };
+        if ((area.x, area.y) == _typing) return;
+        _typing = (area.x, area.y);
+        SDL_SetTextInputArea(_window, &area, 0);
     }
 
     private void Show()
