@@ -56,7 +56,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _aiFailure = new(Flow, () => GameMode is { Rematches: > 0 });
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.Sit(_players[0], _players[1]);
-        show.OnLidTapped += () => BoardGameService.IsPaused = false;
+        show.OnLidTapped += LiftLid;
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
         Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
@@ -90,6 +90,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public Func<bool>? PutDownAsked { get; set; }
 
     public bool TryPutDownPowerup() => PutDownAsked?.Invoke() == true;
+
+    /// <summary>Goes on with a level that waits.</summary>
+    public void LiftLid() => BoardGameService.IsPaused = false;
 
     /// <summary>Sells more of a boost that has run out.</summary>
     public void OfferBoost(string boost)
