@@ -84,15 +84,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         var known = Player.Trophies;
         await SettleLate();
-        try
+        if (await BotDuels.FindTotal() is { } booked)
         {
-            var booked = (await MultiplayerProfileHelpers.GetUserMultiplayerProfile(Cloud.Documents, PlayerId)).Trophies;
             if (booked != Player.Trophies) Log.Info($"[DuelSettlement] {Player.Trophies} trophies elsewhere are {booked} here");
             Player.SetTrophies(booked);
-        }
-        catch (Exception exception) when (exception is CloudException or InvalidOperationException)
-        {
-            // The book is away, or has yet to begin.
         }
         return Player.Trophies != known;
     }
