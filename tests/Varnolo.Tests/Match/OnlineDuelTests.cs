@@ -232,6 +232,20 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_won_while_his_cloud_was_away_and_finds_it_under_another_address_is_paid_once()
+    {
+        var coins = Coins;
+        WinWithoutTheCloud();
+        _run.Leave();
+        OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "./cloud.db"));
+        _run = Start();
+        RunUntil(() => _run.Player.UnsentMoves == null && Coins > coins);
+        var patience = System.Diagnostics.Stopwatch.StartNew();
+        RunUntil(() => patience.Elapsed.TotalSeconds > 1);
+        Assert.Equal(coins + LeaguesConfig.GetCoinRewardForLeague(_run.Player.Trophies), Coins);
+    }
+
+    [Fact]
     public void A_duel_that_ends_before_the_player_has_a_turn_costs_him_nothing()
     {
         var lives = _run.Get<Lives>().Count;

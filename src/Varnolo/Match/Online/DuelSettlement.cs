@@ -128,6 +128,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         _left = Player.HeldDuelId;
         LeftMatches = SettleLeftMatches(hasJustStarted: true);
         SettleOnceBack().LogFailure("[DuelSettlement] A match that was left is not settled");
+        SettleElsewhere().LogFailure("[DuelSettlement] The duel that was won elsewhere is not settled");
     }
 
     /// <summary>Whoever closes the game while his last stones still roll may have won, and the cloud may be away.</summary>
