@@ -204,6 +204,23 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!.Winner);
     }
 
+    [Fact]
+    public void Who_closes_the_game_while_the_stones_of_his_victory_over_a_bot_still_roll_has_won()
+    {
+        var lives = _run.Get<Lives>().Count;
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => _isFound);
+        var duel = Duels.GetDuel();
+        duel.Parameters = duel.Parameters with { Terms = duel.Parameters.Terms! with { Board = BeforeTheLastMove, StartingPlayer = _run.Player.PlayerId } };
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _run.Host.Do(SowTheLast);
+        _run.Dispose();
+        _run = Start();
+        RunUntil(() => _run.Player.HeldDuelId == "");
+        Assert.Equal((true, lives), (_run.Player.Trophies > 0, _run.Get<Lives>().Count));
+    }
+
     /// <summary>It may be back while he plays elsewhere, or only when he is.</summary>
     [Theory]
     [InlineData(false)]
