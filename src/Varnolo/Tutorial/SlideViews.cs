@@ -131,7 +131,9 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
 
     protected override void UpdateView()
     {
-        if (Stage.Clock.UnscaledTime - _shownSince >= Seconds) TutorialService.GoalDismissed();
+        // Nobody reads it behind another window.
+        if (!Stage.HasFocus) _shownSince = Stage.Clock.UnscaledTime;
+        else if (Stage.Clock.UnscaledTime - _shownSince >= Seconds) TutorialService.GoalDismissed();
     }
 }
 
