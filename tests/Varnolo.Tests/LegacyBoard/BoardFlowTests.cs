@@ -35,6 +35,35 @@ public class BoardFlowTests
     }
 
     [Fact]
+    public void A_game_of_three_rounds_is_won_with_the_move_that_wins_the_second_one()
+    {
+        var table = new FlowTrial();
+        var flow = table.Flow;
+        int[] pits = [4, 4, 4, 4, 4, 4];
+        flow.Begin(new()
+        {
+            Match = new() { Player1Id = "me", Player2Id = "bot", StartingPlayerId = "bot", Player1SlotDesign = pits, Player2SlotDesign = pits, BallCountGoal = 1 },
+            Rounds = 3,
+            Ai = new(0, 1, 1, 1, 1, 0, 0, 0),
+        });
+        RunUntil(() => flow.IsTurn);
+        flow.Decide(flow.Players[0], VictoryType.TargetReached);
+        RunUntil(() => flow.IsOwnTurn);
+        Assert.True(flow.SubmitMove(new("me", 2)));
+        Assert.Same(flow.Players[0], flow.Victor);
+
+        void RunUntil(Func<bool> condition)
+        {
+            for (var step = 0; !condition(); step++)
+            {
+                Assert.Equal((true, null), (step < 1000, flow.Victor));
+                table.Show.Update();
+                flow.Update(.1f);
+            }
+        }
+    }
+
+    [Fact]
     public void A_turn_is_worth_as_much_as_it_could_have_been()
     {
         // To take the turn home, to capture three, or to go one on.
