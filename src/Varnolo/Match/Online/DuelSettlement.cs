@@ -134,8 +134,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>Whoever closes the game while his last stones still roll may have won, and the cloud may be away.</summary>
     private void KeepLastMoves()
     {
-        if (BoardGameService is not { IsMatchRunning: true, PvPMatchService.Unsent: { } moves, VarnoloCoreService.LastGameMatchData.MatchParameters: var running }
-                || moves.MatchId != running.MatchId)
+        if (GameModeManager is not { IsInGame: true, CurrentLevel: null }
+                || BoardGameService.PvPMatchService?.Unsent is not { } moves
+                || moves.MatchId != PvPManager.Duel.Parameters.Terms?.MatchId)
             return;
         Player.UnsentMoves = moves;
         SaveGame.ScheduleSave();
