@@ -24,7 +24,7 @@ public sealed unsafe class WindowHost : IDisposable
 
     private const float UsualDpi = 96;
 
-    private static readonly TimeSpan PatienceWithRun = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan PatienceWithRun = TimeSpan.FromSeconds(2), PatienceWithSound = TimeSpan.FromSeconds(5);
 
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly SDL_Window* _window;
@@ -43,7 +43,7 @@ public sealed unsafe class WindowHost : IDisposable
     // Painted, but not in the window yet.
     private SKRectI _changed;
     private IDisposable? _sound;
-    private bool _hasShown, _isInFrame;
+    private bool _hasShown, _isInFrame, _isSoundHanging;
     private volatile ExceptionDispatchInfo? _failure;
 
     /// <param name="id">By this name the system finds what it knows of the program: its icon, its place in the menu.</param>
@@ -293,7 +293,11 @@ public sealed unsafe class WindowHost : IDisposable
 
     private void OpenSound()
     {
-        if (!Stage.IsPaused) _sound ??= SoundDevice.TryOpen(Stage.Sound);
+        if (Stage.IsPaused || _sound != null || _isSoundHanging) return;
+        var since = Stopwatch.GetTimestamp();
+        _sound = SoundDevice.TryOpen(Stage.Sound);
+        // A sound server that hangs holds up the window: once is enough.
+        _isSoundHanging = _sound == null && Stopwatch.GetElapsedTime(since) > PatienceWithSound;
     }
 
     /// <summary>SDL would keep the machine awake as long as there is a window. Only who waits at another machine is a reason for that.</summary>
