@@ -69,11 +69,16 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         if (UIService.CurrentPopup == PopupMenu.None) _pause.ShowDropDownMenu();
     }
 
-    /// <summary>A boost in the hand is put down first.</summary>
+    /// <summary>A boost in the hand is put down first, where it can be seen.</summary>
     private void GoBackOneStep()
     {
+        if (_pause.IsPaused)
+        {
+            _pause.CloseDropDownMenu();
+            return;
+        }
         if (GameModeManager.CurrentGameMode?.Board.TryPutDownPowerup() == true) return;
-        if (BoardGameService.SelectedBoost == null) _pause.ToggleDropDownMenu();
+        if (BoardGameService.SelectedBoost == null) _pause.ShowDropDownMenu();
         else SignalService.Emit(new CancelBoostSignal { SourceView = nameof(BoardMenu) });
     }
 
