@@ -65,9 +65,7 @@ internal static class MatchQueue
         while (documents.Count(WithCode(code)) > 0);
         // The last match must not be taken for the one with the friend.
         documents.Write(DocumentWrite.Delete(Pointers.Child(player)));
-        var entry = Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code));
-        CheckRules(entry);
-        Wait(session, entry);
+        Wait(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
     }
 
@@ -159,7 +157,10 @@ internal static class MatchQueue
         static CloudException NoRoom() => new(CloudError.NotFound, "There is no such room");
     }
 
-    /// <summary>Whoever plays by rules that nobody here can judge by has a bot at once, and waits for no one.</summary>
+    /// <summary>
+    /// Whoever plays by rules that nobody here can judge by has a bot at once, and waits for no one. He may open a room all the same: a friend
+    /// who comes there reads whose game is older.
+    /// </summary>
     private static void CheckRules(Entry entry)
     {
         if (DuelTerms.AreKnown(entry.Rules)) return;
