@@ -16,9 +16,6 @@ namespace Varnolo.Save;
 /// <param name="folder">Where it remembers when this machine and the cloud last held the same.</param>
 public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
 {
-    /// <summary>Of so many saves it is remembered that they may still arrive.</summary>
-    private const int MostSent = 20;
-
     private readonly GuardedFile _syncFile = new(Path.Combine(folder, "cloudSave.json"), disk: disk);
 
     [Injected] private partial IFirestoreProvider Firestore { get; }
@@ -36,11 +33,14 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     /// <summary>The last save that may have arrived in the cloud.</summary>
     private SaveStamp _sent;
 
+    /// <summary>Whether the next save has all records, not only what is new in them. The first one does.</summary>
+    private bool _bringsAll = true;
+
     public SyncPoint LastSync => _lastSync ??= ReadSync();
 
     public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
 
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next(isForCloud: true))();
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
 
@@ -70,11 +70,8 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             provider.ClearDirtyData();
             records.Add(record);
         }
-        // It may arrive there though nobody hears of that.
-        if (records.Count > 0) Stamps.Held = [.. Stamps.Held, $"{stamp}"];
-        var wallet = saveDataProviders.OfType<IPossessions>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
-        var purse = wallet == null ? null : new SaveContents(wallet.Possessions).GetPurse();
-        return () => Write(records, stamp, purse);
+        IEnumerable<Possession>[] possessions = [.. saveDataProviders.OfType<IPossessions>().Select(static provider => provider.Possessions)];
+        return () => Write(records, stamp, possessions);
     }
 
     protected override async Task OnInitialize()
@@ -102,7 +99,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, SaveStamp stamp, Dictionary<string, int>? purse)
+    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, SaveStamp stamp, IEnumerable<Possession>[] possessions)
     {
         var result = new SaveResult(FileSaveType.CloudSave);
         var failed = records;
@@ -110,13 +107,17 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             if (records.Count == 0) Log.Info("[CloudFirestore] No dirty data to save");
             else failed = await TryWrite(records, stamp);
-            if (failed.Count == 0) await Remember(records.Count == 0 ? LastSync with { Local = stamp.Time } : new(stamp.Time, stamp.Time, purse, stamp.Id));
+            _bringsAll &= failed.Count > 0 || records.Count == 0;
+            if (failed.Count == 0)
+            {
+                var purse = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
+                await Remember(records.Count == 0 ? LastSync with { Local = stamp.Time } : new(stamp.Time, stamp.Time, purse, _sent.Id));
+            }
         }
         catch (Exception exception)
         {
             Log.Error($"[CloudFirestore] Save operation failed: {exception.Message}");
         }
-        if (failed.Count > 0 && _sent.Time != stamp.Time) Stamps.Held = [.. Stamps.Held.Except([$"{stamp}"])];
         foreach (var record in failed) record.Provider.SavingFailed();
         return failed.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.NoConnection);
     }
@@ -139,7 +140,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
-            Stamps.Held = [stamp.Whole];
+            Stamps.Held = SaveStamps.Join(Stamps.Held, $"{stamp}");
             return [];
         }
         if (saved.Error == FirestoreProvider.NotAllowed)
@@ -157,17 +158,22 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             // By now a later save may lie there.
             if (isGivenUp) return false;
-            var there = document == null ? [] : new CloudState(document, CrashReporter).Held;
-            if (!SaveStamps.Contains(Stamps.Held, there))
+            var there = document == null ? null : new CloudState(document, CrashReporter);
+            // What this run has sent before may have arrived though nobody has heard of that.
+            if (!SaveStamps.Contains([.. Stamps.Held, stamp.Whole], there?.Held.LastOrDefault()))
             {
-                Log.Warning($"[CloudFirestore] The cloud holds the save {there[0]}, from which this machine does not go on; it is left alone");
+                Log.Warning($"[CloudFirestore] The cloud holds the save {there!.Held[^1]}, from which this machine does not go on; it is left alone");
                 return false;
             }
-            // Where the cloud has lost the document, the next save brings the rest of it.
-            if (document == null)
-                foreach (var provider in _providers.Except(records.Select(static record => record.Provider))) provider.MarkAsDirty();
-            // What was sent before may still arrive.
-            Stamps.Held = [.. there, .. Stamps.Held.Except(there).TakeLast(MostSent)];
+            // Who read only what is new, beside what an earlier save had of the rest, would have neither.
+            if (!_bringsAll && (there == null || there.State.Time < LastSync.Cloud))
+            {
+                Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one brings all of it again");
+                foreach (var provider in _providers) provider.MarkAsDirty();
+                _bringsAll = true;
+                return false;
+            }
+            fields[Constants.HeldSaves] = SaveStamps.Join(Stamps.Held, $"{stamp}");
             _sent = stamp;
             return true;
         }

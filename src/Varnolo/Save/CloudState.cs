@@ -16,14 +16,19 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 
     private GameState? _gameState;
 
-    /// <summary>Without a time it holds no save. Earlier versions of the game leave the id that they find, and it tells another time then.</summary>
+    /// <summary>
+    /// Without a time it holds no save. Earlier versions of the game leave the id that they find, and it tells another time then; or they
+    /// leave the others, which then end with another id.
+    /// </summary>
     public override IReadOnlyList<string> Held
     {
         get
         {
             if (!document.ContainsKey(Constants.LastUpdated)) return [];
             var time = $"{new SaveStamp(State.Time, null)}";
-            return [document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time];
+            var save = document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
+            var held = document.GetValueOrDefault(Constants.HeldSaves) is IReadOnlyList<object?> saves ? saves.OfType<string>().ToArray() : [];
+            return held.LastOrDefault() == save ? held : [save];
         }
     }
 
