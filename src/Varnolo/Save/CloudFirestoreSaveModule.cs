@@ -3,6 +3,7 @@ using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save.Data;
 using Varnolo.Tracking;
 using Constants = Varnolo.Save.Data.Constants;
@@ -56,9 +57,25 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return new NoState(SaveSource.Cloud, result.Error == FirestoreProvider.NotFound ? SourceCondition.Empty : SourceCondition.Unreadable);
     }
 
-    public async Task GiveUp(DateTime local) =>
+    public SavedState? Chosen
+    {
+        get
+        {
+            try
+            {
+                return LastSync.Document is { } text ? new CloudState(CloudWire.ReadMap(text), CrashReporter) : null;
+            }
+            catch (CloudException exception)
+            {
+                Log.Exception(exception, "[CloudFirestore] The chosen save cannot be read here; the cloud still has it");
+                return null;
+            }
+        }
+    }
+
+    public async Task GiveUp(DateTime local, SavedState cloud, Dictionary<string, int> purse) =>
         // Whose disk is full is asked again.
-        await Remember(LastSync with { Local = local }).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        await Remember(new(local, cloud.State.Time, purse, ((CloudState)cloud).Id, ((CloudState)cloud).ToWire())).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
     public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, SaveStamp stamp)
     {
@@ -111,7 +128,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             if (failed.Count == 0)
             {
                 var purse = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-                await Remember(records.Count == 0 ? LastSync with { Local = stamp.Time } : new(stamp.Time, stamp.Time, purse, _sent.Id));
+                await Remember(records.Count == 0 ? LastSync with { Local = stamp.Time, Document = null } : new(stamp.Time, stamp.Time, purse, _sent.Id));
             }
         }
         catch (Exception exception)

@@ -1,6 +1,7 @@
 using Newtonsoft.Json;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save.Data;
 using Varnolo.Tracking;
 using Constants = Varnolo.Save.Data.Constants;
@@ -32,6 +33,9 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         }
     }
 
+    /// <inheritdoc cref="SaveStamp.Id"/>
+    public string? Id => Held is [.., var save] && save.Split(' ') is [_, var id] ? id : null;
+
     public override string? WalletText => GameState.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
@@ -51,6 +55,9 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.AggregateResults.Count - failed} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
+
+    /// <summary>The document as a text from which it comes back as it was.</summary>
+    public string ToWire() => CloudWire.Write(document);
 
     public override string ToText() => JsonConvert.SerializeObject(document, Formatting.Indented);
 

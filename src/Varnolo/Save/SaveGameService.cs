@@ -28,7 +28,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFile is { } time)
             local = new LocalState(SaveSource.Local, new() { Held = [] }, time);
 
-        SavedState[] states = backup == null ? [await cloud, local] : [await cloud, local, backup];
+        var chosen = local.State.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.Chosen : null;
+
+        SavedState[] states = [await cloud, .. new[] { chosen, local, backup }.OfType<SavedState>()];
         foreach (var state in states)
         {
             Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
@@ -74,7 +76,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     public async Task Choose(bool isCloud)
     {
-        if (_doubtful is not { } state) return;
+        if (_doubtful is not { } state || Choice is not { } choice) return;
         Choice = null;
         _doubtful = null;
         if (!isCloud)
@@ -84,7 +86,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
         var here = await LocalFileSaveModule.Read();
         await LocalFileSaveModule.KeepAside(here);
-        await CloudSaveModule.GiveUp(here.State.Time);
+        await CloudSaveModule.GiveUp(here.State.Time, state, choice.InCloud.GetAmounts());
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch

@@ -24,7 +24,10 @@ public readonly record struct SourceState(SaveSource Source, SourceCondition Con
 /// <param name="Cloud">The time of the cloud's state.</param>
 /// <param name="Purse">What the player had then; null where an earlier version of the game has not noted it, or only what he could spend.</param>
 /// <param name="Id">Belongs to the cloud's state as in <see cref="SaveStamp"/>.</param>
-public readonly record struct SyncPoint(DateTime? Local, DateTime Cloud, Dictionary<string, int>? Purse = null, string? Id = null)
+/// <param name="Document">The cloud's state itself, where the player has chosen it and it has not come here yet.</param>
+public readonly record struct SyncPoint(
+    DateTime? Local, DateTime Cloud, Dictionary<string, int>? Purse = null, string? Id = null,
+    [property: JsonProperty(NullValueHandling = NullValueHandling.Ignore)] string? Document = null)
 {
     [JsonIgnore] public SaveStamp Stamp => new(Cloud, Id);
 }

@@ -88,9 +88,10 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Where_the_player_went_on_at_both_machines_neither_save_replaces_the_other_without_his_word(bool isTaken)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Where_the_player_went_on_at_both_machines_neither_save_replaces_the_other_without_his_word(bool isTaken, bool isAwayThen)
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100)) other.Play(20, "there");
@@ -109,7 +110,10 @@ public sealed class SaveTests : IDisposable
         }
         var chosen = (isTaken ? "20 both,there" : "11 both,later", (SaveChoice?)null);
         for (var start = 3; start < 5; start++)
+        {
+            _cloud.IsAway = isAwayThen && start == 3;
             using (var machine = Start(start * 100)) Assert.Equal(chosen, (machine.State, machine.Saves.Choice));
+        }
         using (var other = StartOther(500)) Assert.Equal(chosen, (other.State, other.Saves.Choice));
         Assert.NotEmpty(Directory.GetFiles(_disk.Folder, isTaken ? "localFileSave.json.kept-*" : "cloudSave.json.kept-*"));
     }
