@@ -51,6 +51,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     public async Task<SavedState> Read()
     {
         await Initialize();
+        if (!await MayUseId()) return new NoState(SaveSource.Cloud, SourceCondition.Unreadable);
         var result = await Firestore.ReadDocument<IReadOnlyDictionary<string, object?>>(FirestoreConstants.UserSavesCollectionName, _playerId);
         if (result.Data is { } document) return new CloudState(document, CrashReporter);
         if (result.Error != FirestoreProvider.NotFound) Log.Warning($"[CloudFirestore] Connection error: {result.Error}");
@@ -96,6 +97,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         _playerId = await PlayerIds.Initialize();
         await Firestore.Initialize();
     }
+
+    /// <summary>Who has a save under another id of his account begins no second one.</summary>
+    private async Task<bool> MayUseId() => Identity == null || await Identity.Confirm(_playerId) == true;
 
     /// <summary>Takes the record apart at once, so that later changes don't reach into this save.</summary>
     private Record? Convert(ICloudSave provider)
@@ -148,6 +152,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             return records;
         }
         await Initialize();
+        if (!await MayUseId()) return records;
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
         fields[Constants.SaveId] = $"{stamp}";

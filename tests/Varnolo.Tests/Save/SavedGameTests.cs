@@ -127,6 +127,37 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
+    public void Whose_second_machine_starts_without_a_line_is_the_same_player_there_once_it_has_one()
+    {
+        using var other = new TestDisk();
+        var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
+        try
+        {
+            OnlineOptions.Current = shared;
+            string player;
+            using (var run = new GameRun(_disk.Folder))
+            {
+                player = run.Player.PlayerId;
+                for (var level = 1; level < 4; level++) Win(run, level);
+            }
+            File.Copy(_disk.At("account.json"), other.At("account.json"));
+            OnlineOptions.Current = new(CloudFile: _disk.Folder);
+            using (var run = new GameRun(other.Folder))
+            {
+                Assert.NotEqual(player, run.Player.PlayerId);
+                Win(run, 1);
+            }
+            OnlineOptions.Current = shared;
+            foreach (var folder in new[] { other.Folder, other.Folder, _disk.Folder })
+                using (var run = new GameRun(folder)) Assert.Equal((player, 4, 30), (run.Player.PlayerId, run.State.NextLevel, run.Wallet.GetAmount("gem")));
+        }
+        finally
+        {
+            OnlineOptions.Current = new();
+        }
+    }
+
+    [Fact]
     public void A_friends_server_that_is_away_keeps_nothing_from_the_games_own_cloud()
     {
         OnlineOptions.Current = new(Server: ServerAddress.Parse("http://127.0.0.1:1"));
