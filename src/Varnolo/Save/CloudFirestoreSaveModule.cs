@@ -74,9 +74,13 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    public async Task GiveUp(DateTime local, SavedState cloud, Dictionary<string, int> purse) =>
+    public async Task GiveUp(DateTime local, SavedState cloud, Dictionary<string, int> purse)
+    {
+        var chosen = (CloudState)cloud;
         // Whose disk is full is asked again.
-        await Remember(new(local, cloud.State.Time, purse, ((CloudState)cloud).Id, ((CloudState)cloud).ToWire())).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        await Remember(new(local, chosen.State.Time, purse, chosen.Id, chosen.ToWire()))
+            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+    }
 
     public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, SaveStamp stamp)
     {
