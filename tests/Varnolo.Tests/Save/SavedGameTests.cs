@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Varnolo.Online;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save;
 using Varnolo.Tests.Core.Files;
@@ -114,6 +115,8 @@ public sealed class SavedGameTests : IDisposable
                 using (var run = new GameRun(_disk.Folder))
                 {
                     Assert.Equal((level, 10 * level - 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+                    // The cloud lets nobody play duels under another account's name.
+                    if (level == 3) Assert.Equal(run.Get<ICloud>().Account.CurrentUser?.Id, run.Player.PlayerId);
                     Win(run, level);
                 }
 
