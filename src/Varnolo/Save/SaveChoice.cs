@@ -42,7 +42,8 @@ public sealed class SaveContents(IEnumerable<Possession> possessions)
     public bool HasOwn(SaveContents other, Dictionary<string, int>? shared, bool isGivenUp = false) =>
         FindMoreThan(other).Any(thing => !thing.CanBeSpent && !isGivenUp || shared?.GetValueOrDefault(Name(thing)) != thing.Amount);
 
-    private static string Name(Possession thing) => thing.Id == "" ? $"{thing.Kind}" : thing.Id;
+    /// <summary>What can be spent has its id in the wallet, where no two have the same.</summary>
+    private static string Name(Possession thing) => thing.CanBeSpent ? thing.Id : $"{thing.Kind} {thing.Id}";
 }
 
 /// <summary>Two saves between which only the player can choose: the one here, with which he goes on meanwhile, and the cloud's.</summary>
