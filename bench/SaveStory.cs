@@ -77,7 +77,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
 
     private Place[] _places = [];
     private int _time, _deeds;
-    private bool _isOver;
+    private bool _isOver, _isUnheard;
 
     public List<string> Lines { get; } = [];
     public List<string> Findings { get; } = [];
@@ -143,6 +143,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     /// <summary>The save arrives though nobody hears of it, or later than the player thinks.</summary>
     private void PlayOnBadLine(Place place, Machine game)
     {
+        _isUnheard = true;
         _cloud.IsStuck = Happens(.5);
         _cloud.LosesAnswer = !_cloud.IsStuck;
         Tell(place, _cloud.IsStuck ? "has a slow line" : "loses its line while it saves");
@@ -215,8 +216,8 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         if (isAsked)
         {
             if (!found.Deeds.SetEquals(here.Deeds)) return "asked, but does not go on with the save here meanwhile";
-            // What was brought back he may want again, and nobody knows how it came to be.
-            if (mode.HasBackups && here.HasMoreThan(cloud) && cloud.HasMoreThan(here)) return null;
+            // What was brought back he may want again. Of a save that has arrived unheard, nobody knows what was only spent since.
+            if ((mode.HasBackups || _isUnheard) && here.HasMoreThan(cloud) && cloud.HasMoreThan(here)) return null;
             return here.Deeds.Except(cloud.Deeds).All(_settled.Contains) ? "asked though the cloud has it all"
                 : cloud.Deeds.Except(here.Deeds).All(_settled.Contains) ? "asked though all is here"
                 : !here.HasMoreThan(cloud) || !cloud.HasMoreThan(here) ? "asked though one save has nothing more"

@@ -28,13 +28,16 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
             if (!document.ContainsKey(Constants.LastUpdated)) return [];
             var time = $"{new SaveStamp(State.Time, null)}";
             var save = document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
-            var held = document.GetValueOrDefault(Constants.HeldSaves) is IReadOnlyList<object?> saves ? saves.OfType<string>().ToArray() : [];
-            return held.LastOrDefault() == save ? held : [save];
+            return Noted.LastOrDefault() == save ? Noted : [save];
         }
     }
 
     /// <inheritdoc cref="SaveStamp.Id"/>
     public string? Id => Held is [.., var save] && save.Split(' ') is [_, var id] ? id : null;
+
+    public override bool IsOfEarlierVersion => Held.LastOrDefault() != Noted.LastOrDefault();
+
+    private string[] Noted => document.GetValueOrDefault(Constants.HeldSaves) is IReadOnlyList<object?> saves ? [.. saves.OfType<string>()] : [];
 
     public override string? WalletText => GameState.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 

@@ -185,7 +185,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var last = CloudSaveModule.LastSync;
         // From state to state their times rise in the cloud, whatever the clocks say. So an earlier one was brought back where nobody
         // has noted what is part of it, and what the player can spend of it he has spent since.
-        var isEarlier = cloud.State.Time < last.Cloud && cloud.Held!.Count == 1;
+        var isEarlier = cloud.State.Time < last.Cloud && cloud.IsOfEarlierVersion;
         // Else somebody may have gone on from one that was brought back.
         var goesOn = !isEarlier && !SaveStamps.Lacks(cloud.Held!, $"{last.Stamp}");
         var inCloud = Measure(cloud);

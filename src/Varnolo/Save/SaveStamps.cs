@@ -49,7 +49,8 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     public DateTime Latest { get; private set; }
 
     /// <inheritdoc cref="SavedState.Held"/>
-    public IReadOnlyList<string> Held { get; set; } = [];
+    /// <remarks>Who begins with nothing knows that nothing was before.</remarks>
+    public IReadOnlyList<string> Held { get; set; } = [$"{default(SaveStamp)}"];
 
     /// <param name="save">Null for none.</param>
     public static bool Contains(IReadOnlyList<string> held, string? save) => save == null || held.Any(other => SaveStamp.Includes(other, save));
