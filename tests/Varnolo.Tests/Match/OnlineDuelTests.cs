@@ -13,6 +13,7 @@ using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
@@ -103,6 +104,19 @@ public sealed class OnlineDuelTests : IDisposable
         _run = Start();
         RunUntil(() => _run.Player.LastDuelId == held);
         Assert.Equal(20, _run.Player.Trophies);
+    }
+
+    /// <summary>A server lets bots lead up to the highest league, but not on in it.</summary>
+    [Theory]
+    [InlineData(1300, true)]
+    [InlineData(1400, false)]
+    public void Who_meets_a_bot_is_promised_the_trophies_that_a_server_books(int trophies, bool paysTrophies)
+    {
+        OnlineOptions.Current = OnlineOptions.Current with { Server = ServerAddress.Parse("http://127.0.0.1:1") };
+        _run.Player.SetTrophies(trophies);
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => _isFound);
+        Assert.Equal(paysTrophies, Duels.GetDuel().PaysTrophies);
     }
 
     [Fact]
