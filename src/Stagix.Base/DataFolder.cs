@@ -18,6 +18,9 @@ public static class DataFolder
             var probe = Path.Combine(folder, ".probe");
             File.WriteAllText(probe, "");
             File.Delete(probe);
+            // What a player brings back from a backup is often read-only.
+            foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories))
+                if (file.IsReadOnly) file.IsReadOnly = false;
             return null;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
@@ -36,13 +39,15 @@ public static class DataFolder
         try
         {
             copy = Directory.CreateTempSubdirectory(Path.GetFileName(folder)).FullName;
-            if (Directory.Exists(folder)) Copy(folder, copy);
+            if (Directory.Exists(folder)) Copy(folder, copy, Skip);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[DataFolder] Not everything could be taken over from {folder}: {exception.Message}");
+            Skip(exception);
         }
         return copy;
+
+        void Skip(Exception exception) => Log.Warning($"[DataFolder] Not everything could be taken over from {folder}: {exception.Message}");
     }
 
     /// <summary>
@@ -101,15 +106,23 @@ public static class DataFolder
         file.Flush(flushToDisk: true);
     }
 
-    private static void Copy(string folder, string to)
+    /// <param name="skip">Told of each file that cannot be copied. Without it, the first one ends everything.</param>
+    private static void Copy(string folder, string to, Action<Exception>? skip = null)
     {
         foreach (var path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
         {
-            var target = Path.Combine(to, Path.GetRelativePath(folder, path));
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.WriteAllBytes(target, File.ReadAllBytes(path));
-            // Secrets stay the player's own, and what could not be written can be.
-            if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(target, File.GetUnixFileMode(path) | UnixFileMode.UserRead | UnixFileMode.UserWrite);
+            try
+            {
+                var target = Path.Combine(to, Path.GetRelativePath(folder, path));
+                Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+                File.WriteAllBytes(target, File.ReadAllBytes(path));
+                // Secrets stay the player's own, and what could not be written can be.
+                if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(target, File.GetUnixFileMode(path) | UnixFileMode.UserRead | UnixFileMode.UserWrite);
+            }
+            catch (Exception exception) when (skip != null && exception is IOException or UnauthorizedAccessException)
+            {
+                skip(exception);
+            }
         }
     }
 

@@ -38,7 +38,16 @@ public static class Log
     {
         if (message.Length > LongestLine) message = message[..LongestLine];
         foreach (var sink in _sinks)
-            sink.Write(level, message, exception);
+        {
+            try
+            {
+                sink.Write(level, message, exception);
+            }
+            catch (IOException)
+            {
+                // A full disk or a closed terminal takes no more lines, and must not stop whoever speaks.
+            }
+        }
     }
 
     private static void Change(Func<ILogSink[], ILogSink[]> change)

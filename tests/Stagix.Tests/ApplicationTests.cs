@@ -28,6 +28,11 @@ public class ApplicationTests
         var folder = Path.Combine(Directory.CreateTempSubdirectory("stagix").FullName, "Ünï 'q' %20 #日本");
         Assert.Null(DataFolder.Check(folder));
         using (DataFolder.Claim(folder)) Assert.Null(DataFolder.Claim(folder));
+        // A backup often comes back read-only.
+        var file = new FileInfo(Directory.GetFiles(folder).Single()) { IsReadOnly = true };
+        Assert.Null(DataFolder.Check(folder));
+        file.Refresh();
+        Assert.False(file.IsReadOnly);
         using (var again = DataFolder.Claim(folder)) Assert.NotNull(again);
         Directory.Delete(Path.GetDirectoryName(folder)!, recursive: true);
     }
@@ -64,6 +69,8 @@ public class ApplicationTests
         var (old, missing) = (Path.Combine(folder, "old"), Path.Combine(folder, "missing"));
         Directory.CreateDirectory(Path.Combine(old, "deeper"));
         File.WriteAllText(Path.Combine(old, "deeper", "save"), "level 7");
+        // One file that a damaged disk has lost must not keep back the others.
+        if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(old, "lost"), Path.Combine(old, "nowhere"));
         foreach (var place in new[] { old, missing })
         {
             var copy = DataFolder.Borrow(place)!;
@@ -94,6 +101,13 @@ public class ApplicationTests
     }
 
     [Fact]
+    public void A_console_that_takes_no_lines_stops_nobody()
+    {
+        using var log = Log.AddSink(new FullSink());
+        Log.Info("lost");
+    }
+
+    [Fact]
     public void Voices_fade_when_they_are_muted_and_end()
     {
         var mixer = new Mixer();
@@ -116,5 +130,10 @@ public class ApplicationTests
         mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));
         mixer.IsPaused = false;
         Assert.True(mixer.IsEmpty);
+    }
+
+    private sealed class FullSink : ILogSink
+    {
+        public void Write(LogLevel level, string message, Exception? exception) => throw new IOException("No space left on device");
     }
 }

@@ -84,7 +84,7 @@ public sealed unsafe class WindowHost : IDisposable
         Log.Info($"[WindowHost] Pictures are painted by the {_screen.Name}");
 
         Stage.Quitting += () => WindowPlace.Keep(_window, Stage.Prefs);
-        Stage.Paused += paused => Stage.Sound.IsPaused = paused;
+        Stage.Paused += Silence;
         _events = new(Stage, _window);
         FitQuality();
         Stage.Input.Clipboard = new WindowClipboard();
@@ -142,10 +142,11 @@ public sealed unsafe class WindowHost : IDisposable
                 _lastChange = _lastFrame;
                 isExposed |= report.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
                 if (report.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
-                // Headphones that are plugged in later are as good.
-                if (report.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !report.adevice.recording) _sound ??= SoundDevice.TryOpen(Stage.Sound);
+                // Headphones that are plugged in later are as good. Who comes back may have closed what kept the loudspeaker busy.
+                if (report.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED) OpenSound();
                 _events.Handle(report);
             }
+            LetSleep();
 
             if (!Stage.IsPaused)
             {
@@ -159,6 +160,9 @@ public sealed unsafe class WindowHost : IDisposable
             else Stage.RunWaiting();
             _lastFrame = now;
             WaitUntil(_lastFrame + PauseBetweenLooks, isMoving: false);
+            // By now all sounds have faded. Even silence costs time, and keeps some machines from sleeping.
+            _sound?.Dispose();
+            _sound = null;
         }
     }
 
@@ -254,7 +258,7 @@ public sealed unsafe class WindowHost : IDisposable
         _hasShown = true;
         Log.Info($"[WindowHost] The first picture stood {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after the start");
         // What nobody sees or hears yet must not delay it.
-        _sound = SoundDevice.TryOpen(Stage.Sound);
+        OpenSound();
         if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));
     }
 
@@ -264,6 +268,26 @@ public sealed unsafe class WindowHost : IDisposable
         var changed = _renderer.Render(surface, Stage.Drawing);
         _changed = _changed.IsEmpty ? changed : SKRectI.Union(_changed, changed);
         return surface;
+    }
+
+    private void Silence(bool isSilent)
+    {
+        Stage.Sound.IsPaused = isSilent;
+        OpenSound();
+    }
+
+    private void OpenSound()
+    {
+        if (!Stage.IsPaused) _sound ??= SoundDevice.TryOpen(Stage.Sound);
+    }
+
+    /// <summary>SDL would keep the machine awake as long as there is a window. Only who waits at another machine is a reason for that.</summary>
+    private void LetSleep()
+    {
+        var staysAwake = Stage.RunsUnseen();
+        if (staysAwake != SDL_ScreenSaverEnabled()) return;
+        if (staysAwake) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
     }
 
     // While nothing moves, whatever the player does ends the wait at once.

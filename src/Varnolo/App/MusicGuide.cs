@@ -1,7 +1,6 @@
 using Varnolo.Art;
 using Varnolo.Core.Services;
-using Varnolo.Match.Engine;
-using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Sound;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Navigation;
@@ -12,7 +11,7 @@ namespace Varnolo.App;
 internal sealed partial class MusicGuide : StageletServiceReceiver
 {
     [Injected] private partial UIService UIService { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }
 
     private AudioClip _playing = Clips.Music[0];
@@ -22,12 +21,10 @@ internal sealed partial class MusicGuide : StageletServiceReceiver
         // Between two screens the music stays as it is.
         if (UIService.CurrentMenu is var menu && menu == GameMenu.None) return;
         var isMatch = menu == GameMenu.Board;
-        var clip = Music.Of(Landscape.At(MapPlaces.SegmentOf(NextLevelProvider.NextLevel)).Id, isMatch, isMatch && IsBoss());
+        var isBoss = isMatch && GameModeManager.CurrentLevel is { } level && MapPlaces.IsBoss(level);
+        var clip = Music.Of(Landscape.At(MapPlaces.SegmentOf(NextLevelProvider.NextLevel)).Id, isMatch, isBoss);
         if (clip == _playing) return;
         _playing = clip;
         new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play();
     }
-
-    private bool IsBoss() =>
-        BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters?.Metadata is PvEMatchMetadata match && MapPlaces.IsBoss(match.SagaLevel);
 }

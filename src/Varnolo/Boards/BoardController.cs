@@ -149,8 +149,9 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         if (_currentBoardSkin == null) return;
         var seconds = Stage.Clock.Delta;
         _currentBoardSkin.UpdateBoardSkin(seconds);
-        _hints?.Update(seconds);
         var isAway = BoardGameService?.IsPlayerAway == true;
+        // There are only so many, and nobody would see them.
+        if (!isAway) _hints?.Update(seconds);
         _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
         if (isAway) Keep(null);
         if (_earlyTap is not { } early || !_isPlayersTurn || IsShowing) return;

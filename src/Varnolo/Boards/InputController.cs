@@ -206,6 +206,8 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             Log.Error("[InputController] AbortMatchSignal missing PlayerId - cannot process abort");
             return;
         }
+        // Nobody gives away what he has won. The match is about to end by itself.
+        if (VarnoloCoreService.LastGameMatchData.IsWonBy(signal.PlayerId)) return;
         var move = new Move(MoveType.AbortMatch, new AbortMatchMoveData
         {
             PlayerId = MoveOwner.SystemId,

@@ -48,6 +48,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial ICloud Cloud { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     public Board(BoardShow show)
     {
@@ -56,7 +57,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _aiFailure = new(Flow, () => GameMode is { Rematches: > 0 });
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.Sit(_players[0], _players[1]);
-        show.OnLidTapped += () => BoardGameService.IsPaused = false;
+        show.OnLidTapped += LiftLid;
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
         Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
@@ -90,6 +91,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public Func<bool>? PutDownAsked { get; set; }
 
     public bool TryPutDownPowerup() => PutDownAsked?.Invoke() == true;
+
+    /// <summary>Goes on with a level that waits.</summary>
+    public void LiftLid() => BoardGameService.IsPaused = false;
 
     /// <summary>Sells more of a boost that has run out.</summary>
     public void OfferBoost(string boost)
@@ -159,7 +163,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _players[0].Controller.Profile = CharacterManager.Player;
         Flow.Report = CrashReporter.SetCustomKey;
         UIService.OnPopupClosed += TellHandChanged;
-        Own(new Subscription(() => UIService.OnPopupClosed -= TellHandChanged));
+        Hooks.OnApplicationQuitEvent += FinishGame;
+        Own(new Subscription(() => UIService.OnPopupClosed -= TellHandChanged), new Subscription(() => Hooks.OnApplicationQuitEvent -= FinishGame));
 
         void TellHandChanged() => OnHandChanged?.Invoke();
     }
@@ -171,6 +176,12 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _far?.Update(Stage.Clock.Delta);
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);
+    }
+
+    /// <summary>Whoever closes the game while the last stones still roll has played it to its end; against a person the referee knows.</summary>
+    private void FinishGame()
+    {
+        if (_far == null && Flow.Victor is { } victor) GameMode?.SetWinner(victor);
     }
 
     private static IHand? Bring(Profile profile, GameParameters parameters) => parameters.Powerups switch

@@ -1,7 +1,10 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session.Levels;
 using Varnolo.Sound;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
@@ -90,18 +93,20 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
 {
     private const float Seconds = 3;
 
+    private readonly Stagenode _newRule = new("New rule", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(Phrases.VictoryNewRule, Words.Caption) };
     private readonly Paragraph _text = new(CombinedText.Empty);
     private readonly PopupFrame _frame;
     private readonly Noise _noise = new(UiSounds.Notice);
 
     [Injected] private partial TutorialService TutorialService { get; }
+    [Injected] private partial ILevelsConfigProvider Levels { get; }
 
     private double _shownSince;
 
     public TutorialGoalView()
     {
         WayOut = () => TutorialService.GoalDismissed();
-        _frame = new(CombinedText.Empty) { Hero = Art.TreasureArt.Star, Body = [_text] };
+        _frame = new(CombinedText.Empty) { Hero = TreasureArt.Star, Body = [_newRule, _text] };
         // A tap on the panel is one, too.
         Content = new Stagenode("Anywhere") { new FillsWindow(), new Button(WayOut) { Springs = false }, new LevelGoalView(), (Stagenode)_frame }.Fill();
     }
@@ -112,7 +117,11 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
     {
         if (TutorialService.GetCurrentGoal() is { } goal)
         {
-            _frame.Headline = goal.Header.ToUpper();
+            var chapter = Levels.GetLevelConfig(goal.Level).Chapter;
+            var rule = ChapterLook.All.GetValueOrDefault(chapter ?? "");
+            _newRule.Active = rule != null;
+            _frame.Headline = rule != null ? CombinedText.FromTable(chapter) : goal.Header.ToUpper();
+            _frame.Hero = rule != null ? BoostArt.Tile(Coat.Sun, rule.Sign) : TreasureArt.Star;
             _text.Text = goal.BodyText ?? CombinedText.Empty;
         }
         _shownSince = Stage.Clock.UnscaledTime;
@@ -122,7 +131,9 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
 
     protected override void UpdateView()
     {
-        if (Stage.Clock.UnscaledTime - _shownSince >= Seconds) TutorialService.GoalDismissed();
+        // Nobody reads it behind another window.
+        if (!Stage.HasFocus) _shownSince = Stage.Clock.UnscaledTime;
+        else if (Stage.Clock.UnscaledTime - _shownSince >= Seconds) TutorialService.GoalDismissed();
     }
 }
 

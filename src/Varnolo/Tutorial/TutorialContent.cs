@@ -13,4 +13,4 @@ public sealed class CurrentTutorialStep
 public sealed record TutorialSlide(string? BoardKey, CombinedText? Header, CombinedText? Body, int? OpensAtLevel = null);
 
 /// <summary>What is new in a level.</summary>
-public sealed record LevelGoal(CombinedText Header, CombinedText? BodyText);
+public sealed record LevelGoal(CombinedText Header, CombinedText? BodyText, int Level = 0);

@@ -54,7 +54,7 @@ internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
         }
         tutorialService.TrackTutorialEngaged($"level{level}", $"level{level}_goal", TutorialStepType.Goal);
         _dismissed = dismissed;
-        _goal = new(Phrases.GoalTitle(level), CombinedText.FromTable(goal.Body, (decimal)turnSeconds));
+        _goal = new(Phrases.GoalTitle(level), CombinedText.FromTable(goal.Body, (decimal)turnSeconds), level);
         dialogues.ShowGoalView(Goal.Show);
     }
 

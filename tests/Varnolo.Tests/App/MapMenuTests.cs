@@ -13,6 +13,7 @@ using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save.Providers;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
@@ -100,6 +101,45 @@ public sealed class MapMenuTests : IDisposable
         Get<GameEvent>().SagaNextGame();
         _host.Run(8);
         Assert.Equal(popup, Get<UIService>().CurrentPopup);
+    }
+
+    [Fact]
+    public void The_large_button_opens_a_full_star_chest_before_it_leads_on()
+    {
+        GoHome(nextLevel: 8);
+        var player = Get<CharacterManager>().Player;
+        player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        player.StarBoxOpened();
+        player.Stars = Get<GachaManager>().UnlockStars;
+        _host.Run(1);
+        _host.Tap(Map.Mark.Action);
+        Assert.Equal((0, true), (player.Stars, UIManager.Instance!.GachaBoxOpenDisplay!.IsShowingGachaBoxOpening));
+        _host.Do(() => UIManager.Instance!.GachaBoxOpenDisplay!.CutShort());
+        _host.Run(1);
+        _host.Tap(Map.Mark.Action);
+        _host.Await(() => Get<IBoardGameService>().IsMatchRunning);
+    }
+
+    /// <summary>After level 40 the player is asked how he likes the game.</summary>
+    [Theory]
+    [InlineData(22, false, true)]
+    [InlineData(22, true, false)]
+    [InlineData(39, false, false)]
+    public void Between_an_offer_and_another_question_there_is_room(int nextLevel, bool wasAsked, bool isInvited)
+    {
+        foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);
+        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Progress.NextLevel = nextLevel;
+        Progress.NextBossChest = 50;
+        if (wasAsked)
+        {
+            Get<IRatingService>().TryRequestRating(18, null);
+            _host.Await(() => Get<UIService>().CurrentPopup == PopupMenu.RateUs);
+            _host.Run(1);
+            _host.Do(Get<IRatingService>().CancelRating);
+            _host.Run(1);
+        }
+        Assert.Equal(isInvited, Get<GameEvent>().GreetPlayer());
     }
 
     [Fact]

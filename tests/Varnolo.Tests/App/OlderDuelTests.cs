@@ -102,8 +102,11 @@ public sealed class OlderDuelTests : IDisposable
         Play(areFriends, End.Quit);
     }
 
-    [Fact]
-    public void Who_wins_while_the_line_is_away_and_quits_the_game_has_won()
+    /// <summary>He may not wait until the stones have come to rest.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_wins_while_the_line_is_away_and_quits_the_game_has_won(bool quitsAtOnce)
     {
         var lives = Get<Lives>().Count;
         var isFound = false;
@@ -122,8 +125,11 @@ public sealed class OlderDuelTests : IDisposable
         var match = Player.HeldDuelId;
         Get<CloudConditions>().IsOffline = true;
         _host.Do(static () => Assert.True(Board.SubmitMove(new(Player.PlayerId, 5))));
-        RunUntil(static () => !Get<GameModeManager>().IsInGame);
-        _host.Run(Get<IGameStateService>().SaveImmediate);
+        if (!quitsAtOnce)
+        {
+            RunUntil(static () => !Get<GameModeManager>().IsInGame);
+            _host.Run(Get<IGameStateService>().SaveImmediate);
+        }
         _host.Dispose();
 
         _host = Start();

@@ -11,6 +11,7 @@ using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Boosts;
@@ -30,7 +31,7 @@ public sealed class OlderLevelTests : IDisposable
     private const int FirstTimedLevel = 61;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly HeadlessHost _host;
+    private HeadlessHost _host;
 
     public OlderLevelTests()
     {
@@ -98,6 +99,19 @@ public sealed class OlderLevelTests : IDisposable
         _host.RunUntil(() => Ui.CurrentMenu == GameMenu.GameOver && !Ui.IsMenuTransitioning, withinSeconds: 60);
         Assert.Equal(target, left);
         Assert.Equal(target + 4, MatchScore.Of(Get<GameModeManager>().LastGameResults).Player);
+    }
+
+    [Fact]
+    public void Whoever_closes_the_game_while_the_stones_of_his_victory_still_roll_has_won_the_level()
+    {
+        var lives = Get<Lives>().Count;
+        var flow = Board.Flow;
+        flow.SetVictoryBallAmount(1);
+        var stones = flow.State.ToCounts();
+        Assert.True(flow.SubmitMove(new(flow.Players[0].Id, Enumerable.Range(0, BoardState.Pits).First(pit => stones[pit] >= BoardState.Pits - pit))));
+        _host.Dispose();
+        _host = Launch(_folder, isOlderBoard: true);
+        Assert.Equal((FirstTimedLevel + 1, lives + 1), (Get<PlayerState>().NextLevel, Get<Lives>().Count));
     }
 
     [Theory]

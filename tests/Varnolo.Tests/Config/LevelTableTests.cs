@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Powerups;
-using Varnolo.Ui.Match;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Tests.Config;
 
@@ -55,7 +55,7 @@ public class LevelTableTests
 
         // Who comes to a chapter's rule for the first time reads it.
         Assert.All(
-            LevelsConfig.Instance.GetAllLevels().Where(static level => level.Chapter != null && ChapterSign.Chapters.ContainsKey(level.Chapter)).DistinctBy(static level => level.Chapter),
+            LevelsConfig.Instance.GetAllLevels().Where(static level => level.Chapter != null && ChapterLook.All.ContainsKey(level.Chapter)).DistinctBy(static level => level.Chapter),
             static level => Assert.True(LevelGoalDialogueConfigDataProvider.Instance.GetLevelGoalDialogue(level.Level!.Value, out _)));
     }
 

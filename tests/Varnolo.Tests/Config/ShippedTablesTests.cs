@@ -3,7 +3,7 @@ using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session.Levels;
-using Varnolo.Ui.Match;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Tests.Config;
 
@@ -59,7 +59,7 @@ public class ShippedTablesTests
             "chapter",
             LevelsConfig.Instance.GetAllLevels().Select(static level => level.Chapter ?? "chapter.usual").Distinct(),
             static chapter => chapter,
-            static chapter => chapter == "chapter.usual" || ChapterSign.Chapters.ContainsKey(chapter),
+            static chapter => chapter == "chapter.usual" || ChapterLook.All.ContainsKey(chapter),
             rows: 6),
         .. Check("feature", NewerImplementations, id => id, FeaturesConfig.Instance.GetFeatureState),
         .. Check("feature", UnlockLevels, id => id, id => FeaturesConfig.Instance.GetFeatureNumber(id) is > 1 and < 100),

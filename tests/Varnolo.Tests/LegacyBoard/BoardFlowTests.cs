@@ -35,6 +35,47 @@ public class BoardFlowTests
     }
 
     [Fact]
+    public void A_game_of_three_rounds_is_won_with_the_move_that_wins_the_second_one()
+    {
+        var table = new FlowTrial();
+        var flow = table.Flow;
+        int[] pits = [4, 4, 4, 4, 4, 4];
+        flow.Begin(new()
+        {
+            Match = new() { Player1Id = "me", Player2Id = "bot", StartingPlayerId = "bot", Player1SlotDesign = pits, Player2SlotDesign = pits, BallCountGoal = 1 },
+            Rounds = 3,
+            Ai = new(0, 1, 1, 1, 1, 0, 0, 0),
+        });
+        RunUntil(() => flow.IsTurn);
+        flow.Decide(flow.Players[0], VictoryType.TargetReached);
+        RunUntil(() => flow.IsOwnTurn);
+        Assert.True(flow.SubmitMove(new("me", 2)));
+        Assert.Same(flow.Players[0], flow.Victor);
+
+        void RunUntil(Func<bool> condition)
+        {
+            for (var step = 0; !condition(); step++)
+            {
+                Assert.Equal((true, null), (step < 1000, flow.Victor));
+                table.Show.Update();
+                flow.Update(.1f);
+            }
+        }
+    }
+
+    /// <summary>The other side leads and has one stone left: burning that ends the round.</summary>
+    [Fact]
+    public void No_opponent_ends_a_round_with_a_powerup_that_he_loses_by_it()
+    {
+        var burn = new MindPowerup(PowerupRule.Find("boost_incinerate")!, Cost: 1, Uses: 1);
+        var board = MindBoard.Root(new(Target: 12) { Powerups = [burn] }, [0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4], player: 1);
+        var bot = new AIController { Search = static (mind, root, cancellation) => Task.FromResult(mind.FindBestBoards(root, cancellation)) };
+        bot.Begin(new(Difficulty: 0, SearchDepth: 1, MinimumWait: 0, MaximumWait: 0, Timeout: 1, PowerupThreshold: -1, BoostScoreDifference: 0, BoostScoreAmount: 0));
+        bot.BeginTurn(board, isNewTurn: true, now: 0, remaining: null);
+        Assert.Null(bot.Update(0, static _ => true)!.Value.Powerup);
+    }
+
+    [Fact]
     public void A_turn_is_worth_as_much_as_it_could_have_been()
     {
         // To take the turn home, to capture three, or to go one on.

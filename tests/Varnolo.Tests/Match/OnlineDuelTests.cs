@@ -29,6 +29,9 @@ public sealed class OnlineDuelTests : IDisposable
     /// <summary>Anybody may take the id that bots have.</summary>
     private const string OtherId = "Bot";
 
+    /// <summary>The pit beside the store wins.</summary>
+    private static readonly int[] BeforeTheLastMove = [1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24];
+
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly OnlineOptions _options = OnlineOptions.Current;
     private readonly EmbeddedCloud _cloud;
@@ -111,14 +114,19 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal((60, 0), (_run.Player.Trophies, _run.Player.UnbookedDuels.Count));
     }
 
-    /// <summary>Another cloud begins its book with what the player brings along, and there the duel stands already.</summary>
+    /// <summary>
+    /// Another cloud begins its book with what the player brings along, and there the duel stands already. The same one may have another
+    /// address by then.
+    /// </summary>
     [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    public void What_was_won_against_a_bot_while_the_cloud_was_away_is_booked_once(bool quitsTheGame, bool goesElsewhere)
+    [InlineData(false, null)]
+    [InlineData(true, null)]
+    [InlineData(false, "elsewhere.db")]
+    [InlineData(false, "./cloud.db")]
+    public void What_was_won_against_a_bot_while_the_cloud_was_away_is_booked_once(bool quitsTheGame, string? nextCloud)
     {
         var settlement = _run.Get<DuelSettlement>();
+        ShowCard();
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
         RunUntil(() => _isFound);
         Launch();
@@ -138,10 +146,10 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.True(settlement.LastOutcome!.IsWon && _run.Player.Trophies > 0);
 
         var total = settlement.LastOutcome.Total;
-        if (goesElsewhere)
+        if (nextCloud != null)
         {
             _run.Leave();
-            var file = Path.Combine(_folder, "elsewhere.db");
+            var file = Path.Combine(_folder, nextCloud);
             OnlineOptions.Current = new(CloudFile: file);
             _run = Start();
             using var elsewhere = new CloudDatabase(file);
@@ -150,6 +158,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Get<CloudConditions>().IsOffline = false;
         _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
         Assert.Equal(total, _run.Player.Trophies);
+        Assert.Equal(nextCloud == "elsewhere.db", _run.Player.UnbookedDuels.Count > 0);
     }
 
     [Theory]
@@ -195,6 +204,23 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!.Winner);
     }
 
+    [Fact]
+    public void Who_closes_the_game_while_the_stones_of_his_victory_over_a_bot_still_roll_has_won()
+    {
+        var lives = _run.Get<Lives>().Count;
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => _isFound);
+        var duel = Duels.GetDuel();
+        duel.Parameters = duel.Parameters with { Terms = duel.Parameters.Terms! with { Board = BeforeTheLastMove, StartingPlayer = _run.Player.PlayerId } };
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _run.Host.Do(SowTheLast);
+        _run.Dispose();
+        _run = Start();
+        RunUntil(() => _run.Player.HeldDuelId == "");
+        Assert.Equal((true, lives), (_run.Player.Trophies > 0, _run.Get<Lives>().Count));
+    }
+
     /// <summary>It may be back while he plays elsewhere, or only when he is.</summary>
     [Theory]
     [InlineData(false)]
@@ -220,6 +246,20 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(
             (isBackWithHim ? result.Of(_run.Player.PlayerId).Total : 0, coins + LeaguesConfig.GetCoinRewardForLeague(result.Of(_run.Player.PlayerId).Total), lives),
             (_run.Player.Trophies, Coins, _run.Get<Lives>().Count));
+    }
+
+    [Fact]
+    public void Who_has_won_while_his_cloud_was_away_and_finds_it_under_another_address_is_paid_once()
+    {
+        var coins = Coins;
+        WinWithoutTheCloud();
+        _run.Leave();
+        OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "./cloud.db"));
+        _run = Start();
+        RunUntil(() => _run.Player.UnsentMoves == null && Coins > coins);
+        var patience = System.Diagnostics.Stopwatch.StartNew();
+        RunUntil(() => patience.Elapsed.TotalSeconds > 1);
+        Assert.Equal(coins + LeaguesConfig.GetCoinRewardForLeague(_run.Player.Trophies), Coins);
     }
 
     [Fact]
@@ -715,9 +755,7 @@ public sealed class OnlineDuelTests : IDisposable
     [Fact]
     public void Trophies_won_in_another_cloud_do_not_count_here()
     {
-        var save = CloudPath.Of(FirestoreConstants.UserSavesCollectionName, _run.Player.PlayerId);
-        var card = new Dictionary<string, object?> { [FirestoreConstants.MultiplayerProfileFieldName] = new { Name = "Ada" } };
-        _run.Host.Run(() => _run.Get<ICloud>().Documents.Write([DocumentWrite.Merge(save, card)]));
+        ShowCard();
         _run.Player.SetTrophies(1500);
         _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
         Assert.Equal(0, _run.Player.Trophies);
@@ -835,6 +873,15 @@ public sealed class OnlineDuelTests : IDisposable
         return run;
     }
 
+    /// <summary>Without a name the cloud shows it to nobody.</summary>
+    private void ShowCard()
+    {
+        _run.Player.SetUsername("Ada");
+        var save = CloudPath.Of(FirestoreConstants.UserSavesCollectionName, _run.Player.PlayerId);
+        var card = new Dictionary<string, object?> { [FirestoreConstants.MultiplayerProfileFieldName] = new { Name = "Ada" } };
+        _run.Host.Run(() => _run.Get<ICloud>().Documents.Write([DocumentWrite.Merge(save, card)]));
+    }
+
     private void Launch() => _run.Host.Do(() => Assert.True(Duels.LaunchPvPMatch()));
 
     private void Search() => _run.Get<MatchmakingManager>().FindMatch("", 30);
@@ -854,14 +901,14 @@ public sealed class OnlineDuelTests : IDisposable
         return DuelDocument.ReadTerms(Read(DuelDocument.Of(_lastMatch!)));
     }
 
-    /// <summary>The player meets Bo at a board where the pit beside his store wins.</summary>
+    /// <summary>The player meets Bo at a board that his next move wins.</summary>
     /// <param name="isOwn">Else the other one wins, with his first move.</param>
     private void MeetBeforeTheLastMove(bool isOwn = true)
     {
         var terms = Pair(Search);
         var board = new Dictionary<string, object?>
         {
-            [DuelDocument.Board] = new[] { 1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24 },
+            [DuelDocument.Board] = BeforeTheLastMove,
             [FirestoreConstants.StartingPlayerIdFieldName] = OtherId,
         };
         var first = Newtonsoft.Json.JsonConvert.SerializeObject(new DuelAction { Kind = DuelActionKind.Sow, Player = OtherId });
@@ -889,8 +936,7 @@ public sealed class OnlineDuelTests : IDisposable
         RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
     }
 
-    private void SowTheLast() => Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(
-        new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = 5, StoneCount = 1 })));
+    private void SowTheLast() => Assert.True(TrySow(5));
 
     /// <param name="winner">Null for a match that does not count.</param>
     private void EndMatch(string? winner)
@@ -941,7 +987,7 @@ public sealed class OnlineDuelTests : IDisposable
 
     private int Boosts => _run.Player.GetPowerupAmount((Powerup)BoostWare.Stagelet!);
 
-    private int[] Stones => Core.LastGameMatchData.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : [];
+    private static int[] Stones => Core.LastGameMatchData.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : [];
 
     private bool IsOwnTurn => !Core.AreListenersBusy() && Board.GetService<IMatchStateService>()!.IsWaitingForMove
         && Core.LastGameMatchData.TryGetLastTurn(out var turn) && turn.TurnPlayerId == _run.Player.PlayerId;
@@ -987,11 +1033,13 @@ public sealed class OnlineDuelTests : IDisposable
 
     private void Sow()
     {
-        var input = Board.GetService<IInputController>()!;
         for (var slot = 0; slot < 6; slot++)
-            if (input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] })))
+            if (TrySow(slot))
                 break;
     }
+
+    private bool TrySow(int slot) => Board.GetService<IInputController>()!.TrySubmitMove(
+        new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] }));
 
     private void RunUntil(Func<bool> condition) => _run.Host.Await(condition);
 }

@@ -4,6 +4,7 @@ using Varnolo.Config;
 using Varnolo.Core.Utilities;
 using Varnolo.Economy.Chests;
 using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Menus;
@@ -44,7 +45,7 @@ static class EventEntries
         .. Enumerable.Range(0, 3).Select(static pack => new Entry($"starter-pack-{pack + 1}", "an offer for a short while", () => StarterPack(pack), 1.5f)),
         new("offer-no-adverts", "days without adverts", static () => Screen(NoAdsPopup.Build(
             new() { NoAdsDurationDays = 30, NoAdsPopUpViewData = new() { Title = "shop.no-adverts", DurationText = "offer.no-adverts-text", OfferBackGroundColor = "Green" } },
-            [new(BoostArt.Tile(Coat.Opponent, Signs.NoFilm), Phrases.TimeDays(30)), new(BoostArt.Burn, Numbers.Times(2)), new(BoostArt.Swap, Numbers.Times(2)), new(BoostArt.Tile(Coat.Lilac, IconArt.BackOne), Numbers.Times(2))],
+            [new(BoostArt.Tile(Coat.Opponent, Signs.NoFilm), Phrases.TimeDays(30)), Boost(BoostType.Incinerate, 2), Boost(BoostType.Swap, 2), Boost(BoostType.BackOne, 2)],
             new("$4.99", "", 0), new(LiveEventType.NoAds, "", false, default), Nothing, Nothing, Nothing)), 1.5f),
         new("offer-lives", "infinite lives for an advert", static () => Screen(InfiniteLivesPopup.Build(
             new() { InfiniteLivesDurationMinutes = 30, InfiniteLivesPopUpViewData = new() { Title = "offer.infinite-lives", DurationText = "offer.infinite-lives-text", WatchAdText = "offer.watch", OfferBackGroundColor = "Red" } },
@@ -84,13 +85,15 @@ static class EventEntries
         return Screen(StarTournamentLeaderboardPopUpView.Build(tournament, rows, position => position <= 10 ? position == 1 ? First : ShortStreak : Chest.None, Nothing, Nothing, Nothing));
     }
 
+    private static Reward Boost(string type, int amount) => PrizeFace.Show(BoostKind.Find(type)!, amount);
+
     private static IEnumerable<Stagenode> StarterPack(int pack)
     {
         (string Coat, int Gems, string Price, string Old, Reward[] Boosts, int Hours) offer = pack switch
         {
-            0 => ("Gold", 150, "$1.99", "$4.99", [new(BoostArt.Burn, Numbers.Times(3))], 1),
-            1 => ("Green", 400, "$4.99", "$9.98", [new(BoostArt.Burn, Numbers.Times(2)), new(BoostArt.Swap, Numbers.Times(2)), new(BoostArt.Tile(Coat.Lilac, IconArt.BackOne), Numbers.Times(2))], 2),
-            _ => ("Purple", 1000, "$9.99", "$24.95", [new(BoostArt.Burn, Numbers.Times(4)), new(BoostArt.Swap, Numbers.Times(3)), new(BoostArt.Tile(Coat.Lilac, IconArt.BackOne), Numbers.Times(3))], 4),
+            0 => ("Gold", 150, "$1.99", "$4.99", [Boost(BoostType.Incinerate, 3)], 1),
+            1 => ("Green", 400, "$4.99", "$9.98", [Boost(BoostType.Incinerate, 2), Boost(BoostType.Swap, 2), Boost(BoostType.BackOne, 2)], 2),
+            _ => ("Purple", 1000, "$9.99", "$24.95", [Boost(BoostType.Incinerate, 4), Boost(BoostType.Swap, 3), Boost(BoostType.BackOne, 3)], 4),
         };
         return Screen(StarterPackPopup.Build(
             new() { StarterPackData = new() { Title = "offer.starter-pack", OfferBackGroundColor = offer.Coat } }, [Reward.Gems(offer.Gems), .. offer.Boosts, new(TreasureArt.EndlessHeart, Phrases.TimeHours(offer.Hours))],

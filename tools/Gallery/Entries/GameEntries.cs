@@ -6,6 +6,7 @@ using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
@@ -22,11 +23,13 @@ using Varnolo.Save.Providers;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
+using Varnolo.Ui.Match.PreMatch;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
+using Varnolo.Ui.Widgets;
 using static Gallery.RunningGame;
 
 namespace Gallery;
@@ -47,8 +50,16 @@ static class GameEntries
         new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },
         new("level-paused", "it waits, and nobody can study the board", BuildGame, .8f) { Play = static host => { Play(host, 61); Pause(host); } },
         new("quit", "what leaving a level costs", BuildGame, .8f) { Play = static host => Quit(host, 12) },
+        new("quit-covered", "who closes the window is asked over all that is open", BuildGame, .8f)
+        {
+            Play = static host => { Play(host, 12); Get<UIService>().ShowPopup(PopupMenu.SettingsPopup); host.Run(1); host.Stage.Close(); },
+        },
         new("quit-early", "the first levels cost no life", BuildGame, .8f) { Play = static host => Quit(host, 6) },
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
+        new("boost-owned", "what a boost does that the player takes along", BuildGame, 1)
+        {
+            Play = static host => { Prepare(host, 12); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<PreMatchPopup>()!.Node.AllBelow<BoostSlot>().First(static slot => slot.Count > 0).Node); host.Run(1); },
+        },
         new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("shop", "the shop with everything that it may have", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: true) },
         new("shop-long", "the shop with long prices and large numbers", BuildGame, 1) { Play = ShopAbroad },
@@ -76,6 +87,10 @@ static class GameEntries
             PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup, PopupMenu.AvatarSetup,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
+        new("map-star-chest", "a full star chest stands on the large button", BuildGame, 1.5f)
+        {
+            Play = static host => { Start(host); Get<CharacterManager>().Player.StarBoxOpened(); Get<GachaManager>().AddStars(GachaManager.StarBoxStars); GoHome(host, 26); },
+        },
         new("map-end", "the last level is won, and a portal opens", BuildGame, 1) { Play = EndMap },
         new("map-end-portal", "which promises more", BuildGame, 1) { Play = static host => { EndMap(host); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<PortalDisplay>()!.Node); } },
     ];

@@ -42,6 +42,7 @@ static class LessonEntries
         new("hand-style-tile", "and there they are", GameEntries.BuildGame, .9f) { Play = static host => PointAtSkin(host, 2) },
         new("slide", "the one deck that comes before a level", GameEntries.BuildGame, 1.6f) { Play = static host => Begin(host, 4, 1.4f) },
         new("goal", "what is new in a level", GameEntries.BuildGame, 0) { Play = static host => Begin(host, 5, 1.2f) },
+        new("goal-rule", "the rule of a new chapter", GameEntries.BuildGame, 0) { Play = static host => Begin(host, 41, 1.2f) },
         new("how-to-play", "all cards", GameEntries.BuildGame, 2.2f) { Play = static host => HowToPlay(host, 0) },
         new("how-to-play-popup", "the same where there are no lessons", GameEntries.BuildGame, 2.2f) { Play = static host => HowToPlay(host, 2, hasLessons: false) },
         new("how-to-play-later", "a card to come", GameEntries.BuildGame, 1) { Play = static host => HowToPlay(host, 7) },

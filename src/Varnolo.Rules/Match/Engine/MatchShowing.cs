@@ -31,6 +31,12 @@ public static class MatchShowing
         return results.Count >= match.MatchParameters.RoundParameters.Length || MatchScore.HasPlayerWonMajority(match.MatchParameters, results);
     }
 
+    /// <summary>Whether the match can only end with this player's victory, though its last stones may still roll.</summary>
+    public static bool IsWonBy(this MatchData? match, string? playerId) =>
+        match.TryGetLastTurn(out var turn)
+        && turn.IsRoundDecided(winner => winner == playerId)
+        && match!.IsOverWithRound(playerId == match!.MatchParameters.PlayerId);
+
     /// <summary>The speeds at which stones move in this match; without any of its own, the usual ones.</summary>
     public static StoneSpeedConfig GetStoneSpeed(this IVarnoloCoreService? coreService) =>
         coreService?.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed) == true

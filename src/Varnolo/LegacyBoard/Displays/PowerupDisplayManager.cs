@@ -64,7 +64,8 @@ internal sealed class PowerupDisplayManager : PowerupBar
 
     private void Tap(BoostTouchable display)
     {
-        if (display.StateData.IsSelected) Select(null);
+        if (Board.IsHeld) Board.LiftLid();
+        else if (display.StateData.IsSelected) Select(null);
         else if (display.StateData.IsAvailable) Select(display.Kind.PowerupId);
         else if (display.StateData.IsOutOfStock) Board.OfferBoost(display.Kind.Id);
         else display.PlayRefusal();

@@ -101,6 +101,8 @@ internal sealed class AIController : Controller
 
     private void Plan(List<MindBoard> boards, MindBoard root)
     {
+        // Even a lost round is played on: nobody ends it with a powerup.
+        boards.RemoveAll(static board => board is { IsOver: true, Action.Powerup: not null } && !board.HasAny(Tag.Victory));
         var skill = new SkillLevel(Difficulty, _terms.BoostScoreDifference, _terms.BoostScoreAmount, _terms.PowerupThreshold);
         if (skill.Choose(boards, root.StoreDifference) is not { } chosen)
         {

@@ -54,11 +54,14 @@ internal sealed class BoardFlow
     /// <summary>He has won the game, though that is still being shown.</summary>
     public Player? Victor
     {
-        get => field ?? (_terms is { Rounds: 1 } && BoardVerdict.Judge(State, Target) is { Winner: { } side }
-            ? Array.Find(Players, player => player.Side == side)
+        get => field ?? (IsPlaying && !IsRoundCounted && BoardVerdict.Judge(State, Target) is { Winner: { } side }
+            ? Array.Find(Players, player => player.Side == side && IsGameOverIfIncremented(player))
             : null);
         private set;
     }
+
+    /// <summary>Its end is being shown, and the next one is not laid out yet.</summary>
+    private bool IsRoundCounted => _roundScores.Sum() > Round;
 
     /// <summary>How often the player has gone on in this round.</summary>
     public int Continues { get; private set; }
@@ -416,10 +419,11 @@ internal sealed class BoardFlow
         {
             if (isLast) Win(winner);
             else
-            {
-                Round++;
-                _waits.Wait(RoundBreak, BeginRound);
-            }
+                _waits.Wait(RoundBreak, () =>
+                {
+                    Round++;
+                    BeginRound();
+                });
         });
     }
 

@@ -16,13 +16,26 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
 
     private List<UnbookedDuel> Unbooked => characters.Player.UnbookedDuels;
 
+    /// <returns>How many trophies the player has in the cloud's book; null while that is away, or has yet to begin.</returns>
+    public async Task<int?> FindTotal()
+    {
+        try
+        {
+            return (await MultiplayerProfileHelpers.GetUserMultiplayerProfile(cloud.Documents, characters.Player.PlayerId)).Trophies;
+        }
+        catch (Exception exception) when (exception is CloudException or InvalidOperationException)
+        {
+            return null;
+        }
+    }
+
     /// <summary>Tells the cloud how a duel against a bot has ended, after those of which it has not heard yet.</summary>
     /// <returns>What it has booked for this one; null where the player has to reckon himself.</returns>
     public async Task<(int Change, int Total)?> Book(UnbookedDuel duel)
     {
         if (!Unbooked.Contains(duel))
         {
-            duel = duel with { Cloud = OnlineOptions.Current.Cloud };
+            duel = duel with { Cloud = OnlineOptions.Current.Cloud, Trophies = characters.Player.Trophies };
             Unbooked.Add(duel);
         }
         saveGame.ScheduleSave();
@@ -37,6 +50,7 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
         await _booking.WaitAsync();
         try
         {
+            await FollowAddress();
             (int Change, int Total)? booked = null;
             while (Unbooked.Find(BelongsHere) is { } duel)
             {
@@ -73,6 +87,19 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
                 ? ((int)Math.Clamp(change, -DuelDocument.MostTrophies, DuelDocument.MostTrophies), (int)Math.Clamp(total, 0, DuelDocument.MostTrophies))
                 : null;
         }
+    }
+
+    /// <summary>
+    /// The cloud that has yet to hear of them may have another address by now. One whose book stands where the player was before them is the same,
+    /// while a new one has begun with what he had after them.
+    /// </summary>
+    private async Task FollowAddress()
+    {
+        var first = Unbooked.Where(static duel => !BelongsHere(duel)).DistinctBy(static duel => duel.Cloud).ToArray();
+        if (first.Length == 0 || await FindTotal().WaitAsync(Patience, clock) is not { } total) return;
+        var moved = first.Where(duel => duel.Trophies == total).Select(static duel => duel.Cloud).ToArray();
+        for (var i = 0; i < Unbooked.Count; i++)
+            if (moved.Contains(Unbooked[i].Cloud)) Unbooked[i] = Unbooked[i] with { Cloud = OnlineOptions.Current.Cloud };
     }
 
     private static bool BelongsHere(UnbookedDuel duel) => duel.Cloud == null || duel.Cloud == OnlineOptions.Current.Cloud;

@@ -18,12 +18,7 @@ public sealed partial class DuelSettlement
     private void FollowWonDuel()
     {
         if (Player.UnsentMoves is not { Cloud: { } cloud } won) return;
-        if (cloud != OnlineOptions.Current.Cloud)
-        {
-            Stakes.ReleaseLate(won.MatchId);
-            if ((_clock.GetUtcNow().UtcDateTime - won.WonAt).Duration() < LongestMemory)
-                SettleElsewhere(cloud, won).LogFailure("[DuelSettlement] The duel that was won elsewhere is not settled");
-        }
+        if (cloud != OnlineOptions.Current.Cloud) Stakes.ReleaseLate(won.MatchId);
         else if (Player.HeldDuelId == "" && Player.LastDuelId != won.MatchId)
         {
             Player.HeldDuelId = won.MatchId;
@@ -31,9 +26,15 @@ public sealed partial class DuelSettlement
         }
     }
 
-    private async Task SettleElsewhere(string name, UnsentMoves won)
+    private async Task SettleElsewhere()
     {
-        if (OwnCloud.OpenFormer(name) is not { } cloud) return;
+        // The cloud here may be the same one under another address, and has settled it then.
+        await LeftMatches;
+        if (Player.UnsentMoves is not { Cloud: { } name } won
+                || name == OnlineOptions.Current.Cloud
+                || (_clock.GetUtcNow().UtcDateTime - won.WonAt).Duration() >= LongestMemory
+                || OwnCloud.OpenFormer(name) is not { } cloud)
+            return;
         DuelResult? result;
         while ((result = await FindResultElsewhere(cloud, won)) == null && !_hasEnded) await Task.Delay(Pause, _clock);
         // To say farewell may take a moment.

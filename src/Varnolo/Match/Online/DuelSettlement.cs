@@ -84,15 +84,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         var known = Player.Trophies;
         await SettleLate();
-        try
+        if (await BotDuels.FindTotal() is { } booked)
         {
-            var booked = (await MultiplayerProfileHelpers.GetUserMultiplayerProfile(Cloud.Documents, PlayerId)).Trophies;
             if (booked != Player.Trophies) Log.Info($"[DuelSettlement] {Player.Trophies} trophies elsewhere are {booked} here");
             Player.SetTrophies(booked);
-        }
-        catch (Exception exception) when (exception is CloudException or InvalidOperationException)
-        {
-            // The book is away, or has yet to begin.
         }
         return Player.Trophies != known;
     }
@@ -133,13 +128,15 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         _left = Player.HeldDuelId;
         LeftMatches = SettleLeftMatches(hasJustStarted: true);
         SettleOnceBack().LogFailure("[DuelSettlement] A match that was left is not settled");
+        SettleElsewhere().LogFailure("[DuelSettlement] The duel that was won elsewhere is not settled");
     }
 
     /// <summary>Whoever closes the game while his last stones still roll may have won, and the cloud may be away.</summary>
     private void KeepLastMoves()
     {
-        if (BoardGameService is not { IsMatchRunning: true, PvPMatchService.Unsent: { } moves, VarnoloCoreService.LastGameMatchData.MatchParameters: var running }
-                || moves.MatchId != running.MatchId)
+        if (GameModeManager is not { IsInGame: true, CurrentLevel: null }
+                || BoardGameService.PvPMatchService?.Unsent is not { } moves
+                || moves.MatchId != PvPManager.Duel.Parameters.Terms?.MatchId)
             return;
         Player.UnsentMoves = moves;
         SaveGame.ScheduleSave();

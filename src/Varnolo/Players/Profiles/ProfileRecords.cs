@@ -16,11 +16,13 @@ internal sealed class SerializableLook
 
 /// <summary>A duel against a bot, of whose end the cloud has not heard yet.</summary>
 /// <param name="Cloud">Which one that is. Others begin their book with what the player brings along, and there this duel stands already.</param>
+/// <param name="Trophies">What he had before the duel, so where that cloud's book still stands.</param>
 public sealed record UnbookedDuel(
     [property: JsonProperty("matchId")] string MatchId,
     [property: JsonProperty("isWon")] bool IsWon,
     [property: JsonProperty("opponentTrophies")] int OpponentTrophies,
-    [property: JsonProperty("cloud")] string? Cloud = null);
+    [property: JsonProperty("cloud")] string? Cloud = null,
+    [property: JsonProperty("trophies")] int? Trophies = null);
 
 /// <summary>The boosts that were used in the last duel against a person. They come back if it does not count.</summary>
 public sealed record SpentBoosts([property: JsonProperty("matchId")] string MatchId, [property: JsonProperty("boosts")] List<string> Boosts)

@@ -28,7 +28,7 @@ internal sealed class MapDisplay : Stagelet
     {
         References = references;
         Pool = new(references);
-        Mark = new(BeginNext);
+        Mark = new(BeginNext, references.OpenStarChest);
         Face = new("Face", Rect.Around(0, 0, 136, 136)) { _face };
         Home = new(this);
         Portal = new(references);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
 
@@ -21,7 +22,8 @@ public readonly record struct NextThing(int Level, bool IsChest)
 
 /// <summary>
 /// Stands above the strip where the next thing is to be done: light, the golden stone and the only green button. It
-/// breathes for a while after the player has last touched anything.
+/// breathes for a while after the player has last touched anything. A full star chest stands on the button until it is
+/// opened: whoever always takes the large button would lose the stars of his next levels. The stone itself still leads on.
 /// </summary>
 public sealed class NextMark : Stagelet
 {
@@ -31,20 +33,50 @@ public sealed class NextMark : Stagelet
 
     internal static readonly Rect LightPlace = Rect.Around(0, -10, 660, 660);
 
+    private static readonly Rect ChestPlace = Rect.Around(-122, 22, 152, 152);
+
+    /// <summary>The button steps aside for the chest.</summary>
+    private const float Aside = 44;
+
     private readonly Picture _light = new();
     private readonly NextStone _stone = new();
     private readonly MainButton _button;
-    private readonly Stagenode _lightNode, _stoneNode, _lockNode, _buttonNode;
+    private readonly Picture _chest = new();
+    private readonly Stagenode _lightNode, _stoneNode, _lockNode, _buttonNode, _chestNode, _glowNode;
+    private readonly Action _begin;
+    private readonly Action<Stagenode> _openStarChest;
+    private NextThing _next;
     private Vector2 _seenAt;
     private double _lastTouch;
 
-    public NextMark(Action begin)
+    public NextMark(Action begin, Action<Stagenode> openStarChest)
     {
-        _button = new(Phrases.ButtonPlay, begin);
+        _begin = begin;
+        _openStarChest = openStarChest;
+        _chestNode = new("Star chest", ChestPlace)
+        {
+            new Button(Press), new ClipPlayer(Motions.Pop) { PlaysOnEnable = true },
+            new Stagenode("Chest") { _chest, new ClipPlayer(OrbBarView.Beckon) { PlaysOnEnable = true } }.Fill(),
+        };
+        _glowNode = new("Glow", Rect.Around(ChestPlace.Center, new(300))) { new Picture(HaloArt.Glow) { Color = Palette.Sun } };
+        _chestNode.Active = _glowNode.Active = false;
+        _button = new(Phrases.ButtonPlay, Press);
         _lightNode = new("Light", LightPlace) { _light };
         _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(begin) };
         _lockNode = new("Lock") { Lock.In(Rect.Around(0, 8, 76, 76)) };
-        _buttonNode = new("Action", Rect.Around(0, -140, ButtonWidth, 112)) { _button.In(Rect.Around(0, 0, ButtonWidth, 112)) };
+        _buttonNode = new("Action", Rect.Around(0, -140, ButtonWidth, 112)) { _glowNode, _button.In(Rect.Around(0, 0, ButtonWidth, 112)), _chestNode };
+    }
+
+    /// <summary>The star chest while it is full; else null. What a boss has left comes first.</summary>
+    public Sprite? StarChest
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            ShowAction();
+        }
     }
 
     /// <summary>The node of its button.</summary>
@@ -67,7 +99,8 @@ public sealed class NextMark : Stagelet
         // The last chest lies too near the end of the map for a button below its middle.
         _buttonNode.Position = new(Math.Min(0, MapPlaces.Length - ButtonWidth / 2 - 16 - next.Place.X), _buttonNode.Position.Y);
         _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
-        _button.Text = next.IsChest || next.IsPortal ? Phrases.ButtonOpen : Phrases.ButtonPlay;
+        _next = next;
+        ShowAction();
         Appear(1, 1);
         Lock.SetLocked(false);
         Breathe(0);
@@ -106,6 +139,22 @@ public sealed class NextMark : Stagelet
         var last = Math.Floor(SecondsAwake / BreathSeconds) * BreathSeconds;
         if (_buttonNode.Active && _buttonNode.DrawScale is > .9f and < 1.1f)
             Breathe(sinceTouch < last ? MathF.Sin((float)(sinceTouch / BreathSeconds) * MathF.Tau) : 0);
+    }
+
+    private void Press()
+    {
+        if (_chestNode.Active) _openStarChest(_chestNode);
+        else _begin();
+    }
+
+    private void ShowAction()
+    {
+        var hasChest = StarChest != null && !_next.IsChest;
+        _button.Text = hasChest || _next.IsChest || _next.IsPortal ? Phrases.ButtonOpen : Phrases.ButtonPlay;
+        if (hasChest == _chestNode.Active) return;
+        _chest.Sprite = StarChest;
+        _chestNode.Active = _glowNode.Active = hasChest;
+        _button.Node.Position = new(hasChest ? Aside : 0, 0);
     }
 
     private void Breathe(float breath)

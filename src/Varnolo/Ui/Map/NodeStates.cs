@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
@@ -13,6 +14,9 @@ internal sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
 
     /// <summary>Opens the chest of a boss's level.</summary>
     public Action<int> OpenChest { get; init; } = static _ => { };
+
+    /// <summary>Opens the full star chest, from where it stands on the map.</summary>
+    public Action<Stagenode> OpenStarChest { get; init; } = static _ => { };
 
     /// <summary>Leads out of the map.</summary>
     public Action OpenPortal { get; init; } = static () => { };

@@ -62,6 +62,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         {
             OpenLevel = level => SagaService.SagaNodeOpened(level),
             OpenChest = OpenChest,
+            OpenStarChest = static source => Stage.Current.Scenes.FindFirst<OrbBarView>()?.Open(source),
             OpenPortal = _levelsComingSoon.Display,
             Explain = Explain,
             NodeCompleted = state => NodeService.AddCompletedNode(state),
@@ -120,6 +121,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     {
         TrackingManager.LogHomeOpenCheckFirstTime();
         _map.Portrait = Portrait;
+        ShowStarChest();
         SagaManagerEventSystem.TellSagaMapLoaded();
         _display.UpdateNodes();
         if (GameEvent.LastOutcome is not { IsWon: true } outcome || outcome == _toldOutcome)
@@ -133,6 +135,14 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.Home.IsWaiting = true;
         _map.Home.Play(outcome);
         StartRoutine(BeginTale());
+    }
+
+    /// <summary>Chance may choose among several, so it is asked once.</summary>
+    private void ShowStarChest()
+    {
+        if (GachaManager.IsStarBoxFull == (_map.Mark.StarChest != null)) return;
+        _map.Mark.StarChest =
+            GachaManager.IsStarBoxFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetCurrentStarBox().GraphicsObject).Icon : null;
     }
 
     /// <summary>It begins as soon as the map can be seen, while it still comes to rest.</summary>
@@ -201,6 +211,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     protected override void UpdateView()
     {
         _map.Mark.IsCovered = UIService.CurrentPopup != PopupMenu.None;
+        ShowStarChest();
         var now = Stage.Clock.UnscaledTime;
         if (_map.Home.IsTelling || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest) _greeting = now + SecondsToGreeting;
         else if (HomeNews.TryTell(out var seconds)) _newsEnd = now + seconds;

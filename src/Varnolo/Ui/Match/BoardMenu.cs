@@ -28,7 +28,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         {
             Grid.At("Level", 936, 448, 112, 80, new MatchLevelDisplay { IsCovered = () => _pause.IsPaused }),
             Grid.At("Chapter", 944, 1276, 96, 96, new ChapterSign(() => Content!)),
-            Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay()),
+            Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay { CalledAway = PauseUnlessCovered }),
             Grid.At("Line", 310, 236, 460, 80, new ReconnectingDisplay(), new WaitingForOpponentDisplay()),
             Grid.At("Last chance", 310, 236, 640, 80, new DuelForfeitDisplay()),
             Grid.At("Pause", 944, 344, 96, 96, _pause),
@@ -63,11 +63,22 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         }
     }
 
-    /// <summary>A boost in the hand is put down first.</summary>
+    /// <summary>Behind a popup the level waits anyway.</summary>
+    private void PauseUnlessCovered()
+    {
+        if (UIService.CurrentPopup == PopupMenu.None) _pause.ShowDropDownMenu();
+    }
+
+    /// <summary>A boost in the hand is put down first, where it can be seen.</summary>
     private void GoBackOneStep()
     {
+        if (_pause.IsPaused)
+        {
+            _pause.CloseDropDownMenu();
+            return;
+        }
         if (GameModeManager.CurrentGameMode?.Board.TryPutDownPowerup() == true) return;
-        if (BoardGameService.SelectedBoost == null) _pause.ToggleDropDownMenu();
+        if (BoardGameService.SelectedBoost == null) _pause.ShowDropDownMenu();
         else SignalService.Emit(new CancelBoostSignal { SourceView = nameof(BoardMenu) });
     }
 

@@ -1,8 +1,8 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
@@ -10,16 +10,6 @@ namespace Varnolo.Ui.Match;
 /// <summary>Stands beside the board while a level goes by the rules of its chapter. Who taps it reads them.</summary>
 internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : StageletServiceReceiver
 {
-    /// <summary>By the phrase that names them. What is usual needs no sign.</summary>
-    internal static readonly Dictionary<string, (Sprite Sign, CombinedText Rule)> Chapters = new()
-    {
-        ["chapter.no-captures"] = (Signs.Shield, Phrases.ChapterNoCapturesText),
-        ["chapter.no-extra-moves"] = (Signs.OneStep, Phrases.ChapterNoExtraMovesText),
-        ["chapter.sprint"] = (Signs.Finish, Phrases.ChapterSprintText),
-        ["chapter.short-turns"] = (Signs.Clock, Phrases.ChapterShortTurnsText),
-        ["chapter.masters"] = (Signs.Crown, Phrases.ChapterMastersText),
-    };
-
     private string? _shown;
 
     [Injected] private partial GameModeManager? GameModeManager { get; }
@@ -32,7 +22,7 @@ internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : Stagelet
         if (chapter == _shown) return;
         _shown = chapter;
         foreach (var last in Node.Children.ToArray()) last.Destroy();
-        if (chapter != null && Chapters.TryGetValue(chapter, out var look))
+        if (chapter != null && ChapterLook.All.TryGetValue(chapter, out var look))
             Node.Add(new RoundButton(look.Sign, () => Notice.Show(findScreen(), look.Rule, look.Sign)).In(Rect.Around(default, Node.Size)));
     }
 }

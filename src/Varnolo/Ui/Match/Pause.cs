@@ -7,8 +7,8 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
-using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
@@ -20,13 +20,16 @@ internal sealed partial class Pause : StageletServiceReceiver
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
         new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
 
+    /// <summary>It hangs over whatever else stands beside the board.</summary>
+    private const int Layer = 2;
+
     private const float Width = 488, Top = -56, Row = 120, Line = 60, Foot = 64;
 
     private readonly ClipPlayer _motion = new(Drop);
     private readonly Label _trophiesLost = new(Words.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _free = new("Free", Rect.Around(0, Row, 432, 56)) { new Label(Phrases.PauseGiveUp, Words.Plain) { Fit = TextFit.Shrink } };
     private readonly Stagenode _life = Price("Life", TreasureArt.Heart, new(Phrases.PauseLife, Words.Plain) { Fit = TextFit.Shrink }), _trophies;
-    private readonly Stagenode _button, _dropDown, _choices, _question;
+    private readonly Stagenode _button, _dropDown, _choices, _question, _shade;
 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISignalService SignalService { get; }
@@ -36,7 +39,6 @@ internal sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
-    [Injected] private partial TutorialService TutorialService { get; }
 
     private bool _closesWindow;
 
@@ -58,12 +60,12 @@ internal sealed partial class Pause : StageletServiceReceiver
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
             new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -Row, 400, 88)),
         }.Fill();
+        _shade = new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade), new Cover(CloseDropDownMenu), new Dialog.WayOut(CloseDropDownMenu) };
         _dropDown = new("Drop-down")
         {
+            _shade,
             new Stagenode("Panel") { new Group(), _motion, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true }, _choices, _question }.Fill(),
         };
-        // It hangs over whatever else stands beside the board.
-        _dropDown.Order = 2;
     }
 
     /// <summary>Whether the player has it open.</summary>
@@ -91,7 +93,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     public void CloseDropDownMenu()
     {
         if (!IsPaused) return;
-        IsPaused = _closesWindow = false;
+        IsPaused = _closesWindow = _shade.Active = false;
         _motion.Play(speed: -2, ended: _ => _dropDown.Active = IsPaused);
     }
 
@@ -126,22 +128,24 @@ internal sealed partial class Pause : StageletServiceReceiver
     private void Open(bool isAsking)
     {
         IsPaused = _dropDown.Active = true;
+        _shade.Active = _closesWindow;
+        _dropDown.Order = _closesWindow ? Dialog.Layer + 1 : Layer;
         Ask(isAsking);
         _motion.Play();
     }
 
-    /// <summary>Closing the window gives the match up like QUIT does. Who closes it again means it.</summary>
+    /// <summary>
+    /// Closing the window gives the match up like QUIT does. Who closes it again means it. The question lies over whatever is
+    /// open, which is still there for who stays: a match may wait for the answer.
+    /// </summary>
     private bool AskBeforeClosing()
     {
         if (_closesWindow || !GameModeManager.IsInGame) return false;
-        // Nobody could read the question behind them. The last chance in a round stays, since the match waits for its answer.
-        if (UIService.CurrentPopup != PopupMenu.KeepPlaying) UIService.CloseAllPopups();
-        TutorialService.Dialogues?.ShowHowToPlayView(HowToPlay.None);
-        if (IsPaused) Ask(true);
-        else Open(isAsking: true);
+        _closesWindow = true;
+        Open(isAsking: true);
         // From the task bar he also closes what he does not see.
         Stage.ComeForward();
-        return _closesWindow = true;
+        return true;
     }
 
     /// <summary>Also where the menu is shown alone, without a game around it.</summary>

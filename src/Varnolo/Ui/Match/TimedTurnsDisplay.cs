@@ -32,6 +32,9 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     private float _remaining, _sinceTurn;
     private int _shownSeconds = -1;
 
+    /// <summary>The player looks at another window while the time of his level runs.</summary>
+    public Action? CalledAway { get; init; }
+
     protected override void Awake()
     {
         base.Awake();
@@ -48,6 +51,11 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     }
 
     protected override void OnEnable() => _tube.Active = false;
+
+    protected override void OnFocusChanged(bool focused)
+    {
+        if (!focused && _tube.Active && GameModeManager?.CurrentLevel != null) CalledAway?.Invoke();
+    }
 
     protected override void Update()
     {

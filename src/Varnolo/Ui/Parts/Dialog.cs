@@ -7,6 +7,9 @@ namespace Varnolo.Ui.Parts;
 /// <summary>A panel over everything else, that is gone with the player's answer. It needs no screen to stand in.</summary>
 internal static class Dialog
 {
+    /// <summary>Above it lie only the question before the game closes, and what testers open, since it takes all taps.</summary>
+    public const int Layer = int.MaxValue - 2;
+
     public static bool IsOpen => FindOpen().Any();
 
     /// <param name="escape">The answer of who leaves by Escape.</param>
@@ -17,8 +20,7 @@ internal static class Dialog
         var motion = new ClipPlayer(Motions.Popup);
         var screen = new Stagenode("Dialog") { new Curtain { Raised = () => motion.Play() } }.Fill();
         var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Leave) };
-        // Only what testers open lies above, since it takes all taps.
-        screen.Order = int.MaxValue - 1;
+        screen.Order = Layer;
         content.GlidesOnPixels = true;
         screen.Add(new WayOut(() => Leave(escape)));
         screen.Add(new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } });
@@ -40,7 +42,7 @@ internal static class Dialog
 
     private static IEnumerable<WayOut> FindOpen() => Stage.Current.Scenes.Persistent.Roots.Select(static node => node.Get<WayOut>()).OfType<WayOut>();
 
-    private sealed class WayOut(Action leave) : Stagelet, IBackTarget
+    internal sealed class WayOut(Action leave) : Stagelet, IBackTarget
     {
         public bool GoBack()
         {

@@ -30,6 +30,9 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     protected abstract Sprite GetPicture(InventoryPurchase option);
 
+    /// <summary>What the player has of it. Who has some may only want to know what it does, and goes on from there.</summary>
+    protected virtual CombinedText? Stock => null;
+
     /// <summary>Something larger above the packs; it takes the picture's place.</summary>
     protected virtual Stagenode? BuildSpecial() => null;
 
@@ -44,8 +47,8 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
             Hero = special == null ? picture : null,
             // It would cover the purse.
             IsSteady = special != null,
-            Body = [special ?? new Paragraph(text), .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow)],
-            Main = special == null && packs.Length == 0 ? new MainButton(Phrases.ButtonOk, Close) : null,
+            Body = [special ?? new Paragraph(text), .. Stock is { } stock ? (Stagenode[])[new Paragraph(stock)] : [], .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow)],
+            Main = special == null && (packs.Length == 0 || Stock != null) ? new MainButton(Phrases.ButtonOk, Close) : null,
             Close = Close,
         };
     }

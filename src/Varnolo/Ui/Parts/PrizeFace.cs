@@ -39,12 +39,19 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
     };
 
     /// <summary>One of the things that a purchase has brought.</summary>
-    public static Reward Show(RewardItem thing, SpriteRepository? sprites) => new(sprites?.GetSprite(thing) ?? Signs.Mystery, thing.RewardItemType switch
+    public static Reward Show(RewardItem thing, SpriteRepository? sprites)
     {
-        RewardItemType.Gem or RewardItemType.Coin => Numbers.Write(thing.Amount),
-        RewardItemType.InfiniteLives => Numbers.WriteLength(TimeSpan.FromMinutes(thing.Amount)),
-        RewardItemType.NoAds => Phrases.TimeDays(thing.Amount),
-        RewardItemType.Cosmetic => CombinedText.Empty,
-        _ => Numbers.Times(thing.Amount),
-    });
+        if (thing.RewardItemType == RewardItemType.Boost && BoostKind.Find(thing.Id) is { } boost) return Show(boost, thing.Amount);
+        return new(sprites?.GetSprite(thing) ?? Signs.Mystery, thing.RewardItemType switch
+        {
+            RewardItemType.Gem or RewardItemType.Coin => Numbers.Write(thing.Amount),
+            RewardItemType.InfiniteLives => Numbers.WriteLength(TimeSpan.FromMinutes(thing.Amount)),
+            RewardItemType.NoAds => Phrases.TimeDays(thing.Amount),
+            RewardItemType.Cosmetic => CombinedText.Empty,
+            _ => Numbers.Times(thing.Amount),
+        });
+    }
+
+    /// <summary>With its name, since not everybody has met all of them.</summary>
+    public static Reward Show(BoostKind boost, int amount) => new(boost.Tile, boost.Title) { Count = amount };
 }

@@ -253,11 +253,11 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
 
-    /// <summary>What an advert would add where the needle stands, or what there is without one.</summary>
+    /// <summary>What there would be after an advert where the needle stands, or what there is without one: both buttons count alike.</summary>
     private void ShowGain(int gems, int gain)
     {
         var isWorthAdvert = gain > 0 && _hasAdvert();
-        _multiply.Text = isWorthAdvert ? Phrases.VictoryMore(gain) : Phrases.VictoryTake(gems + _otherGems);
+        _multiply.Text = Phrases.VictoryTake(gems + _otherGems + (isWorthAdvert ? gain : 0));
         _multiply.Sign = isWorthAdvert ? Signs.Film : null;
         // Two that say the same are one too many, but a tap that comes a moment late still counts.
         _claimSight.Alpha = isWorthAdvert ? 1 : 0;

@@ -185,9 +185,7 @@ internal sealed class StoreDisplay : Stagelet
     }
 
     private static Reward Show(StoreBundleItem item, SpriteRepository sprites) =>
-        item.ToItemDisplayData(sprites) is var shown && item.Type == StoreBundleItemType.PowerUp
-            ? shown with { Amount = Phrases.NumberTimes(shown.Amount) }
-            : shown;
+        item.Type == StoreBundleItemType.PowerUp && item.ToReward() is { } boost ? PrizeFace.Show(boost, sprites) : item.ToItemDisplayData(sprites);
 
     private Price GetPrice(NoAdsOfferData offer) => Price.Money(_stagixIAPService.GetLocalizedPriceString(offer.PriceData.Sku));
 

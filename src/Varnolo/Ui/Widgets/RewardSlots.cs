@@ -55,7 +55,10 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
         var thing = new Stagenode("Thing")
         {
             new ClipPlayer(Motions.Pop),
-            new Stagenode("Picture", Rect.Around(0, reward.Amount.IsEmpty ? 0 : place.Height * .14f, side, side)) { new Picture(reward.Picture) },
+            new Stagenode("Picture", Rect.Around(0, reward.Amount.IsEmpty ? 0 : place.Height * .14f, side, side))
+            {
+                new Picture(reward.Picture), new Badge { Count = reward.Count }.OnCorner(side * .44f),
+            },
             new Stagenode("Amount", Rect.Around(0, place.Height * -.31f, place.Width - 16, Words.Line * 1.2f))
             {
                 new Label(reward.Amount, Words.Plain with { Size = Math.Min(Words.Line, place.Height / 4) }) { Fit = TextFit.Shrink },

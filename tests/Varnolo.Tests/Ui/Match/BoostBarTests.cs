@@ -72,6 +72,20 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
+    public void A_boost_beside_a_covered_board_uncovers_it_first()
+    {
+        _screen.Start(own: 1, theirs: -1);
+        var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
+        pause.ShowDropDownMenu();
+        _screen.Host.Run(1);
+        _screen.Tap(BoostType.Swap);
+        _screen.Host.Run(1);
+        Assert.Equal((false, null), (pause.IsPaused, _screen.SelectedBoost));
+        _screen.Tap(BoostType.Swap);
+        Assert.Equal(BoostType.Swap, _screen.SelectedBoost);
+    }
+
+    [Fact]
     public void A_boost_that_has_run_out_is_bought_in_the_middle_of_a_turn_and_used()
     {
         var offer = _screen.Get<IInventoryPurchaseConfigProvider>().Data.Boosts.First(static option => option.PurchaseType == InventoryPurchase.ForGems);

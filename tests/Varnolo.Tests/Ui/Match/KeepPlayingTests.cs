@@ -11,6 +11,8 @@ using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
@@ -111,6 +113,39 @@ public sealed class KeepPlayingTests : IDisposable
         Lose();
         _screen.Get<ISignalService>().Emit(new AbortMatchSignal { SourceView = "Pause", PlayerId = MatchScreen.Me });
         _screen.Await(() => Offer == null && Ui.CurrentPopup == PopupMenu.None);
+    }
+
+    [Fact]
+    public void The_question_before_the_window_closes_lies_over_all_that_is_open_and_takes_nothing_of_it_away()
+    {
+        Lose();
+        var stage = _screen.Host.Stage;
+        LegalPages.Show(0);
+        _screen.Host.Run(1);
+        stage.Close();
+        _screen.Host.Run(1);
+        var pause = stage.Scenes.FindFirst<Pause>()!;
+        Answer("PLAY ON");
+        Assert.Equal((false, false, true, PopupMenu.KeepPlaying), (stage.IsQuitting, pause.IsPaused, Dialog.IsOpen, Ui.CurrentPopup));
+        stage.Input.GoBack();
+        _screen.Host.Run(1);
+        Assert.Equal((false, PopupMenu.KeepPlaying), (Dialog.IsOpen, Ui.CurrentPopup));
+
+        stage.Close();
+        _screen.Host.Run(1);
+        stage.Input.GoBack();
+        _screen.Host.Run(1);
+        Assert.False(pause.IsPaused);
+        stage.Close();
+        _screen.Host.Run(1);
+        Answer("QUIT");
+        Assert.Equal((true, true), (stage.IsQuitting, _screen.Core.LastGameMatchData!.IsMatchCompleted()));
+
+        void Answer(string words)
+        {
+            _screen.Host.Tap(pause.Node.AllBelow<Label>().First(label => label.Text == words && label.Node.ActiveInTree).Node);
+            _screen.Host.Run(1);
+        }
     }
 
     [Fact]

@@ -95,6 +95,17 @@ public sealed class PreMatchTests : IDisposable
         Stagenode Find(string words) => pause.Node.AllBelow<Label>().First(label => label.Text == words && label.Node.ActiveInTree).Node;
     }
 
+    [Fact]
+    public void Whoever_quits_while_the_stones_of_his_victory_still_roll_has_won()
+    {
+        _screen.Start(own: 0, theirs: -1, target: 4);
+        _screen.Tap(2);
+        _screen.Host.Run(.5f);
+        _screen.Host.Stage.Scenes.FindFirst<Pause>()!.OnEventTapQuitGame();
+        _screen.Settle();
+        Assert.True(_screen.Core.LastGameMatchData.IsWinner(MatchScreen.Me));
+    }
+
     private PreMatchPopup Popup => _screen.Popup<PreMatchPopup>();
 
     private BoostSlot Boost => Popup.Node.AllBelow<BoostSlot>().First(static slot => slot.Boost != null);

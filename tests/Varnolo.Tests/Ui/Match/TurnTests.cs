@@ -78,6 +78,24 @@ public sealed class TurnTests : IDisposable
     }
 
     [Fact]
+    public void Time_and_hints_wait_for_whoever_is_called_away_to_another_window()
+    {
+        _screen = new() { Metadata = new PvEMatchMetadata { SagaLevel = 61 } };
+        _screen.Start(own: 0, theirs: -1, modifiers: [new TimedModeModifier(10, 0), new YNWAHintModifier(new() { Frequency = 1, Delay = 1 })]);
+        _screen.Host.Stage.HasFocus = false;
+        for (var i = 0; i < 200; i++)
+        {
+            // The best pit is looked for in real time.
+            Thread.Sleep(1);
+            _screen.Host.Step(4);
+        }
+        Assert.True(_screen.IsMyTurn);
+        _screen.Host.Stage.HasFocus = true;
+        _screen.Host.Tap(_screen.Skin.Lid.Node);
+        _screen.Await(() => _screen.Skin.Slots.Any(static slot => slot.BestMoveHint?.Enabled == true));
+    }
+
+    [Fact]
     public void An_opponent_who_begins_is_announced()
     {
         _screen = new() { Beginner = MatchScreen.Bot };

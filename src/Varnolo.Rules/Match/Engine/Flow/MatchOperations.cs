@@ -131,7 +131,7 @@ public static class MatchOperations
             && turn.IsRoundDecided(winner => winner == parameters.OpponentId);
     }
 
-    private static bool IsRoundDecided(this TurnData turn, Func<string?, bool> isAskedFor)
+    internal static bool IsRoundDecided(this TurnData turn, Func<string?, bool> isAskedFor)
     {
         for (var i = turn.Moves.Count - 1; i >= 0 && turn.Moves[i].MoveType != MoveType.KeepPlaying; i--)
             if (turn.Moves[i].MovePlayed.MoveData is VictoryMoveData victory && isAskedFor(victory.WinningPlayerId)) return true;

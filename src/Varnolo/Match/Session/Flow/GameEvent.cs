@@ -242,8 +242,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         await Task.WhenAll(Settlement.Initialize(), Screens.Initialize());
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
-        Hooks.OnApplicationQuitEvent += LeaveLevel;
-        Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveLevel));
+        Hooks.OnApplicationQuitEvent += LeaveMatch;
+        Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveMatch));
         Screens.UnlocksFound += () => OnCheckPWFUnlockStatus?.Invoke();
         UIService.OnMenuChanged += menu =>
         {
@@ -257,13 +257,14 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     }
 
     /// <summary>
-    /// Whoever closes the game while the last stones still roll has played the level to its end. Who does so while he still reads
-    /// what the level is about has not begun it.
+    /// Whoever closes the game while the last stones still roll has played the match to its end; against a person the referee knows. Who does so
+    /// while he still reads what a level is about has not begun it.
     /// </summary>
-    private void LeaveLevel()
+    private void LeaveMatch()
     {
         if (_challenged != null) GiveBackStake();
-        else if (BoardGameService is { IsMatchRunning: true, VarnoloCoreService: { LastGameMatchData.MatchParameters.IsLevel: true } board }) board.SkipToEnd();
+        else if (BoardGameService is { IsMatchRunning: true, VarnoloCoreService: { LastGameMatchData.MatchParameters.GameMode: GameModeType.PvE } board })
+            board.SkipToEnd();
     }
 
     private void GiveBackStake()

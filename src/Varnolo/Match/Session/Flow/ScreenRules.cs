@@ -16,7 +16,7 @@ namespace Varnolo.Match.Session.Flow;
 /// </summary>
 internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 {
-    /// <summary>Played since the last invitation or offer. Kept, so that starting the game anew brings no other.</summary>
+    /// <summary>Played since the last invitation, offer or question how the player likes the game. Kept, so that starting the game anew brings no other.</summary>
     private const string LevelsSinceInvitation = "LEVELS_SINCE_INVITATION";
 
     private const int LevelsBetweenInvitations = 3;
@@ -37,8 +37,9 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
+    [Injected] private partial IRatingService? RatingService { get; }
 
-    private bool _hasGreeted, _hasAskedForRating;
+    private bool _hasGreeted;
 
     /// <summary>Raised when the player is about to hear that something has opened.</summary>
     public event Action? UnlocksFound;
@@ -72,7 +73,6 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     public void CountLevel()
     {
         _hasGreeted = false;
-        _hasAskedForRating = false;
         Prefs.Set(LevelsSinceInvitation, Math.Min(LevelsBetweenInvitations, Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) + 1));
     }
 
@@ -109,6 +109,10 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     private bool HasNewBoost =>
         CharacterManager.Player.FindNewBoost() is { } boost && PlayerState.NextLevel >= PowerUps.GetPowerUpData(boost.ID).MinLevel;
 
+    /// <summary>That question has levels of its own, so the others make room for it.</summary>
+    private bool IsRatingNear => RatingService != null && Features.GetFeatureState("rateUsEnable")
+        && Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1).Any(RatingService.ShouldRequestReview);
+
     private PopupMenu? Find()
     {
         if (Choose(LiveEventPopUpManager.GetOutstandingRewards()) is { } reward) return reward;
@@ -118,7 +122,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         // First the boss's chest, which already calls.
         if (PlayerState.GetChestState(PlayerState.NextBossChest) == ChestNodeState.Available) return null;
         if (HasNewBoost && UIService.CanShowPopup(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
-        if (_hasAskedForRating || Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations) return null;
+        if (Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations || IsRatingNear) return null;
         if (Choose(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is not { } invitation) return null;
         Prefs.Set(LevelsSinceInvitation, 0);
         return invitation;
@@ -128,7 +132,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     private void KeepAsSeen(PopupMenu popup)
     {
-        _hasAskedForRating |= popup == PopupMenu.RateUs;
+        if (popup == PopupMenu.RateUs) Prefs.Set(LevelsSinceInvitation, 0);
         if (Array.Find(Unlocks, unlock => unlock.Popup == popup).Level is { } key) Progress.PlayerCompletedABoardRuleTutorial(key);
     }
 }

@@ -125,6 +125,12 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
 
     private void OnBoostTouched(BoostStateData boost)
     {
+        // Under the lid nobody would see what it can do. The tap lifts that, as one on the lid does.
+        if (BoardGameService.IsPaused && Parameters?.IsLevel == true)
+        {
+            BoardGameService.IsPaused = false;
+            return;
+        }
         if (_touchHandler!.HandleBoostTouched(boost, _representedPlayerId, TutorialStepManager.For(Parameters)?.CurrentStep?.Highlight?.Data?.BoostId)) return;
         var button = _inventoryHandler.GetBoostTouchable(boost.BoostId)!;
         button.PlayRefusal();

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
@@ -11,10 +12,15 @@ namespace Varnolo.Ui.Match.Boosts;
 internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
 {
     [Injected] private partial BoosterPurchaseService BoosterPurchaseService { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
 
     public override PopupMenu ViewType => PopupMenu.BoosterPurchasePopup;
 
     protected override InventoryPurchaseService Service => BoosterPurchaseService;
+
+    protected override CombinedText? Stock =>
+        CharacterManager.Player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == Boost.PowerupId) is { } boost
+        && CharacterManager.Player.GetPowerupAmount(boost) is > 0 and var amount ? Phrases.InventoryAmount(amount) : null;
 
     /// <summary>Whoever opens the popup says which one it is about.</summary>
     private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];

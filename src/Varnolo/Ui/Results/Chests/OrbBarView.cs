@@ -22,7 +22,8 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     private const float Patience = 3.2f, Afterthought = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
-    private static readonly Clip Beckon = new(new ClipTrack(
+    /// <summary>Someone calls from within.</summary>
+    internal static readonly Clip Beckon = new(new ClipTrack(
         ClipProperty.Rotation, new(new(0, 0), new(.08f, 9), new(.2f, -9), new(.32f, 6), new(.42f, 0), new(1.6f, 0))))
     {
         Loops = true,
@@ -46,6 +47,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     private readonly ClipPlayer _beckon = new(Beckon), _swallow = new(Motions.Bump);
     private readonly ParticleSystem _sparks = new(Sparks, 24), _lost = new(Lost, 8);
     private readonly Stagenode _chest, _fullGlow;
+    private Stagenode _source;
     private List<Star> _awaitingStars = [];
 
     [Injected] private partial GachaManager GachaManager { get; }
@@ -58,7 +60,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public OrbBarView()
     {
-        _chest = new("Chest", Rect.Around(44 - Size.X / 2, 0, 96, 96)) { _beckon, _lost, _sparks, new Stagenode("Icon") { _icon, _swallow }.Fill() };
+        _source = _chest = new("Chest", Rect.Around(44 - Size.X / 2, 0, 96, 96)) { _beckon, _lost, _sparks, new Stagenode("Icon") { _icon, _swallow }.Fill() };
         _fullGlow = new("Glow", Rect.Around(0, 0, Size.X * 1.25f, 220)) { _glow };
     }
 
@@ -67,7 +69,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public bool IsAvailable => true;
 
-    public Stagenode BoxDisplayMoveSource => _chest;
+    public Stagenode BoxDisplayMoveSource => _source;
 
     public Stagenode Build(Rect place) => new("Star chest", place)
     {
@@ -101,8 +103,12 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         if (_awaitingStars.Remove(star)) StarArrived();
     }
 
-    public void OnTapOrb()
+    public void OnTapOrb() => Open(_chest);
+
+    /// <param name="source">Where the player sees the chest that he opens.</param>
+    internal void Open(Stagenode source)
     {
+        _source = source;
         if (GachaManager.OpenStarBox(this))
         {
             TrackingManager.LogUnlockedStarChest();
