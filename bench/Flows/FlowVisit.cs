@@ -1,6 +1,7 @@
 using Gallery;
 using Stagix;
 using Varnolo.App;
+using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug;
@@ -163,7 +164,8 @@ sealed class FlowVisit : IDisposable
         var says = Element.Of(button).Says;
         Note($"{button.Parent?.Name}/{button.Name} {says}");
         // Some words of a card that has just come are still on their way.
-        _offers.Add(says, string.Join(' ', button.Parent!.AllBelow<Label>(onlyActive: false).Select(Element.EnglishOf)));
+        var card = string.Join(' ', button.Parent!.AllBelow<Label>(onlyActive: false).Select(Element.EnglishOf));
+        _offers.Add(says, card, hasAdvert: button.AllBelow<Picture>().Any(static picture => picture.Sprite == Signs.Film));
         var at = button.ToWorld(button.Rect.Center);
         _host.Stage.Input.Press(at);
         Step();

@@ -15,10 +15,11 @@ sealed partial class Offers
     public void BeginLevel() => LevelGems = 0;
 
     /// <param name="card">All that stands around the button.</param>
-    public void Add(string button, string card)
+    /// <param name="hasAdvert">What it says comes only after an advert, which may be left.</param>
+    public void Add(string button, string card, bool hasAdvert)
     {
         _tapped.Add((Read(button), Read(card)));
-        if (Take().Match(button) is { Success: true } gems) LevelGems = int.Parse(gems.Groups[1].ValueSpan, CultureInfo.InvariantCulture);
+        if (!hasAdvert && Take().Match(button) is { Success: true } gems) LevelGems = int.Parse(gems.Groups[1].ValueSpan, CultureInfo.InvariantCulture);
     }
 
     /// <summary>Whether a tap has bought this, at this price. It buys nothing else.</summary>
