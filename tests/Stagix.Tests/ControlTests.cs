@@ -160,10 +160,38 @@ public class ControlTests
         Assert.Equal(("Mira", "<b>Mira"), (field.Text, host.Stage.Input.Clipboard.Text));
         Assert.Equal(label.GetCaret(4).X, label.Node.ToLocal(field.Caret.WorldPosition).X, 2);
 
+        // Nothing that could be pasted takes nothing away.
+        host.Stage.Input.Clipboard.Text = "\u2028";
+        Press(Key.A, KeyModifiers.Control);
+        Press(Key.V, KeyModifiers.Control);
+        Assert.Equal("Mira", field.Text);
+
+        // Where one reads from the right, the last letter stands at the left.
+        host.Stage.Input.Type("سارة");
+        Press(Key.Right);
+        Press(Key.Backspace);
+        Assert.Equal("ساة", field.Text);
+
         void Press(Key key, KeyModifiers modifiers = KeyModifiers.None, int times = 1)
         {
             for (var i = 0; i < times; i++) host.Stage.Input.PressKey(key, modifiers);
             host.Step();
         }
+    }
+
+    [Fact]
+    public void The_caret_stands_in_the_line_in_which_one_types()
+    {
+        using var host = new HeadlessHost();
+        var label = new Label("", Plain) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+        var field = new TextField { Label = label, Caret = new("Caret", Rect.Around(0, 0, 4, 40)) };
+        host.Stage.Scenes.Show("Test", new Stagenode("Field", Rect.Around(0, 0, 300, 200)) { label, field, field.Caret });
+        host.Tap(0, 0);
+        host.Stage.Input.Type("I would like more levels");
+        host.Step();
+        var (first, last) = (label.GetCaret(3), label.GetCaret(24));
+        Assert.True(last.Y < first.Y - 30);
+        Assert.Equal(last.Y, label.Node.ToLocal(field.Caret.WorldPosition).Y, 2);
+        Assert.Equal((3, 20), (label.GetIndex(first), label.GetIndex(label.GetCaret(20))));
     }
 }

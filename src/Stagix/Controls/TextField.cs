@@ -1,6 +1,9 @@
 namespace Stagix;
 
-/// <summary>One line that can be typed into. It writes into a label, and shows there where typing goes on.</summary>
+/// <summary>
+/// A text that can be typed into. It writes into a label, which alone decides where lines end, and shows there where typing
+/// goes on.
+/// </summary>
 public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 {
     private const double BlinkSeconds = .5;
@@ -10,6 +13,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     // What is selected lies between the two; without a selection they are the same.
     private int _caret, _anchor;
     private double _movedAt;
+    private float _lineHeight;
 
     public required Label Label { get; init; }
 
@@ -63,15 +67,18 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     public void OnText(string text)
     {
-        text = string.Concat(text.Where(static character => !char.IsControl(character)));
+        text = string.Concat(text.Where(static character => !char.IsControl(character) && character is not ('\u2028' or '\u2029')));
         text = Clusters.Shorten(text, MaxLength - _text.Length + To - From);
-        Replace(From, To, text);
+        // Where the clipboard has a picture, say, what is selected stays.
+        if (text.Length > 0) Replace(From, To, text);
     }
 
     public void OnKey(Key key, KeyModifiers modifiers)
     {
         var selects = modifiers.HasFlag(KeyModifiers.Shift);
         var hasSelection = _caret != _anchor;
+        // In a line that runs from the right, the next letter stands to the left.
+        if (Label.RunsFromRight) key = key switch { Key.Left => Key.Right, Key.Right => Key.Left, _ => key };
         switch (key)
         {
             case Key.Backspace or Key.Delete when hasSelection: Replace(From, To, ""); break;
@@ -95,6 +102,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     {
         Label.ReadsTags = false;
         Label.Text = _text;
+        _lineHeight = Selection?.Size.Y ?? 0;
         ShowCaret();
     }
 
@@ -149,7 +157,11 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         Caret.WorldPosition = Label.Node.ToWorld(caret);
         if (Selection is not { Active: true }) return;
         var anchor = Label.GetCaret(_anchor);
-        Selection.Size = new(Math.Abs(caret.X - anchor.X), Selection.Size.Y);
-        Selection.WorldPosition = Label.Node.ToWorld((caret + anchor) / 2);
+        var middle = (caret + anchor) / 2;
+        var width = Math.Abs(caret.X - anchor.X);
+        // Over several lines it is a block.
+        if (caret.Y != anchor.Y) (middle.X, width) = (Label.Node.Rect.Center.X, Label.Node.Size.X);
+        Selection.Size = new(width, _lineHeight + Math.Abs(caret.Y - anchor.Y));
+        Selection.WorldPosition = Label.Node.ToWorld(middle);
     }
 }

@@ -35,6 +35,10 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
     {
         switch (report.Type)
         {
+            // With Cmd+Q players close a program there, and may not have meant to leave a match.
+            case SDL_EventType.SDL_EVENT_QUIT when OperatingSystem.IsMacOS():
+                stage.Close();
+                break;
             case SDL_EventType.SDL_EVENT_QUIT:
                 stage.Quit();
                 break;

@@ -24,7 +24,7 @@ public sealed unsafe class WindowHost : IDisposable
 
     private const float UsualDpi = 96;
 
-    private static readonly TimeSpan PatienceWithRun = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan PatienceWithRun = TimeSpan.FromSeconds(2), PatienceWithSound = TimeSpan.FromSeconds(5);
 
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly SDL_Window* _window;
@@ -38,11 +38,12 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly ManualResetEventSlim _hasTakenOver = new();
     private double _frameTime, _lastFrame, _lastChange;
     private RenderQuality _quality = RenderQuality.Full;
+    private (int X, int Y) _typing;
 
     // Painted, but not in the window yet.
     private SKRectI _changed;
     private IDisposable? _sound;
-    private bool _hasShown, _isInFrame;
+    private bool _hasShown, _isInFrame, _isSoundHanging;
     private volatile ExceptionDispatchInfo? _failure;
 
     /// <param name="id">By this name the system finds what it knows of the program: its icon, its place in the menu.</param>
@@ -77,7 +78,7 @@ public sealed unsafe class WindowHost : IDisposable
         if (_window == null) _window = SDL_CreateWindow(title, place.w, place.h, flags);
         if (_window == null) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         WindowPlace.LimitSize(_window);
-        SDL_SetWindowPosition(_window, place.x, place.y);
+        WindowPlace.Put(_window, place);
         SDL_ShowWindow(_window);
 
         _screen = (hasGpu ? GpuScreen.TryCreate(_window) : null) ?? (Screen)new RasterScreen(_window);
@@ -243,10 +244,24 @@ public sealed unsafe class WindowHost : IDisposable
         if (_quality != Stage.Quality) FitQuality();
         Stage.Frame((float)(now - _lastFrame));
         _lastFrame = now;
+        ShowTyping();
         var isMoving = Stage.Draw() || isExposed;
         if (isMoving) Show();
         _isInFrame = false;
         return isMoving;
+    }
+
+    /// <summary>Tells the system where typing goes on: there it shows what is still being put together, as a word in Japanese.</summary>
+    private void ShowTyping()
+    {
+        if (Stage.Input.Focus is not TextField { Caret: var caret }) return;
+        var pixels = SDL_GetWindowPixelDensity(_window) * Stage.View.Share;
+        var place = Stage.View.ToPixel(caret.WorldPosition) / pixels;
+        var height = caret.Size.Y * Stage.View.Scale / pixels;
+        var area = new SDL_Rect { x = (int)place.X, y = (int)(place.Y - height / 2), w = 1, h = (int)height };
+        if ((area.x, area.y) == _typing) return;
+        _typing = (area.x, area.y);
+        SDL_SetTextInputArea(_window, &area, 0);
     }
 
     private void Show()
@@ -278,7 +293,11 @@ public sealed unsafe class WindowHost : IDisposable
 
     private void OpenSound()
     {
-        if (!Stage.IsPaused) _sound ??= SoundDevice.TryOpen(Stage.Sound);
+        if (Stage.IsPaused || _sound != null || _isSoundHanging) return;
+        var since = Stopwatch.GetTimestamp();
+        _sound = SoundDevice.TryOpen(Stage.Sound);
+        // A sound server that hangs holds up the window: once is enough.
+        _isSoundHanging = _sound == null && Stopwatch.GetElapsedTime(since) > PatienceWithSound;
     }
 
     /// <summary>SDL would keep the machine awake as long as there is a window. Only who waits at another machine is a reason for that.</summary>

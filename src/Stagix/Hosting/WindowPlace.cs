@@ -34,6 +34,20 @@ internal static unsafe class WindowPlace
         return place;
     }
 
+    /// <summary>Puts a window there that is not shown yet, but with its title bar on the screen: without it nobody could move or close it.</summary>
+    public static void Put(SDL_Window* window, SDL_Rect place)
+    {
+        int top, left, foot, right;
+        SDL_Rect usable;
+        if (SDL_GetWindowBordersSize(window, &top, &left, &foot, &right) && SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&place), &usable)
+            && place.y < usable.y + top)
+        {
+            place.y = usable.y + top;
+            SDL_SetWindowSize(window, place.w, Math.Max(LowestHeight, Math.Min(place.h, usable.h - top - foot)));
+        }
+        SDL_SetWindowPosition(window, place.x, place.y);
+    }
+
     public static void LimitSize(SDL_Window* window) => SDL_SetWindowMinimumSize(window, LowestHeight * 9 / 16, LowestHeight);
 
     public static void Keep(SDL_Window* window, Stageprefs prefs)

@@ -118,21 +118,29 @@ public sealed class Label : Graphic, IPreferredSize
             : number.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Where the caret stands before the character with this index, as the node sees it. The text has one line.</summary>
+    /// <summary>Whether its first line is read from the right.</summary>
+    internal bool RunsFromRight => Fitted().Layout.Lines[0].IsRightToLeft;
+
+    /// <summary>Where the caret stands before the character with this index, as the node sees it. All lines are as high.</summary>
     public Vector2 GetCaret(int index)
     {
-        var layout = Fitted().Layout;
+        var shown = Fitted().Shown;
         var share = Fitted().Lines.Share;
-        var corner = CornerOf(layout.Size * share);
-        return new(corner.X + layout.GetCaret(index) * share, -corner.Y - layout.Height * share / 2);
+        var corner = CornerOf(shown.Size * share);
+        var line = shown.FindLine(index);
+        return new(
+            corner.X + (shown.LeftOf(shown.Lines[line], Side) + shown.GetCaret(index, line)) * share,
+            -corner.Y - shown.Height * share * (line + .5f) / shown.Lines.Length);
     }
 
-    /// <summary>The index whose caret is nearest to a place on the node. The text has one line.</summary>
+    /// <summary>The index whose caret is nearest to a place on the node. All lines are as high.</summary>
     public int GetIndex(Vector2 local)
     {
-        var layout = Fitted().Layout;
+        var shown = Fitted().Shown;
         var share = Fitted().Lines.Share;
-        return layout.GetIndex((local.X - CornerOf(layout.Size * share).X) / share);
+        var corner = CornerOf(shown.Size * share);
+        var line = Math.Clamp((int)((-local.Y - corner.Y) / share * shown.Lines.Length / shown.Height), 0, shown.Lines.Length - 1);
+        return shown.GetIndex((local.X - corner.X) / share - shown.LeftOf(shown.Lines[line], Side), line);
     }
 
     protected override void Draw(DrawList list)

@@ -64,16 +64,23 @@ public sealed class TextLayout
     /// <summary>The same text with other line ends.</summary>
     internal TextLayout With(float maxWidth, int maxLines) => new(_text, _style, maxWidth, maxLines);
 
-    /// <summary>How far from the left the caret stands before the character with this index, in a text of one line.</summary>
-    public float GetCaret(int index)
+    /// <summary>How far from its line's left end the caret stands before the character with this index.</summary>
+    public float GetCaret(int index, int line = 0)
     {
-        foreach (var caret in Lines[0].Carets)
+        foreach (var caret in Lines[line].Carets)
             if (caret.Index >= index) return caret.X;
-        return Lines[0].Carets[^1].X;
+        return Lines[line].Carets[^1].X;
     }
 
-    /// <summary>The index whose caret is nearest to a distance from the left, in a text of one line.</summary>
-    public int GetIndex(float x) => Lines[0].Carets.MinBy(caret => Math.Abs(caret.X - x)).Index;
+    /// <summary>The index whose caret is nearest to a distance from its line's left end.</summary>
+    public int GetIndex(float x, int line = 0) => Lines[line].Carets.MinBy(caret => Math.Abs(caret.X - x)).Index;
+
+    /// <summary>The line in which the caret stands before the character with this index.</summary>
+    internal int FindLine(int index) => Math.Max(0, Array.FindLastIndex(Lines, line => line.Carets[0].Index <= index));
+
+    /// <summary>Text that reads from the right also begins there.</summary>
+    internal float LeftOf(in TextLine line, TextAlign align) =>
+        (Width - line.Width) * (line.IsRightToLeft && align.Share().X == 0 ? 1 : align.Share().X);
 
     /// <param name="next">Where the next line starts; beyond the end when there is none.</param>
     private int FindLineEnd(int start, float maxWidth, out int next)

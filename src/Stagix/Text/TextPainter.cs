@@ -61,10 +61,8 @@ internal static class TextPainter
     {
         foreach (var line in layout.Lines)
         {
-            // Text that reads from the right also begins there.
-            var share = line.IsRightToLeft && align.Share().X == 0 ? 1 : align.Share().X;
             // Feet of letters stand sharp when they stand on a whole pixel.
-            var place = new SKPoint((layout.Width - line.Width) * share, MathF.Round(line.Baseline * resolution) / resolution);
+            var place = new SKPoint(layout.LeftOf(line, align), MathF.Round(line.Baseline * resolution) / resolution);
             foreach (var run in line.Runs)
             {
                 using var builder = new SKTextBlobBuilder();

@@ -140,6 +140,25 @@ public sealed class OlderDuelTests : IDisposable
             (result.Winner, Player.Trophies, Get<Lives>().Count));
     }
 
+    [Fact]
+    public void Who_closes_the_game_while_the_stones_of_his_victory_over_a_bot_still_roll_has_won()
+    {
+        var lives = Get<Lives>().Count;
+        var isFound = false;
+        Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
+        _host.Do(static () => Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => isFound);
+        _host.Do(static () => Assert.True(Get<IPvPService>().LaunchPvPMatch()));
+        RunUntil(static () => Board.IsOwnTurn);
+        var stones = new int[BoardState.SlotCount];
+        stones[BoardRing.StoreOf(Board.Players[0].Side)] = Board.Target;
+        _host.Do(() => Board.Override(BoardRules.AddStones(Board.State, stones, [BallCollection.Pebble, BallCollection.Pebble])));
+        _host.Dispose();
+        _host = Start();
+        RunUntil(static () => Player.HeldDuelId == "");
+        Assert.Equal((true, lives), (Player.Trophies > 0, Get<Lives>().Count));
+    }
+
     public void Dispose()
     {
         _other.End();

@@ -5,10 +5,12 @@ using Varnolo.LegacyBoard;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Onboarding;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Tutorial;
+using Varnolo.Ui.Match;
 using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
 
@@ -57,6 +59,24 @@ public sealed class OlderLessonTests : IDisposable
         repetition.TryTutorial(0);
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.True(tutorials.HasActiveTutorial());
+    }
+
+    [Fact]
+    public void A_boss_explains_his_first_boost_until_the_player_can_have_read_it()
+    {
+        Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(30));
+        NewerLessons.Enabled = true;
+        var flow = ((Board)Get<GameModeManager>().GameModeSet!.GameModes[0].Board).Flow;
+        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        var tutorials = _host.Stage.Scenes.FindFirst<TutorialSet>()!;
+        foreach (var listener in flow.UsePowerupListeners) listener("boost_swap");
+        var pause = _host.Stage.Scenes.FindFirst<Pause>()!;
+        pause.ShowDropDownMenu();
+        _host.Run(10);
+        Assert.True(tutorials.HasActiveTutorial());
+        pause.CloseDropDownMenu();
+        _host.Run(10);
+        Assert.False(tutorials.HasActiveTutorial());
     }
 
     public void Dispose()

@@ -13,6 +13,7 @@ using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
@@ -103,6 +104,19 @@ public sealed class OnlineDuelTests : IDisposable
         _run = Start();
         RunUntil(() => _run.Player.LastDuelId == held);
         Assert.Equal(20, _run.Player.Trophies);
+    }
+
+    /// <summary>A server lets bots lead up to the highest league, but not on in it.</summary>
+    [Theory]
+    [InlineData(1300, true)]
+    [InlineData(1400, false)]
+    public void Who_meets_a_bot_is_promised_the_trophies_that_a_server_books(int trophies, bool paysTrophies)
+    {
+        OnlineOptions.Current = OnlineOptions.Current with { Server = ServerAddress.Parse("http://127.0.0.1:1") };
+        _run.Player.SetTrophies(trophies);
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => _isFound);
+        Assert.Equal(paysTrophies, Duels.GetDuel().PaysTrophies);
     }
 
     [Fact]
@@ -626,6 +640,23 @@ public sealed class OnlineDuelTests : IDisposable
         _isFound = false;
         Pair(friends.CreateMatch);
         Assert.False(_isFound);
+    }
+
+    [Fact]
+    public void Who_gives_a_room_up_before_it_has_a_code_is_told_that_of_the_next_one()
+    {
+        var friends = _run.Get<IPwFService>();
+        _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
+        _run.Host.Do(friends.PayWithFree);
+        _run.Host.Run(.1f);
+        _run.Host.Do(() =>
+        {
+            friends.CancelFindMatchConfirmed();
+            friends.PayWithFree();
+        });
+        RunUntil(() => !string.IsNullOrEmpty(friends.RoomID) && _run.Get<MatchmakingManager>().EarlierSearches.IsCompleted);
+        Assert.True(Read(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, _run.Player.PlayerId)).TryGet<string>(MatchQueue.RoomCode, out var code));
+        Assert.Equal(friends.RoomID, code);
     }
 
     [Theory]

@@ -64,8 +64,11 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     protected override void Update()
     {
-        _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
-        if (_current == BoardTutorial.BossPowerup && Stage.Clock.Time >= _readUntil) Finish();
+        var isCovered = _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
+        if (_current != BoardTutorial.BossPowerup) return;
+        // Nobody reads it there, or behind another window.
+        if (isCovered || !Stage.HasFocus) _readUntil += Stage.Clock.Delta;
+        else if (Stage.Clock.Time >= _readUntil) Finish();
     }
 
     private void Begin(GameParameters parameters)

@@ -195,6 +195,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         if (!duel.IsRemoteGame)
             return await BotDuels.Book(new(matchId, isWon, opponentTrophies)) is var (change, total)
                 ? Stakes.Settle(matchId, isWon, change, total)
+                : isWon && !duel.PaysTrophies ? Stakes.Settle(matchId, isWon, 0, Player.Trophies)
                 : Stakes.Settle(matchId, isWon, opponentTrophies);
         _left = matchId;
         return Stakes.SettleForNow(matchId, opponentTrophies);

@@ -95,6 +95,17 @@ public sealed class KeepPlayingTests : IDisposable
             && Ui.CurrentPopup == PopupMenu.None);
     }
 
+    [Fact]
+    public void Whoever_taps_his_next_pit_while_the_offer_comes_gives_nothing_up()
+    {
+        Play();
+        _screen.Await(() => Offer != null);
+        var popup = _screen.Popup<KeepPlayingPopup>();
+        for (; !popup.IsShowing; _screen.Host.Step(9))
+            if (popup.Node.GetBelow<SideButton>() is { } giveUp) _screen.Host.Tap(giveUp.Node);
+        Assert.NotNull(Offer);
+    }
+
     /// <summary>The first of three rounds is not the match.</summary>
     [Fact]
     public void Who_lets_a_round_go_is_told_whether_another_one_follows()
@@ -202,7 +213,11 @@ public sealed class KeepPlayingTests : IDisposable
         AwaitPopup();
     }
 
-    private void AwaitPopup() => _screen.AwaitPopup<KeepPlayingPopup>(PopupMenu.KeepPlaying);
+    private void AwaitPopup()
+    {
+        _screen.AwaitPopup<KeepPlayingPopup>(PopupMenu.KeepPlaying);
+        _screen.Host.Run(.5f);
+    }
 
     private void Tap<T>() where T : Stagelet => _screen.Tap<KeepPlayingPopup, T>();
 }

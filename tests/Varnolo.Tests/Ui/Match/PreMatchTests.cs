@@ -4,6 +4,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.SaveGame;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.PreMatch;
@@ -33,6 +34,19 @@ public sealed class PreMatchTests : IDisposable
         Assert.Equal((lives - 1, PopupMenu.None), (_screen.Get<Lives>().Count, _screen.Get<UIService>().CurrentPopup));
         Assert.Equal(2, _screen.Button(BoostType.Incinerate).StateData.InventoryCount);
         Assert.False(_screen.Button(BoostType.Swap).Node.Active);
+    }
+
+    [Fact]
+    public void A_double_click_on_play_leaves_what_is_new_to_be_read()
+    {
+        _screen.Own("boost_incinerate_item", 2);
+        _screen.Host.Run(_screen.Get<TutorialService>().AwaitScene);
+        Open(61);
+        var play = Popup.Node.GetBelow<MainButton>()!.Node;
+        _screen.Host.Tap(play);
+        _screen.Host.Step(8);
+        _screen.Host.Tap(play);
+        Assert.NotNull(_screen.Get<TutorialService>().GetCurrentGoal());
     }
 
     [Fact]
