@@ -40,8 +40,11 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
         var advert = new AdObject(placement, AdType.Rewarded);
         if (!IsAdAvailable || !Placements.TryBegin(advert, (float)Stage.Current.Clock.Time)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier);
-        if (outcome is AdOutcome.Failed or AdOutcome.NoneAvailable) Placements.TakeBack(advert);
-        if (outcome != AdOutcome.Completed) return outcome;
+        if (outcome != AdOutcome.Completed)
+        {
+            Placements.TakeBack(advert, wasSeen: outcome == AdOutcome.Skipped);
+            return outcome;
+        }
 
         var told = OnRewardAdCompleted;
         OnRewardAdCompleted = null;

@@ -16,8 +16,8 @@ public interface IAdPlacementService : IService
     /// <summary>Begins the pause that follows an advert; false, and nothing changes, when it is too soon.</summary>
     bool TryBegin(AdObject advert, float time);
 
-    /// <summary>Nothing was shown, so there is no pause either.</summary>
-    void TakeBack(AdObject advert);
+    /// <summary>Nothing was paid, so the next one that pays need not wait. What nobody has seen keeps no other away at all.</summary>
+    void TakeBack(AdObject advert, bool wasSeen = false);
 }
 
 /// <inheritdoc cref="IAdPlacementService"/>
@@ -71,10 +71,10 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
         return true;
     }
 
-    public void TakeBack(AdObject advert)
+    public void TakeBack(AdObject advert, bool wasSeen)
     {
         if (_last.Advert != advert) return;
-        _last = _beforeLast;
+        if (!wasSeen) _last = _beforeLast;
         if (FindGroup(advert) is { } group) _paid[group].Last = _paid[group].BeforeLast;
     }
 
