@@ -49,6 +49,8 @@ public class AdvertTests
         Assert.Equal((AdOutcome.NoneAvailable, AdOutcome.Completed), (Show(run, Gems), Show(run, Revival)));
         Assert.InRange(ads.GetPause(Gems).TotalSeconds, 100, 120);
         Assert.Equal((AdOutcome.Completed, AdOutcome.NoneAvailable), (Show(run, Life), Show(run, Life)));
+        // Whoever has taken a single life may want them endless.
+        Assert.Equal(AdOutcome.Completed, Show(run, AdManager.PlacementIDs.RewardedInfiniteLives));
         run.Host.Run(121f);
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
     }

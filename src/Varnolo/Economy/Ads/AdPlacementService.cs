@@ -27,12 +27,12 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
 
     /// <summary>
     /// What a player may watch as often as he likes would otherwise pay for everything. Lives have a pause of their own: whoever
-    /// has none left must not wait because he has taken gems.
+    /// has none left must not wait because he has taken gems. Endless ones need none, as nobody is offered them twice.
     /// </summary>
     private static readonly string[][] PayingPlacements =
         [
             [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer],
-            [AdManager.PlacementIDs.RewardedLives, AdManager.PlacementIDs.RewardedInfiniteLives],
+            [AdManager.PlacementIDs.RewardedLives],
         ];
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
