@@ -51,6 +51,8 @@ public class AdvertTests
         Assert.Equal((AdOutcome.Completed, AdOutcome.NoneAvailable), (Show(run, Life), Show(run, Life)));
         // Whoever has taken a single life may want them endless.
         Assert.Equal(AdOutcome.Completed, Show(run, AdManager.PlacementIDs.RewardedInfiniteLives));
+        // As while the window is minimised.
+        run.Host.Stage.Clock.Scale = 0;
         run.Host.Run(121f);
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
     }
