@@ -77,6 +77,10 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public List<CosmeticItem> GetMissingCosmetics(IEnumerable<string> groups) =>
         GetCosmetics(groups).FindAll(item => !CharacterManager.Player.Inventory.HasWare(Assets.GetStageasset<Ware>(item.ItemId)));
 
+    /// <summary>What the player may be given of some groups: what he lacks, or anything once he has it all, since a second piece becomes gems.</summary>
+    public List<CosmeticItem> GetCosmeticsToGive(IEnumerable<string> groups) =>
+        GetMissingCosmetics(groups) is [_, ..] missing ? missing : GetCosmetics(groups);
+
     /// <summary>What a chest that is sold holds: never the perk.</summary>
     public List<RewardItem> GetChestRewards(Chest chest)
     {
