@@ -88,6 +88,10 @@ public sealed class CollectionTests : IDisposable
         _screen.Host.Run(2);
         Assert.Equal(1, place.Badge.Count);
         Assert.Contains(_screen.Host.Stage.Scenes.FindFirst<Notice>()!.Node.AllBelow<Label>(), static label => label.Text == "New board: Night marble");
+
+        // He had looked at it behind its padlock.
+        Open(nextLevel: 21);
+        Assert.Equal(["Wood on", "Marble new"], Read());
     }
 
     [Fact]
