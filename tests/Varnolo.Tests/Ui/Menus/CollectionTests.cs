@@ -16,6 +16,7 @@ using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus.Wardrobe;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Online;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
 
@@ -106,6 +107,7 @@ public sealed class CollectionTests : IDisposable
         Open(nextLevel: 20);
         table.Add(hat);
         var player = _screen.Get<CharacterManager>().Player;
+        var portrait = PwFHomeMenu.TwoFaces;
         player.AddWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("hat_top")!);
         var style = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>(onlyActive: false)
             .First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
@@ -117,6 +119,7 @@ public sealed class CollectionTests : IDisposable
         Touch("Hats");
         Touch("hat_top");
         Assert.Contains("hat_top", player.Outfit.Pieces);
+        Assert.NotSame(portrait, PwFHomeMenu.TwoFaces);
         Assert.False(style.News.IsUndiscovered || Tabs.NewsOf(0).IsUndiscovered);
 
         var slot = _screen.Get<IAvatarService>().PlayerAvatarSet!.PlayerAvatar;
