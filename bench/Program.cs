@@ -55,6 +55,9 @@ switch (args)
 
     case ["saves"]: SaveBench.Run(); break;
     case ["crashes", .. var ends]: return CrashBench.Run(Number(ends, 1000));
+    case ["stories"]: return SaveStories.Run(null);
+    case ["stories", var mode]: return SaveStories.Run(mode);
+    case ["stories", var mode, var first, var last]: return SaveStories.Run(mode, int.Parse(first), int.Parse(last));
     case ["purchases", .. var ends]: return PurchaseBench.Run(Number(ends, 1000));
 
     case ["soak", .. var presses]: return SoakBench.Run(Number(presses, 20_000), presses is [_, var chosen] ? int.Parse(chosen) : Environment.TickCount);
@@ -65,6 +68,7 @@ switch (args)
     // What some of them start, to see it end or to talk to it.
     case ["online-players", var first, var end, .. var ports]: await OnlineCrowd.Play(int.Parse(first), int.Parse(end), ports); break;
     case ["crash-player", var folder, var steps]: CrashBench.Play(folder, int.Parse(steps)); break;
+    case ["story-teller", var mode, var first, var last]: SaveStories.Tell(mode, int.Parse(first), int.Parse(last)); break;
     case ["event-player", var folder, var steps, _]: EventCrashBench.Play(folder, int.Parse(steps)); break;
     case ["purchase-player", var folder, var steps, var seed]: PurchaseBench.Play(folder, int.Parse(steps), int.Parse(seed)); break;
 
