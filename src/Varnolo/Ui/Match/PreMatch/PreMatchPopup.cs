@@ -132,7 +132,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         new Stagenode("Words") { new Label(line, Words.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.WrapAndShrink } }.Fill(24),
     }.Turned(-3);
 
-    /// <summary>One that was left at home comes along after all, also when there are none of it left: then those that are bought now.</summary>
+    /// <summary>One that was left at home comes along after all, with what is bought of it now; of any other there can be more.</summary>
     private void OfferBoost(BoostKind kind)
     {
         var player = CharacterManager.Player;
