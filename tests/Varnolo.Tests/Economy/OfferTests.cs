@@ -57,6 +57,17 @@ public class OfferTests
     }
 
     [Fact]
+    public void Who_waits_for_a_skin_gets_it_when_everybody_has_it()
+    {
+        using var run = new GameRun();
+        var stones = run.Get<ICosmeticsService<StoneCosmeticCollectible>>();
+        run.Host.Run(stones.Initialize);
+        stones.AddCosmeticToWallet(WalletConst.StoneCosmeticID, new CosmeticCollectible("Glass", isUnlocked: false, isEquipped: false, isViewed: true));
+        Assert.True(stones.UnlockCosmetics(1).Single().IsUnlocked);
+        Assert.Empty(stones.UnlockCosmetics(1));
+    }
+
+    [Fact]
     public void Every_skin_that_is_painted_comes_with_a_level()
     {
         using var run = new GameRun();
