@@ -66,9 +66,7 @@ internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.
         var data = match.CurrentMatchData!;
         if (HasGoneOn(data))
         {
-            if (data.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null
-                && data.TryGetLastTurn(out var turn) && turn.ShouldTurnApplyExtraMove(data))
-                match.AddExtraMove();
+            if (data.TryGetLastTurn(out var turn) && turn.HasEarnedExtraMove(data)) match.AddExtraMove();
         }
         else if (!IsComplete(data) && !data.CanKeepPlayingBeUsed()) match.AddEndRoundMove();
     }
