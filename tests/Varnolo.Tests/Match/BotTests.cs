@@ -188,16 +188,17 @@ public sealed class BotTests : IDisposable
         Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 0]), eagerness: 0, leastGain: 1, out _));
     }
 
-    /// <summary>The other side leads and has one stone left: burning that ends the round.</summary>
-    [Fact]
-    public void No_boost_ends_a_round_that_it_loses()
+    /// <summary>In the first round, the other side leads and has one stone left: burning that ends it. In the second, one stone is missing, and a boost costs one.</summary>
+    [Theory]
+    [InlineData(new[] { 0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4 })]
+    [InlineData(new[] { 4, 4, 4, 4, 4, 4, 0, 1, 0, 0, 0, 0, 1, 11 })]
+    public void No_boost_gives_a_round_away(int[] stones)
     {
         var rules = new CountedRules
         {
             Heuristics = default, OwnFirstPit = 7, TargetScore = 12, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(BoostType.Incinerate, Cost: 1)],
         };
-        Assert.False(new BoostTactics().TryChoose(
-            rules, CountedBoard.Of([0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4]), eagerness: 3, leastGain: 3, out _));
+        Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of(stones), eagerness: 3, leastGain: 3, out _));
     }
 
     [Fact]
