@@ -1,4 +1,5 @@
 using Bench;
+using Bench.Flows;
 using Bench.Levels;
 using Bench.Tours;
 using BenchmarkDotNet.Configs;
@@ -55,9 +56,14 @@ switch (args)
 
     case ["saves"]: SaveBench.Run(); break;
     case ["crashes", .. var ends]: return CrashBench.Run(Number(ends, 1000));
+    case ["stories"]: return SaveStories.Run(null);
+    case ["stories", var mode]: return SaveStories.Run(mode);
+    case ["stories", var mode, var first, var last]: return SaveStories.Run(mode, int.Parse(first), int.Parse(last));
     case ["purchases", .. var ends]: return PurchaseBench.Run(Number(ends, 1000));
 
     case ["soak", .. var presses]: return SoakBench.Run(Number(presses, 20_000), presses is [_, var chosen] ? int.Parse(chosen) : Environment.TickCount);
+    case ["flows", .. var choice]: return FlowBench.Run(
+        choice.FirstOrDefault(), Number([.. choice.Skip(1)], 5), Number([.. choice.Skip(2)], Environment.TickCount & 0xFFFF));
     case ["tours", "--record", .. var names]: return TourBook.Record(TourBook.Folder, names);
     case ["tours", "--try", .. var names]: return TourBook.Record(Path.GetTempPath(), names, isTrial: true);
     case ["tours", .. var times]: return TourBook.Play(times is [_, var visits] ? visits : TourBook.Folder, Number(times, 1));
@@ -65,6 +71,7 @@ switch (args)
     // What some of them start, to see it end or to talk to it.
     case ["online-players", var first, var end, .. var ports]: await OnlineCrowd.Play(int.Parse(first), int.Parse(end), ports); break;
     case ["crash-player", var folder, var steps]: CrashBench.Play(folder, int.Parse(steps)); break;
+    case ["story-teller", var mode, var first, var last]: SaveStories.Tell(mode, int.Parse(first), int.Parse(last)); break;
     case ["event-player", var folder, var steps, _]: EventCrashBench.Play(folder, int.Parse(steps)); break;
     case ["purchase-player", var folder, var steps, var seed]: PurchaseBench.Play(folder, int.Parse(steps), int.Parse(seed)); break;
 

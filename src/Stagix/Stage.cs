@@ -29,11 +29,11 @@ public sealed class Stage : IDisposable
         Current = this;
     }
 
-    /// <summary>The stage that runs now. There is one in a process, except between two tests.</summary>
+    /// <summary>The stage that runs now. There is one in a process, except between two tests, and where a trial has several machines.</summary>
     public static Stage Current
     {
         get => field ?? throw new InvalidOperationException("[Stage] No stage is open");
-        private set;
+        internal set;
     }
 
     public string? DataFolder { get; }

@@ -411,6 +411,18 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
     }
 
+    /// <summary>Games may be older or newer than their cloud, which may be updated while they play.</summary>
+    [Theory]
+    [InlineData(DuelTerms.CurrentRules)]
+    [InlineData(DuelTerms.OlderBoardRules)]
+    public async Task Nobody_loses_a_match_by_rules_that_the_cloud_does_not_know(int rules)
+    {
+        var match = await Begin(rules);
+        await Change(match, DuelDocument.Rules, rules * 2);
+        Assert.True((await Leave(match, "Ada", "Ada"))?.IsVoid);
+        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(Search(_cloud, "Ada", rules: rules * 2)));
+    }
+
     [Fact]
     public async Task A_match_that_both_have_left_ends_and_is_forgotten_a_day_later()
     {

@@ -19,10 +19,13 @@ public sealed class FeatureState(string id)
     [JsonProperty("number")] public int Number { get; set; } = int.MaxValue;
 }
 
-public sealed class FeaturesConfigData
+public sealed class FeaturesConfigData : IValidatedConfigData
 {
     [JsonProperty("featuresFlags")] public List<FeatureState> FeaturesFlags { get; set; } = [];
 
     /// <summary>The oldest version that may run.</summary>
     [JsonProperty("minimalVersion")] public string? MinimalVersion { get; set; }
+
+    /// <summary>Without any switch the game would go back to the older form of everything, and hide its duels.</summary>
+    public bool ValidateData() => FeaturesFlags.Count > 0;
 }

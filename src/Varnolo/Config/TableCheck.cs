@@ -3,12 +3,6 @@ using System.Reflection;
 
 namespace Varnolo.Config;
 
-/// <summary>A table that knows what it needs to be of use. One that lacks it is given up for the shipped one.</summary>
-public interface IValidatedConfigData
-{
-    bool ValidateData();
-}
-
 /// <summary>Finds what is wrong with a table while another can still take its place.</summary>
 internal static class TableCheck
 {

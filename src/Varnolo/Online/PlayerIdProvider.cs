@@ -13,8 +13,7 @@ internal sealed partial class PlayerIdProvider(TimeProvider? clock = null) : Val
 
     protected override async Task<string> OnInitializationStep()
     {
-        // Who has saves is known already.
-        if (await Identity.FindInSaves() == null)
+        if (await Identity.NeedsCloud())
             await AuthenticationSignInService.Initialize()
                 .WaitAsync(Patience, clock ?? GameClock.Instance)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);

@@ -51,21 +51,50 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         return Choose("own", own, LastKnownCloudIdKey, PlayerIdKey);
     }
 
+    /// <summary>Whether only the cloud can tell who plays: nobody has saved here, or somebody who began without a line.</summary>
+    public async Task<bool> NeedsCloud() => await FindInSaves() is not { } saved || IsUnconfirmed(saved);
+
+    /// <summary>
+    /// Whether the player's saves may lie in the cloud under this id. Who began without a line may have a save from elsewhere under his
+    /// account; then he is that player from the next start on.
+    /// </summary>
+    /// <returns>Null while the cloud does not tell.</returns>
+    public async Task<bool?> Confirm(string id)
+    {
+        if (!IsUnconfirmed(id)) return true;
+        if (await FindInCloud() is not { } players) return null;
+        if (players.Count == 0) return true;
+        var isKnown = players.Exists(player => player.Id == id);
+        if (!isKnown) prefs.Set(ForeignPlayerIdKey, id);
+        Choose("account's", isKnown ? id : FindLast(players)!, LastKnownCloudIdKey, PlayerIdKey);
+        return isKnown;
+    }
+
+    /// <summary>Whether the player was called so before he became another one.</summary>
+    public bool HasGivenUp(string id) => id == Recall(ForeignPlayerIdKey) && id != PlayerId;
+
     protected override Task OnInitialize() => Task.CompletedTask;
 
     private async Task<string> Decide(string? cloudId)
     {
-        if (await FindInSaves() is { } saved && saved != Recall(ForeignPlayerIdKey)) return Choose("saved", saved, PlayerIdKey);
+        if (await FindInSaves() is { } saved && saved != Recall(ForeignPlayerIdKey) && (cloudId == null || await Confirm(saved) != false))
+            return Choose("saved", saved, PlayerIdKey);
         // Who has lost his saves finds those in the cloud again under the id that he had.
         if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
-        if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", await FindInCloud() ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
+        if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", FindLast(await FindInCloud()) ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
         return Choose(
             "offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}", OfflinePlayerIdKey);
     }
 
+    private bool IsUnconfirmed(string id) => id == Recall(OfflinePlayerIdKey) && id != Recall(LastKnownCloudIdKey);
+
     /// <summary>Whoever has lost everything but his account finds the player who was saved last.</summary>
-    private async Task<string?> FindInCloud()
+    private static string? FindLast(List<(string Id, DateTime Time)>? players) =>
+        players is { Count: > 0 } ? players.MaxBy(static player => player.Time).Id : null;
+
+    /// <summary>The account's players who have a save, or null when the cloud does not tell.</summary>
+    private async Task<List<(string Id, DateTime Time)>?> FindInCloud()
     {
         try
         {
@@ -75,7 +104,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
                 var save = await Cloud.Documents.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, id));
                 if (Check(id) != null && save.TryGet<Timestamp>("LastUpdated", out var time)) found.Add((id, time.ToDateTime()));
             }
-            return found.Count == 0 ? null : found.MaxBy(static player => player.Time).Id;
+            return found;
         }
         catch (CloudException exception)
         {

@@ -36,12 +36,14 @@ public sealed partial class PlayerProfileLoader : ValueInitializationService<Pla
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+    [Injected] private partial PlayerIdentity? Identity { get; }
 
     protected override async Task<PlayerProfile> OnInitializationStep()
     {
         await CharacterManager.Initialize();
         if (SaveGame != null) await SaveGame.Initialize();
-        CharacterManager.Player.AdoptPlayerId(await PlayerIds.Initialize());
-        return CharacterManager.Player;
+        var player = CharacterManager.Player;
+        player.AdoptPlayerId(await PlayerIds.Initialize(), Identity?.HasGivenUp(player.PlayerId) == true);
+        return player;
     }
 }

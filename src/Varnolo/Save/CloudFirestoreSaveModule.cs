@@ -3,6 +3,7 @@ using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save.Data;
 using Varnolo.Tracking;
 using Constants = Varnolo.Save.Data.Constants;
@@ -16,9 +17,6 @@ namespace Varnolo.Save;
 /// <param name="folder">Where it remembers when this machine and the cloud last held the same.</param>
 public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
 {
-    /// <summary>Of so many saves it is remembered that they may still arrive.</summary>
-    private const int MostSent = 20;
-
     private readonly GuardedFile _syncFile = new(Path.Combine(folder, "cloudSave.json"), disk: disk);
 
     [Injected] private partial IFirestoreProvider Firestore { get; }
@@ -36,11 +34,14 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     /// <summary>The last save that may have arrived in the cloud.</summary>
     private SaveStamp _sent;
 
+    /// <summary>Whether the next save has all records, not only what is new in them. The first one does.</summary>
+    private bool _bringsAll = true;
+
     public SyncPoint LastSync => _lastSync ??= ReadSync();
 
     public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
 
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next(isForCloud: true))();
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
 
@@ -50,15 +51,36 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     public async Task<SavedState> Read()
     {
         await Initialize();
+        if (!await MayUseId()) return new NoState(SaveSource.Cloud, SourceCondition.Unreadable);
         var result = await Firestore.ReadDocument<IReadOnlyDictionary<string, object?>>(FirestoreConstants.UserSavesCollectionName, _playerId);
         if (result.Data is { } document) return new CloudState(document, CrashReporter);
         if (result.Error != FirestoreProvider.NotFound) Log.Warning($"[CloudFirestore] Connection error: {result.Error}");
         return new NoState(SaveSource.Cloud, result.Error == FirestoreProvider.NotFound ? SourceCondition.Empty : SourceCondition.Unreadable);
     }
 
-    public async Task GiveUp(DateTime local) =>
+    public SavedState? Chosen
+    {
+        get
+        {
+            try
+            {
+                return LastSync.Document is { } text ? new CloudState(CloudWire.ReadMap(text), CrashReporter) : null;
+            }
+            catch (CloudException exception)
+            {
+                Log.Exception(exception, "[CloudFirestore] The chosen save cannot be read here; the cloud still has it");
+                return null;
+            }
+        }
+    }
+
+    public async Task GiveUp(DateTime local, SavedState cloud, Dictionary<string, int> purse)
+    {
+        var chosen = (CloudState)cloud;
         // Whose disk is full is asked again.
-        await Remember(LastSync with { Local = local }).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        await Remember(new(local, chosen.State.Time, purse, chosen.Id, chosen.ToWire()))
+            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+    }
 
     public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, SaveStamp stamp)
     {
@@ -70,11 +92,8 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             provider.ClearDirtyData();
             records.Add(record);
         }
-        // It may arrive there though nobody hears of that.
-        if (records.Count > 0) Stamps.Held = [.. Stamps.Held, $"{stamp}"];
-        var wallet = saveDataProviders.OfType<IPossessions>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
-        var purse = wallet == null ? null : new SaveContents(wallet.Possessions).GetPurse();
-        return () => Write(records, stamp, purse);
+        IEnumerable<Possession>[] possessions = [.. saveDataProviders.OfType<IPossessions>().Select(static provider => provider.Possessions)];
+        return () => Write(records, stamp, possessions);
     }
 
     protected override async Task OnInitialize()
@@ -82,6 +101,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         _playerId = await PlayerIds.Initialize();
         await Firestore.Initialize();
     }
+
+    /// <summary>Who has a save under another id of his account begins no second one.</summary>
+    private async Task<bool> MayUseId() => Identity == null || await Identity.Confirm(_playerId) == true;
 
     /// <summary>Takes the record apart at once, so that later changes don't reach into this save.</summary>
     private Record? Convert(ICloudSave provider)
@@ -102,7 +124,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, SaveStamp stamp, Dictionary<string, int>? purse)
+    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, SaveStamp stamp, IEnumerable<Possession>[] possessions)
     {
         var result = new SaveResult(FileSaveType.CloudSave);
         var failed = records;
@@ -110,13 +132,17 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             if (records.Count == 0) Log.Info("[CloudFirestore] No dirty data to save");
             else failed = await TryWrite(records, stamp);
-            if (failed.Count == 0) await Remember(records.Count == 0 ? LastSync with { Local = stamp.Time } : new(stamp.Time, stamp.Time, purse, stamp.Id));
+            _bringsAll &= failed.Count > 0 || records.Count == 0;
+            if (failed.Count == 0)
+            {
+                var purse = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
+                await Remember(records.Count == 0 ? LastSync with { Local = stamp.Time, Document = null } : new(stamp.Time, stamp.Time, purse, _sent.Id));
+            }
         }
         catch (Exception exception)
         {
             Log.Error($"[CloudFirestore] Save operation failed: {exception.Message}");
         }
-        if (failed.Count > 0 && _sent.Time != stamp.Time) Stamps.Held = [.. Stamps.Held.Except([$"{stamp}"])];
         foreach (var record in failed) record.Provider.SavingFailed();
         return failed.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.NoConnection);
     }
@@ -130,6 +156,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             return records;
         }
         await Initialize();
+        if (!await MayUseId()) return records;
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
         fields[Constants.SaveId] = $"{stamp}";
@@ -139,7 +166,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
-            Stamps.Held = [stamp.Whole];
+            Stamps.Held = SaveStamps.Join(Stamps.Held, $"{stamp}");
             return [];
         }
         if (saved.Error == FirestoreProvider.NotAllowed)
@@ -157,17 +184,22 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             // By now a later save may lie there.
             if (isGivenUp) return false;
-            var there = document == null ? [] : new CloudState(document, CrashReporter).Held;
-            if (!SaveStamps.Contains(Stamps.Held, there))
+            var there = document == null ? null : new CloudState(document, CrashReporter);
+            // What this run has sent before may have arrived though nobody has heard of that.
+            if (!SaveStamps.Contains([.. Stamps.Held, stamp.Whole], there?.Held.LastOrDefault()))
             {
-                Log.Warning($"[CloudFirestore] The cloud holds the save {there[0]}, from which this machine does not go on; it is left alone");
+                Log.Warning($"[CloudFirestore] The cloud holds the save {there!.Held[^1]}, from which this machine does not go on; it is left alone");
                 return false;
             }
-            // Where the cloud has lost the document, the next save brings the rest of it.
-            if (document == null)
-                foreach (var provider in _providers.Except(records.Select(static record => record.Provider))) provider.MarkAsDirty();
-            // What was sent before may still arrive.
-            Stamps.Held = [.. there, .. Stamps.Held.Except(there).TakeLast(MostSent)];
+            // Who read only what is new, beside what an earlier save had of the rest, would have neither.
+            if (!_bringsAll && (there == null || there.State.Time < LastSync.Cloud))
+            {
+                Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one brings all of it again");
+                foreach (var provider in _providers) provider.MarkAsDirty();
+                _bringsAll = true;
+                return false;
+            }
+            fields[Constants.HeldSaves] = SaveStamps.Join(Stamps.Held, $"{stamp}");
             _sent = stamp;
             return true;
         }

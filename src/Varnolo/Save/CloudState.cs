@@ -1,6 +1,7 @@
 using Newtonsoft.Json;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save.Data;
 using Varnolo.Tracking;
 using Constants = Varnolo.Save.Data.Constants;
@@ -16,16 +17,27 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 
     private GameState? _gameState;
 
-    /// <summary>Without a time it holds no save. Earlier versions of the game leave the id that they find, and it tells another time then.</summary>
+    /// <summary>
+    /// Without a time it holds no save. Earlier versions of the game leave the id that they find, and it tells another time then; or they
+    /// leave the others, which then end with another id.
+    /// </summary>
     public override IReadOnlyList<string> Held
     {
         get
         {
             if (!document.ContainsKey(Constants.LastUpdated)) return [];
             var time = $"{new SaveStamp(State.Time, null)}";
-            return [document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time];
+            var save = document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
+            return Noted.LastOrDefault() == save ? Noted : [save];
         }
     }
+
+    /// <inheritdoc cref="SaveStamp.Id"/>
+    public string? Id => Held is [.., var save] && save.Split(' ') is [_, var id] ? id : null;
+
+    public override bool IsOfEarlierVersion => Held.LastOrDefault() != Noted.LastOrDefault();
+
+    private string[] Noted => document.GetValueOrDefault(Constants.HeldSaves) is IReadOnlyList<object?> saves ? [.. saves.OfType<string>()] : [];
 
     public override string? WalletText => GameState.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 
@@ -46,6 +58,9 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.AggregateResults.Count - failed} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
+
+    /// <summary>The document as a text from which it comes back as it was.</summary>
+    public string ToWire() => CloudWire.Write(document);
 
     public override string ToText() => JsonConvert.SerializeObject(document, Formatting.Indented);
 

@@ -26,7 +26,11 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
 
     /// <summary>Lets the cloud's state take the place of the one here at the next start, as if nothing had been saved here since.</summary>
     /// <param name="local">The time of the one here.</param>
-    Task GiveUp(DateTime local);
+    /// <param name="purse">What the player has in the cloud's.</param>
+    Task GiveUp(DateTime local, SavedState cloud, Dictionary<string, int> purse);
+
+    /// <summary>The state for which the one here was given up, until a save has followed it. The next start may find no cloud.</summary>
+    SavedState? Chosen { get; }
 }
 
 /// <summary>Saves to a file on this machine.</summary>

@@ -43,7 +43,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
     }
 
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next(isForCloud: false))();
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
 
@@ -78,7 +78,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         {
             GameState = entries,
             LastUpdated = SaveDateTimeUtils.ToText(stamp.Time),
-            Held = stamp.Id == null ? Stamps.Held : [.. Stamps.Held, $"{stamp}"],
+            Held = [.. Stamps.Held, $"{stamp}"],
             HeldAt = SaveDateTimeUtils.ToText(stamp.Time),
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
             Others = _stored?.Others,

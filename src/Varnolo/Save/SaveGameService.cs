@@ -28,7 +28,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFile is { } time)
             local = new LocalState(SaveSource.Local, new() { Held = [] }, time);
 
-        SavedState[] states = backup == null ? [await cloud, local] : [await cloud, local, backup];
+        var chosen = local.State.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.Chosen : null;
+
+        SavedState[] states = [await cloud, .. new[] { chosen, local, backup }.OfType<SavedState>()];
         foreach (var state in states)
         {
             Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
@@ -37,7 +39,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         List<SavedState> order = [.. states[1..].Where(static state => state.State.Condition == SourceCondition.Readable)];
         if (states[0].State.Condition == SourceCondition.Readable)
         {
-            var older = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), states[0].Held!));
+            var older = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), states[0].Held!.LastOrDefault()));
             var isLast = older < 0 || older == 0 && !await Replaces(states[0], order, gameState, ownFile != null);
             order.Insert(isLast ? order.Count : older, states[0]);
         }
@@ -66,8 +68,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         {
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
             _taken = state;
-            // What was sent from here before may still arrive.
-            Stamps.Held = _doubtful == null && order.Contains(states[0]) ? [.. states[0].Held!.Union(GetHeld(state))] : GetHeld(state);
+            Stamps.Held = _doubtful == null && order.Contains(states[0]) ? SaveStamps.Join(GetHeld(state), states[0].Held!) : GetHeld(state);
             if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
             return result;
         }
@@ -75,17 +76,17 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     public async Task Choose(bool isCloud)
     {
-        if (_doubtful is not { } state) return;
+        if (_doubtful is not { } state || Choice is not { } choice) return;
         Choice = null;
         _doubtful = null;
         if (!isCloud)
         {
-            Stamps.Held = state.Held!;
+            Stamps.Held = SaveStamps.Join(Stamps.Held, state.Held!);
             return;
         }
         var here = await LocalFileSaveModule.Read();
         await LocalFileSaveModule.KeepAside(here);
-        await CloudSaveModule.GiveUp(here.State.Time);
+        await CloudSaveModule.GiveUp(here.State.Time, state, choice.InCloud.GetAmounts());
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
@@ -108,7 +109,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
     {
-        var stamp = Stamps.Next(includeCloud);
+        var stamp = Stamps.Next();
         if (!ValidateDataBeforeSaving(gameState)) return new(static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
         return new(
             LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], stamp),
@@ -169,7 +170,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
-    /// <summary>The states of the cloud from which this one goes on.</summary>
+    /// <inheritdoc cref="SavedState.Held"/>
     private IReadOnlyList<string> GetHeld(SavedState state) =>
         state.IsOfEarlierVersion ? [.. state.Held ?? [], $"{CloudSaveModule.LastSync.Stamp}"] : state.Held ?? [];
 
@@ -182,11 +183,13 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         // What nobody can read in the cloud stays as it is here.
         var (state, here) = own.Select(state => (State: state, Contents: Measure(state))).FirstOrDefault(static other => other.Contents != null);
         var last = CloudSaveModule.LastSync;
-        // From state to state their times rise in the cloud, whatever the clocks say. So an earlier one was brought back, and
-        // what the player can spend of it he has spent since.
-        var isEarlier = cloud.State.Time < last.Cloud;
+        // From state to state their times rise in the cloud, whatever the clocks say. So an earlier one was brought back where nobody
+        // has noted what is part of it, and what the player can spend of it he has spent since.
+        var isEarlier = cloud.State.Time < last.Cloud && cloud.IsOfEarlierVersion;
+        // Else somebody may have gone on from one that was brought back.
+        var goesOn = !isEarlier && !SaveStamps.Lacks(cloud.Held!, $"{last.Stamp}");
         var inCloud = Measure(cloud);
-        if (here == null || state.State.Time <= last.Local && !isEarlier)
+        if (here == null || state.State.Time <= last.Local && goesOn || IsPart(state, cloud))
         {
             // Elsewhere the player has chosen to go on without it, or the cloud has lost it.
             if (inCloud != null && here?.FindMoreThan(inCloud).Any(static thing => !thing.CanBeSpent) == true) await LocalFileSaveModule.KeepAside(state);
@@ -194,8 +197,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
         if (inCloud == null) return false;
 
-        var purse = !isEarlier && GetHeld(state).Contains($"{last.Stamp}") ? last.Purse : null;
-        var (isMoreHere, isMoreThere) = (here.HasOwn(inCloud, purse), inCloud.HasOwn(here, isEarlier ? inCloud.GetPurse() : purse));
+        var purse = goesOn && SaveStamps.Contains(GetHeld(state), $"{last.Stamp}") ? last.Purse : null;
+        var isMoreHere = here.HasOwn(inCloud, purse, isGivenUp: SaveStamps.Contains(cloud.Held!, $"{last.Stamp}"));
+        var isMoreThere = inCloud.HasOwn(here, isEarlier ? inCloud.GetAmounts() : purse);
         if (isMoreHere && isMoreThere)
         {
             Log.Warning($"[SaveGameService] The player has to choose: here is more of {Name(here, inCloud)}; in the cloud is more of {Name(inCloud, here)}");
@@ -212,6 +216,11 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
         static string Name(SaveContents save, SaveContents other) => string.Join(", ", save.FindMoreThan(other));
     }
+
+    /// <summary>Whether all that was saved here has arrived in the cloud, though this machine may not know.</summary>
+    private static bool IsPart(SavedState here, SavedState cloud) =>
+        here.Held is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(here.State.Time), StringComparison.Ordinal)
+        && SaveStamps.Contains(cloud.Held!, save);
 
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
         gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);

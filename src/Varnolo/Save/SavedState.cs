@@ -8,12 +8,12 @@ public abstract class SavedState(SourceState state)
     public SourceState State { get; } = state;
 
     /// <summary>
-    /// The cloud's states that are part of this one: the last that was seen there, and what was sent since, of which nobody may know
-    /// whether it arrived. Null where an earlier version of the game has not noted them.
+    /// The saves that are part of this state, with itself at the end: of every run of the game the last one. Null where an earlier version
+    /// of the game has not noted them.
     /// </summary>
     public virtual IReadOnlyList<string>? Held => null;
 
-    /// <summary>Whether what was sent since is not noted, as an earlier version of the game has saved it.</summary>
+    /// <summary>Whether an earlier version of the game has saved it, and has left them as they were.</summary>
     public virtual bool IsOfEarlierVersion => false;
 
     /// <summary>Whether a provider could make nothing of its record. The next save writes another in its place.</summary>

@@ -22,9 +22,12 @@ public readonly record struct SourceState(SaveSource Source, SourceCondition Con
 /// <summary>What this machine remembers of the time when its own save and the cloud's last were the same.</summary>
 /// <param name="Local">The time of the save here. Where a later one lies by now, the player has gone on.</param>
 /// <param name="Cloud">The time of the cloud's state.</param>
-/// <param name="Purse">What the player could spend then, by its id in the wallet; null where an earlier version of the game has not noted it.</param>
+/// <param name="Purse">What the player had then; null where an earlier version of the game has not noted it, or only what he could spend.</param>
 /// <param name="Id">Belongs to the cloud's state as in <see cref="SaveStamp"/>.</param>
-public readonly record struct SyncPoint(DateTime? Local, DateTime Cloud, Dictionary<string, int>? Purse = null, string? Id = null)
+/// <param name="Document">The cloud's state itself, where the player has chosen it and it has not come here yet.</param>
+public readonly record struct SyncPoint(
+    DateTime? Local, DateTime Cloud, Dictionary<string, int>? Purse = null, string? Id = null,
+    [property: JsonProperty(NullValueHandling = NullValueHandling.Ignore)] string? Document = null)
 {
     [JsonIgnore] public SaveStamp Stamp => new(Cloud, Id);
 }

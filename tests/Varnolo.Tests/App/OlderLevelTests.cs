@@ -134,6 +134,15 @@ public sealed class OlderLevelTests : IDisposable
         Assert.True(flow.SubmitMove(new(flow.Players[0].Id, flow.FindTargets(flow.Players[0], boost).First(), boost)));
         var button = Board.Node.AllBelow<BoostTouchable>().First(static button => !button.IsOpponentBoost && button.Kind.PowerupId == boost);
         Assert.Equal((0, isForSale), (button.StateData.InventoryCount, button.StateData.IsOutOfStock));
+        if (!isForSale) return;
+
+        // Under the lid nothing is picked and nothing sold.
+        var pause = _host.Stage.Scenes.FindFirst<Pause>()!;
+        pause.ShowDropDownMenu();
+        _host.Run(1);
+        _host.Tap(button.Node);
+        _host.Run(1);
+        Assert.Equal((false, PopupMenu.None), (pause.IsPaused, Ui.CurrentPopup));
     }
 
     [Fact]

@@ -110,17 +110,19 @@ public class RemoteConfigTests
     [InlineData("botnames", "{\"botNames\":[\"Ada\",null]}")]
     [InlineData("botCurves", "{\"curves\":[{\"id\":\"a\",\"duration\":5}]}")]
     [InlineData("sagalives", "{\"livesRegenTimeInSeconds\":0}")]
+    [InlineData("features", "{}")]
     public void A_remote_table_that_would_fail_its_readers_is_given_up(string key, string remote)
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld(ownResources: false);
         world.Serve((key, remote));
-        world.Load(HintMoveConfig.Instance, BotNames.Instance, BotCurves.Instance, SagaLivesConfig.Instance);
+        world.Load(HintMoveConfig.Instance, BotNames.Instance, BotCurves.Instance, SagaLivesConfig.Instance, FeaturesConfig.Instance);
         Assert.Single(log.Errors);
         Assert.NotNull(HintMoveConfig.Instance.GetLevel(1));
         Assert.Equal(3, BotNames.Instance.GetUniqueRandomNames(3).Length);
         Assert.All(BotCurves.Instance.Curves, static curve => Assert.NotEmpty(curve.Points));
         Assert.True(SagaLivesConfig.Instance.SecondsToRegenerateSagaLife > 0);
+        Assert.True(FeaturesConfig.Instance.GetFeatureState("pvpEnable"));
     }
 
     [Theory]
@@ -192,7 +194,7 @@ public class RemoteConfigTests
     public async Task Only_older_versions_are_stopped(string version, string minimal, bool isViable)
     {
         using var world = new ConfigWorld();
-        world.Ship("Data/Features", $$"""{"minimalVersion":"{{minimal}}"}""");
+        world.Ship("Data/Features", $$"""{"featuresFlags":[{"id":"a"}],"minimalVersion":"{{minimal}}"}""");
         var checker = new VersionCheckerService(Version.Parse(version));
         world.Registry.RegisterService<IFeaturesConfigProvider>(FeaturesConfig.Instance);
         world.Registry.RegisterService(checker);

@@ -642,6 +642,23 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.False(_isFound);
     }
 
+    [Fact]
+    public void Who_gives_a_room_up_before_it_has_a_code_is_told_that_of_the_next_one()
+    {
+        var friends = _run.Get<IPwFService>();
+        _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
+        _run.Host.Do(friends.PayWithFree);
+        _run.Host.Run(.1f);
+        _run.Host.Do(() =>
+        {
+            friends.CancelFindMatchConfirmed();
+            friends.PayWithFree();
+        });
+        RunUntil(() => !string.IsNullOrEmpty(friends.RoomID) && _run.Get<MatchmakingManager>().EarlierSearches.IsCompleted);
+        Assert.True(Read(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, _run.Player.PlayerId)).TryGet<string>(MatchQueue.RoomCode, out var code));
+        Assert.Equal(friends.RoomID, code);
+    }
+
     [Theory]
     [InlineData("the friend comes", 1)]
     [InlineData("the time is over", 0)]

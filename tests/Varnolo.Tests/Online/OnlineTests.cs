@@ -121,6 +121,38 @@ public sealed class OnlineTests : IDisposable
         using (var third = new Run(_folder)) Assert.False(third.Get<NewPlayer>().IsNewUser);
     }
 
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    public void Who_began_without_a_line_is_the_player_whom_his_account_has_saved(bool comesInSameRun, bool hasSave)
+    {
+        string first, id;
+        using (var elsewhere = new Run(_folder))
+        {
+            elsewhere.Do(elsewhere.Get<AuthenticationSignInService>().Initialize);
+            first = elsewhere.PlayerId;
+            elsewhere.Do(elsewhere.Get<IFirestoreProvider>().Initialize);
+            var save = new Dictionary<string, object?> { ["LastUpdated"] = Timestamp.From(DateTime.UtcNow) };
+            if (hasSave) Assert.True(elsewhere.Await(() => elsewhere.Get<IFirestoreProvider>().SaveDataBatchAsync("user_saves", first, save)));
+        }
+        // This machine has nothing of him but the account.
+        foreach (var prefs in Directory.GetFiles(_folder, "preferences*")) File.Delete(prefs);
+        using (var run = new Run(_folder, static weather => weather.IsOffline = true))
+        {
+            id = run.PlayerId;
+            Store("gamestate.json", new { playerId = id });
+            Assert.Null(run.Await(() => run.Get<PlayerIdentity>().Confirm(id)));
+            run.Get<CloudConditions>().IsOffline = !comesInSameRun;
+            if (comesInSameRun)
+            {
+                run.Do(() => run.Get<ICloud>().Account.SignInAnonymously());
+                Assert.Equal(!hasSave, run.Await(() => run.Get<PlayerIdentity>().Confirm(id)));
+            }
+        }
+        using (var next = new Run(_folder)) Assert.Equal(hasSave ? first : id, next.PlayerId);
+    }
+
     [Fact]
     public void The_gateway_tries_the_network_first_and_connects_anew_on_demand()
     {

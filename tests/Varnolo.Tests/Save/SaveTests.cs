@@ -88,9 +88,10 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Where_the_player_went_on_at_both_machines_neither_save_replaces_the_other_without_his_word(bool isTaken)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Where_the_player_went_on_at_both_machines_neither_save_replaces_the_other_without_his_word(bool isTaken, bool isAwayThen)
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100)) other.Play(20, "there");
@@ -109,7 +110,10 @@ public sealed class SaveTests : IDisposable
         }
         var chosen = (isTaken ? "20 both,there" : "11 both,later", (SaveChoice?)null);
         for (var start = 3; start < 5; start++)
+        {
+            _cloud.IsAway = isAwayThen && start == 3;
             using (var machine = Start(start * 100)) Assert.Equal(chosen, (machine.State, machine.Saves.Choice));
+        }
         using (var other = StartOther(500)) Assert.Equal(chosen, (other.State, other.Saves.Choice));
         Assert.NotEmpty(Directory.GetFiles(_disk.Folder, isTaken ? "localFileSave.json.kept-*" : "cloudSave.json.kept-*"));
     }
@@ -250,12 +254,39 @@ public sealed class SaveTests : IDisposable
         using (var other = StartOther(400)) Assert.Equal("2 later", other.State);
     }
 
+    [Theory]
+    [InlineData(0, true, false)]
+    [InlineData(5, true, true)]
+    // It was written by an earlier version of the game.
+    [InlineData(0, false, false)]
+    [InlineData(5, false, true)]
+    public void Who_goes_on_from_a_state_that_was_brought_back_does_not_replace_the_later_one(int coins, bool isNoted, bool isAsked)
+    {
+        using (var other = StartOther()) other.Play(10, "both");
+        using (var machine = Start(100)) machine.Wallet.Gems = 11;
+        var earlier = new Dictionary<string, object?>(_cloud.Document!);
+        if (!isNoted) earlier.Remove("HeldSaves");
+        using (var machine = Start(200)) machine.Play(20, "later");
+        _cloud.Document = earlier;
+        using (var other = StartOther(300)) other.Wallet.Coins = coins;
+        using (var machine = Start(400)) Assert.Equal(("20 both,later", isAsked), (machine.State, machine.Saves.Choice != null));
+    }
+
+    [Fact]
+    public void Where_one_machine_was_played_for_long_the_other_still_knows_that_all_went_on_from_there()
+    {
+        using (var other = StartOther()) other.Wallet.Coins = 100;
+        for (var start = 1; start < 60; start++)
+            using (var machine = Start(start * 100)) machine.Wallet.Coins = 100 - start;
+        using (var other = StartOther(9000)) Assert.Equal((41, null), (other.Wallet.Coins, other.Saves.Choice));
+    }
+
     [Fact]
     public void Who_reads_a_save_that_comes_record_by_record_does_not_write_over_the_rest_of_it()
     {
         using (var machine = Start()) machine.Play(1, "a");
         var written = new List<Dictionary<string, object?>>();
-        (_cloud.MostFields, _cloud.OnWritten) = (3, () => written.Add(_cloud.Document!));
+        (_cloud.MostFields, _cloud.OnWritten) = (4, () => written.Add(_cloud.Document!));
         using (var machine = Start(100)) machine.Play(2, "b");
         (_cloud.MostFields, _cloud.OnWritten) = (int.MaxValue, null);
         _cloud.Document = written[^2];
@@ -265,15 +296,20 @@ public sealed class SaveTests : IDisposable
         Assert.Equal("2 a,b", Reopen(300));
     }
 
-    [Fact]
-    public void A_document_that_the_cloud_has_lost_is_whole_again_after_the_next_saves()
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(false, 2)]
+    [InlineData(true, 1)]
+    [InlineData(true, 2)]
+    public void A_document_that_the_cloud_has_lost_is_whole_again_after_the_next_saves(bool isEarlierThere, int saves)
     {
         using (var machine = Start())
         {
+            var earlier = isEarlierThere ? _cloud.Document : null;
             machine.Play(1, "a");
             machine.Settle();
-            _cloud.Document = null;
-            foreach (var coins in new[] { 5, 6 })
+            _cloud.Document = earlier;
+            for (var coins = 1; coins <= saves; coins++)
             {
                 machine.Wallet.Coins = coins;
                 machine.Settle();

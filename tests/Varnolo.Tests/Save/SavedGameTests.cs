@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Varnolo.Online;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save;
 using Varnolo.Tests.Core.Files;
@@ -114,11 +115,44 @@ public sealed class SavedGameTests : IDisposable
                 using (var run = new GameRun(_disk.Folder))
                 {
                     Assert.Equal((level, 10 * level - 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+                    // The cloud lets nobody play duels under another account's name.
+                    if (level == 3) Assert.Equal(run.Get<ICloud>().Account.CurrentUser?.Id, run.Player.PlayerId);
                     Win(run, level);
                 }
 
             File.Copy(_disk.At("account.json"), other.At("account.json"));
             using (var run = new GameRun(other.Folder)) Assert.Equal((4, 30), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+        }
+        finally
+        {
+            OnlineOptions.Current = new();
+        }
+    }
+
+    [Fact]
+    public void Whose_second_machine_starts_without_a_line_is_the_same_player_there_once_it_has_one()
+    {
+        using var other = new TestDisk();
+        var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
+        try
+        {
+            OnlineOptions.Current = shared;
+            string player;
+            using (var run = new GameRun(_disk.Folder))
+            {
+                player = run.Player.PlayerId;
+                for (var level = 1; level < 4; level++) Win(run, level);
+            }
+            File.Copy(_disk.At("account.json"), other.At("account.json"));
+            OnlineOptions.Current = new(CloudFile: _disk.Folder);
+            using (var run = new GameRun(other.Folder))
+            {
+                Assert.NotEqual(player, run.Player.PlayerId);
+                Win(run, 1);
+            }
+            OnlineOptions.Current = shared;
+            foreach (var folder in new[] { other.Folder, other.Folder, _disk.Folder })
+                using (var run = new GameRun(folder)) Assert.Equal((player, 4, 30), (run.Player.PlayerId, run.State.NextLevel, run.Wallet.GetAmount("gem")));
         }
         finally
         {

@@ -93,6 +93,7 @@ public static class DuelReferee
     private static (DuelBoard Board, DuelClock Clock, Dictionary<string, double> Late) Replay(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
     {
+        if (!DuelTerms.AreKnown(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
         var board = new DuelBoard(terms, terms.Player1);
         var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
         var late = new Dictionary<string, double>();

@@ -41,7 +41,7 @@ internal static class MatchQueue
     {
         public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchPatience : RoomPatience) || now < Since - RoomPatience;
 
-        public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && now >= RestsUntil && now >= other.RestsUntil;
+        public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && DuelTerms.AreKnown(Rules) && now >= RestsUntil && now >= other.RestsUntil;
 
         public long DistanceTo(Entry other) => Math.Abs(other.Trophies - Trophies);
     }
@@ -138,6 +138,7 @@ internal static class MatchQueue
     {
         // What the player says of his trophies, his waiting and his rest does not count.
         var entry = Read(session, player, fields) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
+        CheckRules(entry);
         entry = entry with { RestsUntil = entry.Code.Length == 0 ? Rests.FindEnd(session, player) : default };
         if (entry.Code.Length is not (0 or RoomCodeLength) && !IsRematch(new(session), entry)) throw NoRoom();
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
@@ -154,6 +155,17 @@ internal static class MatchQueue
         else throw NoRoom();
 
         static CloudException NoRoom() => new(CloudError.NotFound, "There is no such room");
+    }
+
+    /// <summary>
+    /// Whoever plays by rules that nobody here can judge by has a bot at once, and waits for no one. He may open a room all the same: a friend
+    /// who comes there reads whose game is older.
+    /// </summary>
+    private static void CheckRules(Entry entry)
+    {
+        if (DuelTerms.AreKnown(entry.Rules)) return;
+        Log.Warning($"[MatchQueue] Somebody's game plays by rules {entry.Rules}, which this cloud does not know: one of the two needs an update");
+        throw new CloudException(CloudError.FailedPrecondition, "The cloud plays by other rules");
     }
 
     private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>

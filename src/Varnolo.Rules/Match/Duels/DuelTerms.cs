@@ -64,6 +64,9 @@ public sealed record DuelTerms
         && TargetScore > 0
         && TurnSeconds is > 0 and <= LongestTurn;
 
+    /// <summary>Whether this version can judge by them. An update may have changed them since both sat down, and games may be newer or older than their server.</summary>
+    public static bool AreKnown(long rules) => rules is CurrentRules or OlderBoardRules;
+
     public bool IsPlayer(string? id) => id == Player1 || id == Player2;
 
     public string OtherOf(string player) => player == Player1 ? Player2 : Player1;

@@ -50,8 +50,11 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
         Record.Transactions.Count(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
         + Record.Counts.Where(static count => count.ProductType.Length > 0).Sum(static count => count.Count);
 
-    public IEnumerable<Possession> Possessions => Record.Transactions.Where(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
-        .Select(static purchase => new Possession(PossessionKind.Purchase, purchase.Uid, 1));
+    public IEnumerable<Possession> Possessions =>
+    [
+        .. Record.Transactions.Where(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
+            .Select(static purchase => new Possession(PossessionKind.Purchase, purchase.Uid, 1)),
+    ];
 
     private TransactionsData Record => _data ??= CreateEmptyData();
 

@@ -117,6 +117,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
                 isCreated = success;
                 reason = why;
             });
+            // He has given this one up meanwhile, and waits for the next one's code.
+            if (opened != _opened) return;
             // The line may have been away for one of the two alone, and a room without a search leads nowhere.
             if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is string code && MatchQueue.IsRoomCode(code)
                 && MatchmakingManager.IsFindingMatch)

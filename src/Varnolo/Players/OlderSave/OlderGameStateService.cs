@@ -29,20 +29,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public bool IsDirty => _isDirty && _state != null && !StaysLocal;
 
-    public IEnumerable<Possession> Possessions
-    {
-        get
-        {
-            var saga = SavedRecord.Read<SagaProgression>(_state?.SagaProgression);
-            var clothes = SavedRecord.Read<Wardrobe>(_state?.PlayerProfile)?.InventoryIds ?? [];
-            return
-            [
-                new(PossessionKind.Level, "", saga?.NextLevel ?? 1),
-                new(PossessionKind.Stars, "", saga?.LevelStates?.Sum(static level => level?.Stars ?? 0) ?? 0),
-                .. clothes.Select(static id => new Possession(PossessionKind.Look, id, 1)),
-            ];
-        }
-    }
+    public IEnumerable<Possession> Possessions => FindPossessions(_state);
 
     /// <summary>For a state that had to begin anew though there was another: it does not replace the one in the cloud.</summary>
     public bool StaysLocal { get; set; }
@@ -138,6 +125,15 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
             else Log.Exception(exception, $"[Legacy GameStateService] {Message}");
             return null;
         }
+    }
+
+    /// <summary>Large texts must be read for that, which a frame has no time for.</summary>
+    private static IEnumerable<Possession> FindPossessions(OlderGameState? state)
+    {
+        var saga = SavedRecord.Read<SagaProgression>(state?.SagaProgression);
+        yield return new(PossessionKind.Level, "", saga?.NextLevel ?? 1);
+        yield return new(PossessionKind.Stars, "", saga?.LevelStates?.Sum(static level => level?.Stars ?? 0) ?? 0);
+        foreach (var id in SavedRecord.Read<Wardrobe>(state?.PlayerProfile)?.InventoryIds ?? []) yield return new(PossessionKind.Look, id, 1);
     }
 
     /// <summary>What of the player's profile is for his character to wear.</summary>

@@ -105,10 +105,10 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>The powerups that were taught.</summary>
     public List<Powerup?> TutoredPowerUps => SavedTutoredPowerups.ConvertAll(_assets.GetComponent<Powerup>);
 
-    /// <summary>Gives a new player an id. One that is there stays.</summary>
-    public void AdoptPlayerId(string id)
+    /// <summary>Gives a new player an id. One that is there stays, unless the player has become another one.</summary>
+    public void AdoptPlayerId(string id, bool hasGivenUp = false)
     {
-        if (PlayerId.Length > 0 || string.IsNullOrWhiteSpace(id)) return;
+        if (PlayerId.Length > 0 && !hasGivenUp || string.IsNullOrWhiteSpace(id)) return;
         SavedPlayerId = id;
         SaveGame?.ScheduleSave();
     }

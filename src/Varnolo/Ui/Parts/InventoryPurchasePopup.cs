@@ -47,7 +47,12 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
             Hero = special == null ? picture : null,
             // It would cover the purse.
             IsSteady = special != null,
-            Body = [special ?? new Paragraph(text), .. Stock is { } stock ? (Stagenode[])[new Paragraph(stock)] : [], .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow)],
+            Body =
+            [
+                special ?? new Paragraph(text),
+                .. Stock is { } stock ? (Stagenode[])[new Paragraph(stock)] : [],
+                .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow),
+            ],
             Main = special == null && (packs.Length == 0 || Stock != null) ? new MainButton(Phrases.ButtonOk, Close) : null,
             Close = Close,
         };

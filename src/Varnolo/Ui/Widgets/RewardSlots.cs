@@ -59,7 +59,7 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
             {
                 new Picture(reward.Picture), new Badge { Count = reward.Count }.OnCorner(side * .44f),
             },
-            new Stagenode("Amount", Rect.Around(0, place.Height * -.31f, place.Width - 16, Words.Line * 1.2f))
+            new Stagenode("Amount", Rect.Around(0, place.Height * -.31f, place.Width - 8, Words.Line * 1.2f))
             {
                 new Label(reward.Amount, Words.Plain with { Size = Math.Min(Words.Line, place.Height / 4) }) { Fit = TextFit.Shrink },
             },

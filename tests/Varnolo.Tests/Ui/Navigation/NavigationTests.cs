@@ -70,8 +70,8 @@ public sealed class NavigationTests : IDisposable
         _ui.GoToMenu(GameMenu.Store);
         Rest();
         Assert.Equal(["Saga", "Board", "Store"], _told);
-        Assert.Equal("gp_menu_open", _tracking.Reports[^1].Split(' ')[0]);
-        Assert.Contains("source=Board destination=Store", _tracking.Reports[^1]);
+        // The start has things to report meanwhile.
+        Assert.Contains("source=Board destination=Store", _tracking.Reports.Last(static report => report.StartsWith("gp_menu_open ")));
     }
 
     [Fact]

@@ -16,7 +16,10 @@ namespace Varnolo.Match.Session.Flow;
 /// </summary>
 internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 {
-    /// <summary>Played since the last invitation, offer or question how the player likes the game. Kept, so that starting the game anew brings no other.</summary>
+    /// <summary>
+    /// Played since the last invitation or offer, or since the player was asked how he likes the game. Kept, so that starting the game anew brings
+    /// no other.
+    /// </summary>
     private const string LevelsSinceInvitation = "LEVELS_SINCE_INVITATION";
 
     private const int LevelsBetweenInvitations = 3;
