@@ -188,7 +188,7 @@ public sealed class BotTests : IDisposable
         Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 0]), eagerness: 0, leastGain: 1, out _));
     }
 
-    /// <summary>In the first round, the other side leads and has one stone left: burning that ends it. In the second, one stone is missing, and a boost costs one.</summary>
+    /// <summary>Here the other side leads and has one stone left: burning that ends the round. There one stone is missing, and a boost costs one.</summary>
     [Theory]
     [InlineData(new[] { 0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4 })]
     [InlineData(new[] { 4, 4, 4, 4, 4, 4, 0, 1, 0, 0, 0, 0, 1, 11 })]
@@ -219,10 +219,8 @@ public sealed class BotTests : IDisposable
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
         var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Other, 0, board) } } } };
         var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();
-        var ranker = new MoveRanker(match, rules, new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0), MatchTable.Other)
-        {
-            MaxDepth = 3,
-        };
+        var weights = new HeuristicsData(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0);
+        var ranker = new MoveRanker(match, rules, weights, MatchTable.Other) { MaxDepth = 3 };
         Assert.True(ranker.RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false)[0].IsOver());
     }
 

@@ -203,6 +203,22 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
     }
 
+    /// <summary>The player burns the last stones of an opponent who leads.</summary>
+    [Fact]
+    public void Whoever_goes_on_after_a_boost_that_lost_the_round_still_sows()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(On([0, 0, 0, 0, 0, 2, 3, 0, 0, 0, 0, 0, 2, 9], target: 20, new KeepPlayingModifier(), BoostsForAStone()));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(table.BoostMove(Me, BoostType.Incinerate, 12)));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(AnswerMove(goOn: true, target: 30)));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
+        table.Settle();
+        Assert.False(table.State.CurrentMatchData.IsMatchCompleted());
+    }
+
     [Fact]
     public void Items_can_be_given_at_any_time()
     {

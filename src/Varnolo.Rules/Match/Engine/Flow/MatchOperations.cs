@@ -112,6 +112,10 @@ public static class MatchOperations
     internal static bool HasEarnedExtraMove(this TurnData turn, MatchData match) =>
         match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null && turn.ShouldTurnApplyExtraMove(match);
 
+    /// <summary>Whether the turn player's last move was a boost, whatever has followed from it.</summary>
+    internal static bool HasJustBoosted(this TurnData turn) =>
+        turn.Moves.FindLast(static move => InTurnPhase.IsTurnMove(move.MoveType))?.MoveType == MoveType.Boost;
+
     /// <summary>Who moves next if the round goes on; the last move may still be on its way over the board.</summary>
     public static string? FindNextPlayer(this MatchData match)
     {
