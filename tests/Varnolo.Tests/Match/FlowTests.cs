@@ -203,12 +203,13 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
     }
 
-    /// <summary>The player burns the last stones of an opponent who leads.</summary>
+    /// <summary>The player burns the last stones of an opponent who leads, and thinks about the offer for longer than a turn lasts.</summary>
     [Fact]
     public void Whoever_goes_on_after_a_boost_that_lost_the_round_still_sows()
     {
         var table = new MatchTable();
-        table.Core.StartMatch(On([0, 0, 0, 0, 0, 2, 3, 0, 0, 0, 0, 0, 2, 9], target: 20, new KeepPlayingModifier(), BoostsForAStone()));
+        table.Core.StartMatch(On(
+            [0, 0, 0, 0, 0, 2, 3, 0, 0, 0, 0, 0, 2, 9], target: 20, new KeepPlayingModifier(), BoostsForAStone(), new TimedModeModifier(1, 0)));
         table.Settle();
         Assert.True(table.TrySubmitMove(table.BoostMove(Me, BoostType.Incinerate, 12)));
         table.Settle();
