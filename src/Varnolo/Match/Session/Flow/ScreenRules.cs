@@ -112,8 +112,9 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     private bool HasNewBoost =>
         CharacterManager.Player.FindNewBoost() is { } boost && PlayerState.NextLevel >= PowerUps.GetPowerUpData(boost.ID).MinLevel;
 
-    /// <summary>That question has levels of its own, so the others make room for it.</summary>
+    /// <summary>That question has levels of its own, so the others make room for it. For who is held up before them it is far.</summary>
     private bool IsRatingNear => RatingService != null && Features.GetFeatureState("rateUsEnable")
+        && !(PlayerState.GetAttempts(PlayerState.NextLevel) >= LevelsBetweenInvitations)
         && Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1).Any(RatingService.ShouldRequestReview);
 
     private PopupMenu? Find()
