@@ -149,6 +149,19 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_plays_on_before_an_invitation_has_come_is_invited_after_that_level()
+    {
+        HearAllElse(nextLevel: 22);
+        var screens = Get<UIService>();
+        screens.ShowPopup(PopupMenu.SettingsPopup);
+        Assert.True(Get<GameEvent>().GreetPlayer());
+        screens.CloseAllPopups();
+        _host.Run(2);
+        Get<ScreenRules>().CountLevel();
+        Assert.True(Get<GameEvent>().GreetPlayer());
+    }
+
+    [Fact]
     public void What_greets_the_player_waits_until_he_has_seen_his_chest()
     {
         GoHome(nextLevel: 8);

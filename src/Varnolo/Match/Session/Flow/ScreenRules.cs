@@ -44,6 +44,9 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     private bool _hasGreeted;
 
+    /// <summary>Chosen, but not seen yet: whoever goes on playing in that moment has not been invited.</summary>
+    private PopupMenu _invitation;
+
     /// <summary>Raised when the player is about to hear that something has opened.</summary>
     public event Action? UnlocksFound;
 
@@ -128,15 +131,18 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         if (HasNewBoost && UIService.CanShowPopup(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
         if (Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations || IsRatingNear) return null;
         if (Choose(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is not { } invitation) return null;
-        Prefs.Set(LevelsSinceInvitation, 0);
-        return invitation;
+        return _invitation = invitation;
 
         PopupMenu? Choose(IReadOnlyList<PopupMenu> popups) => popups.Where(UIService.CanShowPopup).Select(static popup => (PopupMenu?)popup).FirstOrDefault();
     }
 
     private void KeepAsSeen(PopupMenu popup)
     {
-        if (popup == PopupMenu.RateUs) Prefs.Set(LevelsSinceInvitation, 0);
+        if (popup == PopupMenu.RateUs || popup == _invitation)
+        {
+            Prefs.Set(LevelsSinceInvitation, 0);
+            _invitation = PopupMenu.None;
+        }
         if (Array.Find(Unlocks, unlock => unlock.Popup == popup).Level is { } key) Progress.PlayerCompletedABoardRuleTutorial(key);
     }
 }
