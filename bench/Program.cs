@@ -1,4 +1,5 @@
 using Bench;
+using Bench.Flows;
 using Bench.Levels;
 using Bench.Tours;
 using BenchmarkDotNet.Configs;
@@ -61,6 +62,8 @@ switch (args)
     case ["purchases", .. var ends]: return PurchaseBench.Run(Number(ends, 1000));
 
     case ["soak", .. var presses]: return SoakBench.Run(Number(presses, 20_000), presses is [_, var chosen] ? int.Parse(chosen) : Environment.TickCount);
+    case ["flows", .. var choice]: return FlowBench.Run(
+        choice.FirstOrDefault(), Number([.. choice.Skip(1)], 5), Number([.. choice.Skip(2)], Environment.TickCount & 0xFFFF));
     case ["tours", "--record", .. var names]: return TourBook.Record(TourBook.Folder, names);
     case ["tours", "--try", .. var names]: return TourBook.Record(Path.GetTempPath(), names, isTrial: true);
     case ["tours", .. var times]: return TourBook.Play(times is [_, var visits] ? visits : TourBook.Folder, Number(times, 1));

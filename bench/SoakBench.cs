@@ -25,36 +25,14 @@ static class SoakBench
 
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
 
-    /// <summary>The test store's window offers such trouble, and so does its switch in the middle of a payment; whoever presses everything gets it.</summary>
-    private static readonly string[] Ordered =
-    [
-        "[TransactionModule] Payment transaction timed out",
-        "[StagixIAPService] Purchase failed because Purchasing was not initialized",
-    ];
-
-    private sealed class Errors : ILogSink
-    {
-        public int Count { get; private set; }
-        public Queue<string> Way { get; } = new();
-
-        public void Write(LogLevel level, string message, Exception? exception)
-        {
-            if (level != LogLevel.Error || Array.Exists(Ordered, message.StartsWith)) return;
-            Count++;
-            Console.WriteLine($"ERROR {message} {exception}");
-            lock (Way) Console.WriteLine($"  after: {string.Join(" > ", Way)}");
-        }
-    }
-
     /// <summary>Answers how many errors and dead ends there were.</summary>
     public static int Run(int presses, int seed)
     {
         Console.WriteLine($"Seed {seed}");
         var random = new Random(seed);
-        var errors = new Errors();
-        var deadEnds = 0;
+        var faults = new Faults(8);
         var folder = Directory.CreateTempSubdirectory("soak").FullName;
-        using var log = Log.AddSink(errors);
+        using var log = Log.AddSink(faults);
         OnlineOptions.Current = new(null, AsksTimeServers: false);
         GameOptions.Current = new(Tools: new TesterTools());
         using (var host = new HeadlessHost(dataFolder: folder))
@@ -72,16 +50,11 @@ static class SoakBench
                     if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Patience = TimeSpan.Zero;
                     if (Stopwatch.GetElapsedTime(since) < LongestWait) continue;
                     host.SavePicture(Path.Combine(Path.GetTempPath(), $"soak-{seed}-{i}.png"));
-                    Console.WriteLine($"DEAD END after {i} presses, at {Describe()}: {string.Join(" > ", errors.Way)}");
-                    deadEnds++;
+                    faults.Tell($"DEAD END after {i} presses, at {Describe()}");
                     break;
                 }
                 var button = buttons[random.Next(buttons.Count)];
-                lock (errors.Way)
-                {
-                    errors.Way.Enqueue($"{button.Parent?.Name}/{button.Name}");
-                    if (errors.Way.Count > 8) errors.Way.Dequeue();
-                }
+                faults.Add($"{button.Parent?.Name}/{button.Name}");
                 host.Tap(button);
                 since = Stopwatch.GetTimestamp();
                 i++;
@@ -93,8 +66,8 @@ static class SoakBench
             }
         }
         Directory.Delete(folder, recursive: true);
-        Console.WriteLine($"{errors.Count} errors, {deadEnds} dead ends");
-        return errors.Count + deadEnds;
+        Console.WriteLine($"{faults.Count} errors and dead ends");
+        return faults.Count;
     }
 
     private static string Describe() =>

@@ -38,6 +38,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     private bool _hasFriendGone;
 
     private long _opened;
+    private Task _roomRequest = Task.CompletedTask;
 
     public event Action<bool>? OnPurchaseProcessed;
     public event Action? OnRoomCodeReceived, OnUnlockPwF, OnLockPwF;
@@ -94,15 +95,17 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void CreateMatch()
     {
-        RequestRoom().LogFailure("[PwF] There is no room");
+        _roomRequest = RequestRoom(_roomRequest);
+        _roomRequest.LogFailure("[PwF] There is no room");
 
-        async Task RequestRoom()
+        async Task RequestRoom(Task earlier)
         {
             RoomID = null;
             var opened = _opened = GameClock.Instance.GetTimestamp();
             MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
-            // One that was cancelled would take this room for its own, and out of the cloud.
-            await MatchmakingManager.EarlierSearches.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            // One that was cancelled would take this room for its own, and out of the cloud; or its own room would come last there.
+            await Task.WhenAll(MatchmakingManager.EarlierSearches, earlier)
+                .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
             if (RoomID != null || opened != _opened) return;
             var isCreated = false;
             var reason = "";

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Pages;
 
@@ -48,6 +49,23 @@ public sealed class PageTests : IDisposable
         Assert.True(_second.Node.WorldPosition.X < 0 && _third.Node.WorldPosition.X > 0);
         _host.Run(1);
         AssertRestsOn(_second);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(.15f)]
+    public void What_is_locked_again_while_the_book_still_opens_is_locked(float meanwhile)
+    {
+        var locker = new Locker { Locked = _first, Unlocked = _second };
+        _root.Add(locker);
+        foreach (var isLocked in new[] { false, true })
+        {
+            locker.IsLocked = isLocked;
+            locker.UpdateDisplay();
+            _host.Run(meanwhile);
+        }
+        _host.Run(1);
+        AssertRestsOn(_first);
     }
 
     /// <summary>Whatever cuts a move short, the book is whole afterwards and can be used.</summary>
@@ -147,5 +165,12 @@ public sealed class PageTests : IDisposable
         Assert.Equal(page.Node, Assert.Single(_root.Children, static child => child.Active));
         Assert.Equal(_book.GetPages().Select(static each => each.Node), _root.Children);
         Assert.Equal(_root.WorldPosition, page.Node.WorldPosition);
+    }
+
+    private sealed class Locker : LockerDisplay
+    {
+        public bool IsLocked { get; set; } = true;
+
+        protected override bool OnShouldLock() => IsLocked;
     }
 }

@@ -17,7 +17,10 @@ public abstract class LockerDisplay : Stagelet
     public void UpdateDisplay()
     {
         OnUpdateDisplay();
-        (OnShouldLock() ? Locked : Unlocked).VisibleGoTo();
+        var page = OnShouldLock() ? Locked : Unlocked;
+        // On its way the book goes nowhere else, and would show the wrong page from then on.
+        if (page.Book is { IsMoving: true } book) book.OpenPage(page);
+        else page.VisibleGoTo();
     }
 
     protected abstract bool OnShouldLock();

@@ -25,7 +25,7 @@ public partial class Book
     public bool InTransition { get => _inTransition || _runs.Count > 0; internal set => _inTransition = value; }
 
     /// <summary>Whether it moves or will do so in a moment.</summary>
-    private protected bool IsMoving => InTransition || _requests.Count > 0;
+    internal bool IsMoving => InTransition || _requests.Count > 0;
 
     /// <summary>Forward to a later page, backward to an earlier one. During a move only the last wish is kept.</summary>
     public void GoToPage(Page page) => GoToPage(page, reverse: !IsPageAfter(CurrentPage, page));

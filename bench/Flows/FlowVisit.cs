@@ -1,0 +1,230 @@
+using Gallery;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug;
+using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Diagnostics;
+using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Visits;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.StandIns;
+using Varnolo.Languages;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Results.Chests;
+
+namespace Bench.Flows;
+
+/// <summary>
+/// One player with a folder of his own. No frame passes while the game works in the background, so his seed leads him the same way
+/// again; only files may take a frame more or less.
+/// </summary>
+sealed class FlowVisit : IDisposable
+{
+    /// <summary>In seconds of the game: a save takes less, and so does any opponent's turn.</summary>
+    private const double LongestSave = 10, LongestWait = 90;
+
+    /// <summary>They lead out of the game, or throw the player's save away.</summary>
+    private static readonly string[] Avoided = ["PRIVACY", "TERMS", "DELETE", "SUPPORT"];
+
+    private readonly FlowPlayer _player;
+    private readonly int _seed;
+    private readonly string _folder;
+    private readonly Faults _faults;
+    private readonly System.Random _random;
+    private readonly Offers _offers = new();
+    private readonly Accounts _accounts;
+    private readonly Laws _laws;
+    private readonly List<Stagenode> _buttons = [];
+    private HeadlessHost _host = null!;
+    private int _steps;
+    private double _time, _lastRight;
+    private bool _isOpen;
+
+    public FlowVisit(FlowPlayer player, int level, int seed, string folder, Faults faults)
+    {
+        (_player, _seed, _folder, _faults, _random) = (player, seed, folder, faults, new(seed));
+        _accounts = new(_offers, Tell) { IsPlaying = static () => IsPlaying };
+        _laws = new(_accounts, Tell);
+        Start(level == 0 ? "" : $", level {level}, {player.Purse}");
+        Pass(2);
+        _accounts.Accept();
+    }
+
+    private static GameMenu Menu => GameServices.Find<UIService>()?.CurrentMenu ?? GameMenu.None;
+
+    private static bool IsPlaying => RunningMatch.IsOnOlderBoard || GameServices.Find<IBoardGameService>() is { IsMatchRunning: true };
+
+    private bool IsChestShown => _host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()?.IsShowingGachaBoxOpening == true;
+
+    /// <summary>Nothing lies over the menu.</summary>
+    private bool IsFree => GameServices.Find<UIService>()?.CurrentPopup == PopupMenu.None && !Dialog.IsOpen && !IsChestShown;
+
+    /// <summary>Looks for a while, and does one thing.</summary>
+    public void GoOn()
+    {
+        _steps++;
+        Varnolo.Core.Utilities.Random.InitState(_seed + _steps);
+        ThreadSafeRandom.InitState(_seed + _steps);
+        Pass(_player.IsHasty && _random.Next(3) > 0 ? .2f * _random.NextSingle() : 1.5f * _random.NextSingle());
+        Compare();
+        if (_random.Next(_player.Leaves) == 0) Restart();
+        else if (Menu == GameMenu.Board && IsFree && IsPlaying && _random.Next(3) > 0) Cheat(_random.Next(6) < 2 * _player.Losses ? "lose" : "win");
+        else if (Menu == GameMenu.Saga && IsFree && _random.Next(40) == 0) Cheat($"clock {_random.Next(1, 30)}h");
+        else if (Menu != GameMenu.Board && _random.Next(15) == 0)
+        {
+            Note("Escape");
+            _host.Stage.Input.GoBack();
+            Step();
+        }
+        else Press();
+        // Leaving the game is one thing, and ending the process another.
+        if (_host.Stage.IsQuitting) Restart();
+    }
+
+    public override string ToString() =>
+        $"{_steps} steps, {_laws.Levels} levels, {_accounts.Purchases} purchases, {_accounts.Chests} chests, level {RunningGame.Get<PlayerState>().NextLevel}";
+
+    public void Dispose() => _host.Dispose();
+
+    /// <param name="cheats">Beside the one that chooses the board, which holds for one run of the game.</param>
+    private void Start(string cheats = "")
+    {
+        var tools = new TesterTools();
+        tools.TakeOption("--cheat", $"board {_player.Board}{cheats}");
+        GameOptions.Current = new(Tools: tools, Language: Locale.English);
+        _host = new(dataFolder: _folder);
+        _host.Stage.Scenes.Show("Game", Game.Build());
+        WaitFor(() => RunningGame.HasMenus(_host) && GameServices.Find<UIService>() != null, "menus");
+        Run(static () => Task.WhenAll(
+            RunningGame.Get<GameEvent>().Initialize(), RunningGame.Get<IBoardGameService>().Initialize(), RunningGame.Get<GachaManager>().Initialize()));
+        var answers = GameServices.Find<StandInAnswers>()!;
+        answers.Advert = _random.Next(4) == 0 ? AdOutcome.Skipped : AdOutcome.Completed;
+        answers.Store = _player.Buys && _random.Next(4) == 0 ? StoreAnswer.Buy : StoreAnswer.Cancel;
+        _accounts.Open();
+        _laws.Open();
+        GameServices.Find<GameEvent>()!.OnLevelSettled += _ => _accounts.BeginLevel();
+        // What a level pays that ends with the game is given and forgotten before the game is gone.
+        GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent += Look;
+        _isOpen = true;
+    }
+
+    private void Restart()
+    {
+        Note("the game ends");
+        _isOpen = false;
+        _host.Dispose();
+        Look();
+        Start();
+    }
+
+    private void Press()
+    {
+        for (var since = _time; ; Step())
+        {
+            SimpleSoaker.ScanForOnScreenButtons(_host.Stage, _buttons);
+            _buttons.RemoveAll(static button => Array.Exists(Avoided, Element.Of(button).Says.Contains));
+            if (_buttons.Count > 0) break;
+            if (_time - since < LongestWait) continue;
+            var picture = Path.Combine(Path.GetTempPath(), $"flows-{_seed}-{_steps}.png");
+            _host.SavePicture(picture);
+            Tell($"DEAD END, see {picture}");
+            Restart();
+            return;
+        }
+        var button = Choose();
+        Tap(button);
+        if (!_player.IsHasty || _random.Next(2) == 0) return;
+        Pass(_random.Next(1, 8) / 60f);
+        Tap(_random.Next(2) == 0 ? button : _buttons[_random.Next(_buttons.Count)]);
+    }
+
+    private Stagenode Choose()
+    {
+        if (_random.Next(_player.ChoosesOthers) > 0 && _player.Wants(Menu))
+            foreach (var wish in _player.Choice)
+                if (Find(wish) is { } wanted) return wanted;
+        // Whoever only presses at random never comes far.
+        if (_random.Next(2) == 0 && Menu == GameMenu.Saga && (Find("OPEN") ?? Find("PLAY")) is { } way) return way;
+        return _buttons[_random.Next(_buttons.Count)];
+    }
+
+    private Stagenode? Find(string name) => _buttons.Find(button => button.Name == name || Element.Of(button).Says.Split(" | ").Contains(name));
+
+    private void Tap(Stagenode button)
+    {
+        if (button is not { IsDestroyed: false, ActiveInTree: true }) return;
+        var says = Element.Of(button).Says;
+        Note($"{button.Parent?.Name}/{button.Name} {says}");
+        // Some words of a card that has just come are still on their way.
+        var card = string.Join(' ', button.Parent!.AllBelow<Label>(onlyActive: false).Select(Element.EnglishOf));
+        _offers.Add(says, card, hasAdvert: button.AllBelow<Picture>().Any(static picture => picture.Sprite == Signs.Film));
+        var at = button.ToWorld(button.Rect.Center);
+        _host.Stage.Input.Press(at);
+        Step();
+        _host.Stage.Input.Release(at);
+        Step();
+    }
+
+    private void Cheat(string cheat)
+    {
+        Note(cheat);
+        Run(() => CheatBook.Call(cheat));
+    }
+
+    private void Run(Func<Task> work)
+    {
+        Task? task = null;
+        _host.Stage.MainThread.Post(() => task = work());
+        WaitFor(() => task?.IsCompleted == true, "end of it");
+        task!.GetAwaiter().GetResult();
+    }
+
+    private void WaitFor(Func<bool> isThere, string what)
+    {
+        for (var since = _time; !isThere(); Step())
+            if (_time - since > LongestWait) throw new TimeoutException($"There is no {what} after {LongestWait} s");
+    }
+
+    private void Pass(float seconds)
+    {
+        for (var end = _time + seconds; _time < end;) Step();
+    }
+
+    private void Step()
+    {
+        Replay.WaitForQuiet();
+        ((StageTime)GameClock.Source).Advance(HeadlessHost.FrameTime);
+        _time += HeadlessHost.FrameTime;
+        _host.Step();
+        if (_isOpen) Look();
+    }
+
+    private void Look()
+    {
+        _accounts.Look();
+        _laws.Look();
+    }
+
+    /// <summary>What is being saved or shown may not be booked yet.</summary>
+    private void Compare()
+    {
+        var difference = _accounts.Compare(isAtRest: Menu != GameMenu.GameOver && !Dialog.IsOpen && !IsChestShown);
+        if (difference == "") _lastRight = _time;
+        if (_time - _lastRight < LongestSave) return;
+        Tell(difference);
+        _accounts.Accept();
+        _lastRight = _time;
+    }
+
+    private void Note(string step) => _faults.Add($"{Sight.Now.Screen}: {step}");
+
+    private void Tell(string fault) => _faults.Tell($"{fault} (flows {_player.Name} 10 {_seed}, step {_steps})");
+}

@@ -1,0 +1,84 @@
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Overlay;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+
+namespace Bench.Flows;
+
+/// <summary>What only a lost level, an opened chest or a purchase may lessen, and what a won one raises.</summary>
+sealed class Laws(Accounts accounts, Action<string> fault)
+{
+    private readonly List<LevelOutcome> _settled = [];
+    private State? _last;
+    private PlayerState _progress = null!;
+    private PlayerProfile _player = null!;
+    private Lives _lives = null!;
+
+    /// <param name="Lives">With the one that is set aside for a level.</param>
+    /// <param name="Streak">0 without an event.</param>
+    private sealed record State(
+        int Level, int Stars, int BossChest, int ChestStars, int Piggy, int Lives, int Reserved, long EndlessLives, int Streak, string Duel, int Chests,
+        int Purchases);
+
+    /// <summary>So many matches were settled.</summary>
+    public int Levels { get; private set; }
+
+    /// <summary>The game has started. What was lost meanwhile was at stake when it ended.</summary>
+    public void Open()
+    {
+        _progress = GameServices.Find<PlayerState>()!;
+        _player = GameServices.Find<CharacterManager>()!.Player;
+        _lives = GameServices.Find<Lives>()!;
+        GameServices.Find<GameEvent>()!.OnLevelSettled += _settled.Add;
+        Look(hasLeft: _last?.Reserved > 0);
+    }
+
+    /// <summary>Called after each frame, and when the game has ended.</summary>
+    public void Look(bool hasLeft = false)
+    {
+        var now = Read();
+        if (_last is { } last) Compare(last, now, hasLeft);
+        _last = now;
+        Levels += _settled.Count;
+        _settled.Clear();
+    }
+
+    private State Read()
+    {
+        var lives = _lives.SagaLives!;
+        return new(
+            _progress.NextLevel, _progress.TotalStars, _progress.NextBossChest, _player.Stars, _player.PiggyBankData.JewelAmount,
+            lives.CurrentLives, lives.ReservedLives, lives.InfiniteLivesEnd,
+            GameServices.Find<IStreakFusionService>() is { } streaks && streaks.IsActive(out _, out var streak) ? streak : 0,
+            _player.LastDuelId, accounts.Chests, accounts.Purchases);
+    }
+
+    private void Compare(State last, State now, bool hasLeft)
+    {
+        var lost = _settled.Count(static level => !level.IsWon);
+        var stakes = lost + (hasLeft || now.Duel != last.Duel ? 1 : 0);
+        var hasOpened = now.Chests > last.Chests;
+        Must(now.Level >= last.Level, "level", last.Level, now.Level);
+        Must(now.Stars >= last.Stars, "stars", last.Stars, now.Stars);
+        Must(now.BossChest == last.BossChest || now.BossChest > last.BossChest && hasOpened, "boss chest", last.BossChest, now.BossChest);
+        Must(now.ChestStars == last.ChestStars + _settled.Sum(static level => level.ChestStars) || now.ChestStars == 0 && hasOpened,
+            "stars in the chest", last.ChestStars, now.ChestStars);
+        Must(now.Piggy >= last.Piggy || now.Purchases > last.Purchases, "piggy bank", last.Piggy, now.Piggy);
+        Must(now.Lives >= last.Lives - stakes, "lives", last.Lives, now.Lives);
+        Must(now.EndlessLives >= last.EndlessLives || last.EndlessLives <= GameClock.UtcNow.AddSeconds(1).Ticks,
+            "end of endless lives", last.EndlessLives, now.EndlessLives);
+        Must(now.Streak >= last.Streak || stakes > 0 || now.Streak == 0 && !IsStreakOn, "streak", last.Streak, now.Streak);
+        foreach (var level in _settled)
+            if (level.IsWon && (now.Level <= level.Level || _progress.GetRank(level.Level) < level.Stars)) fault($"{level} was won and has not counted");
+    }
+
+    private static bool IsStreakOn => GameServices.Find<IStreakFusionService>()?.IsActive() == true;
+
+    private void Must(bool holds, string what, long before, long after)
+    {
+        if (!holds) fault($"{what}: {before} -> {after}");
+    }
+}

@@ -1,0 +1,44 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Varnolo.Economy.Payments;
+
+namespace Bench.Flows;
+
+/// <summary>What the buttons that were tapped have said: prices, what is sold for them, and what a level pays.</summary>
+sealed partial class Offers
+{
+    private readonly List<(decimal[] Button, decimal[] Card)> _tapped = [];
+
+    /// <summary>The gems that the button below a won level has promised.</summary>
+    public int LevelGems { get; private set; }
+
+    public void BeginLevel() => LevelGems = 0;
+
+    /// <param name="card">All that stands around the button.</param>
+    /// <param name="hasAdvert">What it says comes only after an advert, which may be left.</param>
+    public void Add(string button, string card, bool hasAdvert)
+    {
+        _tapped.Add((Read(button), Read(card)));
+        if (!hasAdvert && Take().Match(button) is { Success: true } gems) LevelGems = int.Parse(gems.Groups[1].ValueSpan, CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Whether a tap has bought this, at this price. It buys nothing else.</summary>
+    public bool TryUse(Transaction purchase)
+    {
+        var price = purchase.PaymentData is StagixIAPPaymentData { IAPData: { } money } ? money.UsdPrice : purchase.PaymentData.Amount;
+        // What is in a chest stands on its cards.
+        var amount = purchase.RewardData.RewardItems is [{ Amount: > 1 } thing] ? thing.Amount : (decimal?)null;
+        var index = _tapped.FindIndex(offer => offer.Button.Contains(price) && (amount == null || offer.Card.Contains(amount.Value)));
+        if (index >= 0) _tapped.RemoveAt(index);
+        return index >= 0;
+    }
+
+    private static decimal[] Read(string text) =>
+        [.. Number().Matches(text).Select(static number => decimal.Parse(number.Value, NumberStyles.Number, CultureInfo.InvariantCulture))];
+
+    [GeneratedRegex(@"\d[\d,]*(\.\d+)?")]
+    private static partial Regex Number();
+
+    [GeneratedRegex(@"^TAKE (\d+)$")]
+    private static partial Regex Take();
+}
