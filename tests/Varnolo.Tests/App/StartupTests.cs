@@ -3,6 +3,8 @@ using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Core.Files;
+using Varnolo.Core.Utilities;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -199,7 +201,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void Escape_pauses_a_match_and_quitting_ends_it()
+    public void Escape_pauses_a_match_and_quitting_tells_what_it_costs_and_ends_it()
     {
         using var host = Start(new());
         AwaitMatch(host);
@@ -208,7 +210,10 @@ public sealed class StartupTests : IDisposable
         host.Run(1);
         var pause = host.Stage.Scenes.FindFirst<Pause>()!;
         Assert.True(pause.IsPaused);
+        Get<IStreakFusionSaveDataProvider>().SetActiveStreakFusion(
+            new() { StreakGoal = 5, CurrentStreak = 4, IsStreakOnReserve = true, EndDateTime = GameClock.UtcNow.AddDays(1) });
         pause.OnTapQuitGame();
+        Assert.Contains(pause.Node.AllBelow<Label>(), static label => label.Text == "Your streak ends" && label.Node.ActiveInTree);
         host.Tap(pause.Node.AllBelow<Label>().First(static label => label.Text == "QUIT" && label.Node.ActiveInTree).Node);
         host.Await(() => !Get<IBoardGameService>().IsMatchRunning);
         Assert.False(pause.IsPaused);

@@ -47,6 +47,9 @@ public interface IStreakFusionService : IStreakReserve
     bool CanShowOnVictoryScreen();
     bool CanShowOnDefeatScreen();
 
+    /// <summary>Whether wins in a row are gone if the level that is being played is given up.</summary>
+    bool HasWinsAtStake { get; }
+
     /// <summary>The last run of the game ended in the middle of a level, and that has ended a streak.</summary>
     bool HasLostByLeaving { get; }
 
@@ -71,6 +74,8 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     public bool HasLostByLeaving { get; private set; }
 
     public bool IsAtStake => SaveData.HasActiveStreak(out var active) && active.IsStreakOnReserve;
+
+    public bool HasWinsAtStake => IsOn && SaveData.HasActiveStreak(out var active) && active is { IsStreakOnReserve: true, CurrentStreak: > 0 };
 
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
@@ -170,7 +175,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Features.Initialize(), PlayerState.Initialize(), Offers.Initialize(), SaveData.Initialize());
-        HasLostByLeaving = IsOn && SaveData.HasActiveStreak(out var left) && left is { IsStreakOnReserve: true, CurrentStreak: > 0 };
+        HasLostByLeaving = HasWinsAtStake;
         SaveData.CheckIfPlayerShouldLoseStreak();
         GameEvent.OnSagaLevelCompleted += OnSagaLevelCompleted;
         Own(new Subscription(() => GameEvent.OnSagaLevelCompleted -= OnSagaLevelCompleted));

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
@@ -28,7 +29,8 @@ internal sealed partial class Pause : StageletServiceReceiver
     private readonly ClipPlayer _motion = new(Drop);
     private readonly Label _trophiesLost = new(Words.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _free = new("Free", Rect.Around(0, Row, 432, 56)) { new Label(Phrases.PauseGiveUp, Words.Plain) { Fit = TextFit.Shrink } };
-    private readonly Stagenode _life = Price("Life", TreasureArt.Heart, new(Phrases.PauseLife, Words.Plain) { Fit = TextFit.Shrink }), _trophies;
+    private readonly Stagenode _life = Price("Life", TreasureArt.Heart, new(Phrases.PauseLife, Words.Plain) { Fit = TextFit.Shrink });
+    private readonly Stagenode _streak = Price("Streak", TreasureArt.Flame, new(Phrases.PauseStreak, Words.Plain) { Fit = TextFit.Shrink }), _trophies;
     private readonly Stagenode _button, _dropDown, _choices, _question, _shade;
 
     [Injected] private partial UIService UIService { get; }
@@ -38,6 +40,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
+    [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
     private bool _closesWindow;
@@ -55,6 +58,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         {
             _free,
             _life,
+            _streak,
             _trophies,
             // It lies where QUIT did: a double tap takes nothing away.
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
@@ -172,12 +176,12 @@ internal sealed partial class Pause : StageletServiceReceiver
         if (!isAsking) return;
         var trophies = TrophiesAtStake;
         _life.Active = CostsLife;
+        _streak.Active = Streaks.HasWinsAtStake;
         _trophies.Active = trophies > 0;
-        _free.Active = !_life.Active && !_trophies.Active;
         _trophiesLost.Says = Phrases.PauseTrophies(trophies);
-        var apart = _life.Active && _trophies.Active ? Line / 2 : 0;
-        _life.Position = new(0, Row + apart);
-        _trophies.Position = new(0, Row - apart);
+        Stagenode[] costs = [.. new[] { _life, _streak, _trophies }.Where(static cost => cost.Active)];
+        _free.Active = costs.Length == 0;
+        for (var i = 0; i < costs.Length; i++) costs[i].Position = new(0, Row + ((costs.Length - 1) / 2f - i) * Line);
     }
 
     private void Quit()
