@@ -109,7 +109,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         _cloud.IsAway = place.IsAway;
         var here = place.Chosen ?? ReadFile(place);
         var cloud = place.IsAway ? null : ReadCloud();
-        place.Disk = new() { Ended = () => _cloud.IsAway = place.IsAway = true };
+        place.Disk = new() { Ended = () => End(place) };
         place.Game = new(place.Folder, _cloud, _time + place.Clock, place.Disk);
         Starts++;
         place.Chosen = null;
@@ -188,6 +188,13 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         if (_backups.Count == 0) return;
         _cloud.Document = Pick([.. _backups]);
         Lines.Add($"The cloud has an earlier save again: {ReadCloud()}");
+    }
+
+    /// <summary>Whoever crashes while another machine has its turn takes the line from nobody else.</summary>
+    private void End(Place place)
+    {
+        place.IsAway = true;
+        if (Stage.Current == place.Game?.Host.Stage) _cloud.IsAway = true;
     }
 
     private void Leave(Place place)

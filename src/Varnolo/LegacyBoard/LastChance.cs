@@ -2,6 +2,7 @@ using Varnolo.Economy.Offers;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Match.KeepPlaying;
 
@@ -50,6 +51,9 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
         var newTarget = offer.NewVictoryAmount > 0 ? offer.NewVictoryAmount : Target;
         return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, newTarget), _added.Sum());
     }
+
+    /// <summary>Whatever comes is put into the player's hand.</summary>
+    public bool HasPlaceFor(Powerup boost) => true;
 
     public void Answer(KeepPlayingOffer offer, bool goesOn)
     {

@@ -36,18 +36,23 @@ public class AdvertTests
     }
 
     [Fact]
-    public void Adverts_that_pay_gems_keep_their_distance_unless_nothing_was_shown()
+    public void Adverts_that_pay_gems_keep_their_distance_unless_they_paid_nothing()
     {
         using var run = Start();
         var ads = run.Get<AdManager>();
         var answers = run.Get<StandInAnswers>();
-        answers.Advert = AdOutcome.Failed;
-        Assert.Equal(AdOutcome.Failed, Show(run, Gems));
-        answers.Advert = AdOutcome.Completed;
-        Assert.Equal(AdOutcome.Completed, Show(run, Gems));
+        foreach (var outcome in new[] { AdOutcome.Failed, AdOutcome.Skipped, AdOutcome.Completed })
+        {
+            answers.Advert = outcome;
+            Assert.Equal(outcome, Show(run, Gems));
+        }
         Assert.Equal((AdOutcome.NoneAvailable, AdOutcome.Completed), (Show(run, Gems), Show(run, Revival)));
         Assert.InRange(ads.GetPause(Gems).TotalSeconds, 100, 120);
         Assert.Equal((AdOutcome.Completed, AdOutcome.NoneAvailable), (Show(run, Life), Show(run, Life)));
+        // Whoever has taken a single life may want them endless.
+        Assert.Equal(AdOutcome.Completed, Show(run, AdManager.PlacementIDs.RewardedInfiniteLives));
+        // As while the window is minimised.
+        run.Host.Stage.Clock.Scale = 0;
         run.Host.Run(121f);
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
     }

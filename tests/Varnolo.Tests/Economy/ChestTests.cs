@@ -1,4 +1,9 @@
+using Varnolo.Config;
 using Varnolo.Economy.Chests;
+using Varnolo.Players;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
@@ -91,6 +96,34 @@ public sealed class ChestTests : IDisposable
         Assert.Equal(Chest.None, Chest.SelectChestFromFilteredList([]));
         Chest[] weighted = [new() { Name = "often", TypeWeight = 30 }, new() { Name = "rare", TypeWeight = 10 }];
         Assert.InRange(Enumerable.Range(0, 400).Count(_ => Chest.SelectChestFromFilteredList(weighted).Name == "rare"), 60, 140);
+    }
+
+    /// <summary>A remote table may be written for a later version of the game.</summary>
+    [Fact]
+    public void A_chest_holds_nothing_that_only_the_table_knows()
+    {
+        var unpacker = _run.Get<ChestUnpacker>();
+        var (boosts, pieces) = (_run.Get<IPowerUpsConfigProvider>().Data.PowerUps, _run.Get<ICosmeticItemsConfigProvider>().Data);
+        var group = pieces.Groups.Find(static group => group.Name == ChestUnpacker.SoldCosmetics)!;
+        _run.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
+        foreach (var missing in unpacker.GetMissingCosmetics([ChestUnpacker.SoldCosmetics]))
+            _run.Player.AddWare(_run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(missing.ItemId)!);
+        boosts.Add(new() { Id = "boost_of_tomorrow", MinLevel = 1 });
+        pieces.Cosmetics.Add(new() { ItemId = "hat_of_tomorrow", ChanceWeight = 1_000_000, RarityLabel = "common" });
+        group.ItemNames!.Add("hat_of_tomorrow");
+        try
+        {
+            var chest = new Chest { MinRandomBoosts = 1, MaxRandomBoosts = 1, CosmeticChance = 100, CosmeticQuantity = 1, CosmeticGroups = [group.Name!] };
+            var drawn = Enumerable.Range(0, 100).SelectMany(_ => unpacker.GetChestRewards(chest)).ToArray();
+            Assert.Equal(200, drawn.Length);
+            Assert.DoesNotContain(drawn, static reward => reward.Id.Contains("tomorrow"));
+        }
+        finally
+        {
+            boosts.RemoveAll(static boost => boost.Id == "boost_of_tomorrow");
+            pieces.Cosmetics.RemoveAll(static piece => piece.ItemId == "hat_of_tomorrow");
+            group.ItemNames!.Remove("hat_of_tomorrow");
+        }
     }
 
     [Theory]

@@ -1,7 +1,9 @@
 using Varnolo.Art;
+using Varnolo.Economy.Chests;
 using Varnolo.Economy.Cosmetics;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
+using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Players.Profiles;
@@ -55,6 +57,17 @@ public class OfferTests
     }
 
     [Fact]
+    public void Who_waits_for_a_skin_gets_it_when_everybody_has_it()
+    {
+        using var run = new GameRun();
+        var stones = run.Get<ICosmeticsService<StoneCosmeticCollectible>>();
+        run.Host.Run(stones.Initialize);
+        stones.AddCosmeticToWallet(WalletConst.StoneCosmeticID, new CosmeticCollectible("Glass", isUnlocked: false, isEquipped: false, isViewed: true));
+        Assert.True(stones.UnlockCosmetics(1).Single().IsUnlocked);
+        Assert.Empty(stones.UnlockCosmetics(1));
+    }
+
+    [Fact]
     public void Every_skin_that_is_painted_comes_with_a_level()
     {
         using var run = new GameRun();
@@ -89,5 +102,13 @@ public class OfferTests
             rewards.RewardItems.Select(static reward => reward.ToString()));
         bundles.AwardItem(rewards.RewardItems[2]);
         Assert.Equal(2, run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount);
+
+        // Who has every piece gets gems for a second one.
+        foreach (var piece in run.Get<ChestUnpacker>().GetMissingCosmetics([ChestUnpacker.SoldCosmetics])) Give(piece.ItemId!);
+        var gems = run.Wallet.GetAmount(WalletConst.GemID);
+        Give(bundles.GetBundleRewardData([new(StoreBundleItemType.Customization, "", 1)]).RewardItems[0].Id);
+        Assert.True(run.Wallet.GetAmount(WalletConst.GemID) > gems);
+
+        void Give(string piece) => run.Get<RewardGranter>().AssignReward(new(RewardItemType.Cosmetic, piece, 1));
     }
 }

@@ -88,6 +88,19 @@ public class PurchaseTests
         Assert.Null(run.Get<IPaymentsDataProvider>().Find("", Product));
     }
 
+    /// <summary>As for who has left the store's sheet so late that nobody waited for him any more.</summary>
+    [Fact]
+    public void What_was_refused_earlier_refuses_no_later_purchase()
+    {
+        using var run = new GameRun();
+        var (store, answers) = (run.Get<IIAPService>(), run.Get<StandInAnswers>());
+        run.Host.Run(store.Initialize);
+        answers.Store = StoreAnswer.Cancel;
+        run.Host.Do(() => store.InitiatePurchase(Product));
+        answers.Store = StoreAnswer.Buy;
+        Assert.True(BuyForMoney(run, Gems).IsComplete);
+    }
+
     [Fact]
     public void A_payment_that_comes_after_all_is_granted_once()
     {

@@ -83,12 +83,7 @@ public class ProfileTests
     [Fact]
     public void One_hat_is_worn_at_a_time_also_after_loading()
     {
-        foreach (var name in (string[])["cap", "crown"])
-        {
-            var wearable = new AvatarComponentPurchasable("Hats");
-            _ = new Stagenode(name) { new AvatarComponent("Hat"), wearable };
-            _table.Assets.Add(name, new Ware(name) { Stagelet = wearable, Tag = "Hats" });
-        }
+        AddHats("cap", "crown");
         Player.Overwrite("""{ "inventoryIds": ["cap", "crown"], "serializableLooks": [{ "looksInventoryIds": ["cap", "crown"], "traits": [{ "name": "Hair", "color": { "r": 1.0, "g": 0.5, "b": 0.0, "a": 1.0 } }] }] }""");
         Player.AfterLoad(_table.Assets);
         Assert.True(Player.IsWareEquipped(_table.Ware("crown")));
@@ -98,6 +93,19 @@ public class ProfileTests
         var look = Assert.Single(_table.SaveAndLoad().Looks);
         Assert.Equal("cap", Assert.Single(look.Inventory.Wares).ID);
         Assert.Equal(new Color(1, .5f, 0), look.GetTraitValue("Hair")!.Color);
+    }
+
+    [Fact]
+    public void The_hat_that_is_put_on_where_another_one_is_unknown_stays_on_where_both_are_known()
+    {
+        AddHats("cap");
+        Player.Overwrite("""{ "inventoryIds": ["cap", "crown"], "serializableLooks": [{ "looksInventoryIds": ["crown"], "traits": [] }] }""");
+        Player.AfterLoad(_table.Assets);
+        Player.EquipWare(_table.Ware("cap"));
+        Player.BeforeSave(_table.Assets);
+        AddHats("crown");
+        Player.AfterLoad(_table.Assets);
+        Assert.Equal("cap", Assert.Single(Player.Looks[0].Inventory.Wares).ID);
     }
 
     [Fact]
@@ -133,6 +141,16 @@ public class ProfileTests
         finally
         {
             PlayerCulture.Region = CultureInfo.InvariantCulture;
+        }
+    }
+
+    private void AddHats(params ReadOnlySpan<string> names)
+    {
+        foreach (var name in names)
+        {
+            var wearable = new AvatarComponentPurchasable("Hats");
+            _ = new Stagenode(name) { new AvatarComponent("Hat"), wearable };
+            _table.Assets.Add(name, new Ware(name) { Stagelet = wearable, Tag = "Hats" });
         }
     }
 }

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Session.Flow;
@@ -26,6 +27,9 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
     private AdService? _service;
 
     protected InterstitialAdsData Counts => SaveGameManager.InterstitialAdsData;
+
+    /// <summary>For the pauses between adverts. They also go on while a minimised window has no frames.</summary>
+    protected static float Now => (float)Stage.Current.Clock.RealTime;
 
     public virtual bool IsAdAvailable => _service?.IsAdAvailable == true;
 

@@ -33,15 +33,18 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
     public bool CanShow(string placement) => IsAdAvailable && GetPause(placement) == TimeSpan.Zero;
 
     /// <summary>How long the player has to wait for the next advert there.</summary>
-    public TimeSpan GetPause(string placement) => Placements.GetPause(new(placement, AdType.Rewarded), (float)Stage.Current.Clock.Time);
+    public TimeSpan GetPause(string placement) => Placements.GetPause(new(placement, AdType.Rewarded), Now);
 
     public async Task<AdOutcome> Show(string placement, int? multiplier = null)
     {
         var advert = new AdObject(placement, AdType.Rewarded);
-        if (!IsAdAvailable || !Placements.TryBegin(advert, (float)Stage.Current.Clock.Time)) return AdOutcome.NoneAvailable;
+        if (!IsAdAvailable || !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier);
-        if (outcome is AdOutcome.Failed or AdOutcome.NoneAvailable) Placements.TakeBack(advert);
-        if (outcome != AdOutcome.Completed) return outcome;
+        if (outcome != AdOutcome.Completed)
+        {
+            Placements.TakeBack(advert, wasSeen: outcome == AdOutcome.Skipped);
+            return outcome;
+        }
 
         var told = OnRewardAdCompleted;
         OnRewardAdCompleted = null;

@@ -16,8 +16,8 @@ public interface IAdPlacementService : IService
     /// <summary>Begins the pause that follows an advert; false, and nothing changes, when it is too soon.</summary>
     bool TryBegin(AdObject advert, float time);
 
-    /// <summary>Nothing was shown, so there is no pause either.</summary>
-    void TakeBack(AdObject advert);
+    /// <summary>Nothing was paid, so the next one that pays need not wait. What nobody has seen keeps no other away at all.</summary>
+    void TakeBack(AdObject advert, bool wasSeen = false);
 }
 
 /// <inheritdoc cref="IAdPlacementService"/>
@@ -27,12 +27,12 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
 
     /// <summary>
     /// What a player may watch as often as he likes would otherwise pay for everything. Lives have a pause of their own: whoever
-    /// has none left must not wait because he has taken gems.
+    /// has none left must not wait because he has taken gems. Endless ones need none, as nobody is offered them twice.
     /// </summary>
     private static readonly string[][] PayingPlacements =
         [
             [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer],
-            [AdManager.PlacementIDs.RewardedLives, AdManager.PlacementIDs.RewardedInfiniteLives],
+            [AdManager.PlacementIDs.RewardedLives],
         ];
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
@@ -71,10 +71,10 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
         return true;
     }
 
-    public void TakeBack(AdObject advert)
+    public void TakeBack(AdObject advert, bool wasSeen)
     {
         if (_last.Advert != advert) return;
-        _last = _beforeLast;
+        if (!wasSeen) _last = _beforeLast;
         if (FindGroup(advert) is { } group) _paid[group].Last = _paid[group].BeforeLast;
     }
 

@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Tracking;
@@ -16,7 +15,7 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
         var advert = new AdObject(placement, AdType.Interstitial);
         // Without the newer flow the pause is kept by who asks.
         var hasPause = Features.GetFeatureState("postRewardAdFlow");
-        if (!IsAdAvailable || hasPause && !Placements.TryBegin(advert, (float)Stage.Current.Clock.Time)) return AdOutcome.NoneAvailable;
+        if (!IsAdAvailable || hasPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier: null);
         if (hasPause && outcome is (AdOutcome.Failed or AdOutcome.NoneAvailable)) Placements.TakeBack(advert);
         return outcome;

@@ -31,9 +31,12 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
 
-    /// <summary>The boosts that a chest may hold for this player now.</summary>
+    /// <summary>The boosts that a chest may hold for this player now. A remote table may name some that only a later version knows.</summary>
     private string[] OpenBoosts =>
-        [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
+    [
+        .. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0 && BoostKind.Find(boost.Id) != null)
+            .Select(static boost => boost.Id),
+    ];
 
     /// <summary>Whether the player can get the boosts that the chest promises.</summary>
     public bool HasBoostsFor(Chest chest) => chest.MaxRandomBoosts == 0 || chest.BoostTypeOverride.Length > 0 || OpenBoosts.Length > 0;
@@ -72,8 +75,11 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     /// <summary>What the player lacks of some groups.</summary>
     public List<CosmeticItem> GetMissingCosmetics(IEnumerable<string> groups) =>
-        Cosmetics.GetCosmeticsByGroups(groups)
-            .FindAll(item => Assets.GetStageasset<Ware>(item.ItemId) is { } ware && !CharacterManager.Player.Inventory.HasWare(ware));
+        GetCosmetics(groups).FindAll(item => !CharacterManager.Player.Inventory.HasWare(Assets.GetStageasset<Ware>(item.ItemId)));
+
+    /// <summary>What the player may be given of some groups: what he lacks, or anything once he has it all, since a second piece becomes gems.</summary>
+    public List<CosmeticItem> GetCosmeticsToGive(IEnumerable<string> groups) =>
+        GetMissingCosmetics(groups) is [_, ..] missing ? missing : GetCosmetics(groups);
 
     /// <summary>What a chest that is sold holds: never the perk.</summary>
     public List<RewardItem> GetChestRewards(Chest chest)
@@ -123,6 +129,10 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     protected override Task OnInitialize() => Task.WhenAll(
         PowerUps.Initialize(), Cosmetics.Initialize(), Levels.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize(), CharacterManager.Initialize());
 
+    /// <summary>What this version of the game has of some groups.</summary>
+    private List<CosmeticItem> GetCosmetics(IEnumerable<string> groups) =>
+        Cosmetics.GetCosmeticsByGroups(groups).FindAll(item => Assets.GetStageasset<Ware>(item.ItemId) != null);
+
     private static int DrawCurrency(int minimum, int maximum) => Random.Range(minimum, Math.Max(minimum, maximum) + 1);
 
     private Prize? GetPrize(RewardItem reward)
@@ -166,7 +176,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         {
             if (Draws.ByWeight(missing.Count > 0
                 ? missing
-                : Cosmetics.GetCosmeticsByGroups(chest.CosmeticGroups), static item => item.ChanceWeight ?? 0) is not { } item) continue;
+                : GetCosmetics(chest.CosmeticGroups), static item => item.ChanceWeight ?? 0) is not { } item) continue;
             missing.Remove(item);
             yield return new(RewardItemType.Cosmetic, item.ItemId!, 1, item.RarityLabel!);
         }

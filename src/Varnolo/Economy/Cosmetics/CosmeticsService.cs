@@ -99,6 +99,9 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var due);
         due.RemoveAll(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
+        // What the player still waits for may have become everybody's.
+        due.AddRange(Catalogue.Catalogue.Where(cosmetic =>
+            cosmetic.DefaultInventory && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: false }));
         File(due, isUnlocked: true, isViewed: false, out var unlocked);
         foreach (var cosmetic in unlocked)
         {

@@ -26,9 +26,9 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
         },
         amount);
 
-    /// <summary>The same with a cosmetic that the player lacks.</summary>
+    /// <summary>The same with a cosmetic that the player lacks, if there is one.</summary>
     public StoreBundleItem GetRandomLookItem(StoreBundleItemType type, string subtype, int amount) =>
-        new(type, GetRandomElementOfArray([.. Unpacker.GetMissingCosmetics([ChestUnpacker.SoldCosmetics]).Select(static item => item.ItemId!)]), amount);
+        new(type, GetRandomElementOfArray([.. Unpacker.GetCosmeticsToGive([ChestUnpacker.SoldCosmetics]).Select(static item => item.ItemId!)]), amount);
 
     /// <summary>Empty when there is none.</summary>
     public string GetRandomElementOfArray(IReadOnlyList<string> elements) => elements.Count == 0 ? "" : elements[Random.Range(0, elements.Count)];

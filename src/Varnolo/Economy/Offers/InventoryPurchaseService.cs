@@ -32,6 +32,9 @@ public abstract partial class InventoryPurchaseService(string advert) : BaseServ
         _ => true,
     };
 
+    /// <summary>Whether it could, but for the pause after the last advert.</summary>
+    public bool IsComing(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForAd && AdvertPause > TimeSpan.Zero;
+
     /// <summary>How long it is until the next one for an advert.</summary>
     public TimeSpan AdvertPause => Ads.GetPause(advert);
 

@@ -75,6 +75,8 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             Log.Error("[TryAddTransaction] Transaction with UID already Added");
             return false;
         }
+        // What the store has refused when nobody waited for it any more is no answer to this one.
+        if (transaction is { IsPaidInStore: true, IsPending: true }) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
         Payments.AddOrUpdateTransaction(transaction);
         return true;
     }

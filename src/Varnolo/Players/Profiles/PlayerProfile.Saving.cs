@@ -97,12 +97,18 @@ public sealed partial class PlayerProfile
         Loadout.BeforeSave(assets);
         SavedSerializableLooks = [.. Looks.Select((look, index) => new SerializableLook
         {
-            LooksInventoryIds = Note(look.Inventory, SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : []),
+            // Of two hats the later one stays: that which was put on here.
+            LooksInventoryIds =
+            [
+                .. FindUnknown(SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : []),
+                .. look.Inventory.Wares.Select(static ware => ware.ID),
+            ],
             Traits = look.Traits.ConvertAll(static trait => trait.Copy()),
         })];
 
-        List<string> Note(WareInventory inventory, List<string> before) =>
-            [.. inventory.Wares.Select(static ware => ware.ID), .. before.Where(id => !IsWare(id))];
+        List<string> Note(WareInventory inventory, List<string> before) => [.. inventory.Wares.Select(static ware => ware.ID), .. FindUnknown(before)];
+
+        IEnumerable<string> FindUnknown(List<string> ids) => ids.Where(id => !IsWare(id));
 
         bool IsWare(string id) => assets.GetStageasset<Ware>(id) != null;
     }

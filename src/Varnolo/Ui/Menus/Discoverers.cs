@@ -56,7 +56,7 @@ internal sealed partial class CustomizationDiscoverer(Stock? wareStock = null) :
     public override bool HasUndiscovered() => CountUndiscovered() > 0;
 
     public override int CountUndiscovered() =>
-        CharacterManager.Player.UndiscoveredInventory.Wares.Count(ware => wareStock?.Inventory.HasWare(ware) ?? ware.HasContent<AvatarComponent>());
+        CharacterManager.Player.UndiscoveredInventory.Wares.Count(ware => wareStock?.CanHaveWare(ware) ?? ware.HasContent<AvatarComponent>());
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.UndiscoveredInventory);
 }

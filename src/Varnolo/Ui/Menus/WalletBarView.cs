@@ -100,6 +100,9 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _shownLives = shown;
         ShowWayToLives(UIService.CurrentMenu);
         _lives.Mark = lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count);
-        _lives.Text = lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull : Numbers.Write(time);
+        // While a life is only set aside for a level, none is on its way.
+        _lives.Text = lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull
+            : lives.IsInfinite || Lives.IsRegenerating ? Numbers.Write(time)
+            : CombinedText.Empty;
     }
 }

@@ -14,13 +14,15 @@ namespace Varnolo.Ui.Online;
 /// <summary>Play with a friend: open a room, or enter his by its code.</summary>
 internal sealed partial class PwFHomeMenu : OnlineMenu
 {
-    /// <summary>The player and a friend.</summary>
-    internal static readonly Sprite TwoFaces = new(static (canvas, area) =>
+    private static readonly SpriteSet<Sprite> Pairs = new(static player => new((canvas, area) =>
     {
         var side = area.Height;
-        Faces.Of("You", Palette.Player).PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
+        player.PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
         Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
-    }) { Bleed = 14 };
+    }) { Bleed = 14 });
+
+    /// <summary>The player, as he looks now, and a friend.</summary>
+    internal static Sprite TwoFaces => Pairs[Faces.Of("You", Palette.Player)];
 
     private SideButton _join = null!;
     private CodeBox _code = null!;

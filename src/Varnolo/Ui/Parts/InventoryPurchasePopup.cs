@@ -40,7 +40,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     {
         var (name, text, picture) = Describe();
         var special = BuildSpecial();
-        InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(Service.IsAvailable)];
+        InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(option => Service.IsAvailable(option) || Service.IsComing(option))];
         yield return new GemPurse().Build();
         yield return new PopupFrame(name)
         {
@@ -72,9 +72,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         options.Select((option, i) => new Card(GetPicture(option))
         {
             Amount = WriteAmount(option),
-            Price = new(
-                GetPrice(option),
-                () => Pay(() => Service.Take(option), option.PurchaseType == InventoryPurchase.ForMoney ? new(GetPicture(option), WriteAmount(option)) : null)),
+            Price = BuildPrice(option),
             OldPrice = CombinedText.Untranslated(Service.GetOldPrice(option)),
             Tag = option.BestValue ? Phrases.CardBestValue : option.MostPopular ? Phrases.CardPopular : CombinedText.Empty,
             IsBest = option.BestValue,
@@ -84,6 +82,14 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         }.In(Rect.Around((i - (options.Length - 1) / 2f) * 256, -20, 232, RowHeight - 40))),
         new ReadingLine(),
     };
+
+    private PriceButton BuildPrice(InventoryPurchase option)
+    {
+        var thanks = option.PurchaseType == InventoryPurchase.ForMoney ? new Reward(GetPicture(option), WriteAmount(option)) : null;
+        var button = new PriceButton(GetPrice(option), () => Pay(() => Service.Take(option), thanks));
+        if (Service.IsComing(option)) button.CoolDown(Service.AdvertPause);
+        return button;
+    }
 
     private Price GetPrice(InventoryPurchase option) => option.PurchaseType switch
     {

@@ -76,6 +76,19 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
+    public void A_boost_that_was_left_at_home_is_no_help_for_who_goes_on()
+    {
+        _screen.Own("boost_swap_item", 1);
+        _screen.Own("boost_incinerate_item", 1);
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
+        Lose();
+        _screen.Core.LastGameMatchData!.MatchParameters.PlayerMatchInventory!.Items!.RemoveAll(static item => item.Id == BoostType.Swap);
+        Tap<PriceButton>();
+        LoseAgain();
+        Assert.Equal("boost_incinerate", Offer!.Boost?.ID);
+    }
+
+    [Fact]
     public void An_advert_counts_when_it_is_watched_to_its_end()
     {
         _player.IncreaseKeepPlayingCount();

@@ -3,6 +3,9 @@ using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
@@ -66,18 +69,28 @@ public sealed class PreMatchTests : IDisposable
         Assert.False(Popup.Content!.Active);
     }
 
-    [Fact]
-    public void Who_buys_boosts_on_the_way_comes_back_to_the_same_level_with_more()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_buys_boosts_on_the_way_comes_back_to_the_same_level_with_more(bool wereLeftAtHome)
     {
         _screen.Own("boost_incinerate_item", 1);
+        if (wereLeftAtHome)
+        {
+            var player = _screen.Get<CharacterManager>().Player;
+            var boost = player.Loadout.NonNullPowerups.Single();
+            player.ConsumePowerup(boost);
+            _screen.Get<InventoryManager>().RemoveBoost(boost);
+            _screen.Own("perk_take_ball_item", 1);
+            _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
+        }
         Open(20);
-        Assert.Equal(1, Boost.Count);
-        _screen.Host.Tap(Boost.Node);
+        _screen.Host.Tap(Popup.Node.AllBelow<BoostSlot>().First(static slot => slot.Wanted.Equals(BoostKind.Find("boost_incinerate")!.Title)).Node);
         _screen.AwaitPopup<BoosterPurchasePopup>(PopupMenu.BoosterPurchasePopup);
         _screen.Own("boost_incinerate_item", 4);
         _screen.Host.Stage.Input.GoBack();
         _screen.AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
-        Assert.Equal(5, Boost.Count);
+        Assert.Equal(wereLeftAtHome ? 4 : 5, Boost.Count);
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -13,7 +14,9 @@ using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Menus.Wardrobe;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Online;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
 
@@ -88,13 +91,23 @@ public sealed class CollectionTests : IDisposable
         _screen.Host.Run(2);
         Assert.Equal(1, place.Badge.Count);
         Assert.Contains(_screen.Host.Stage.Scenes.FindFirst<Notice>()!.Node.AllBelow<Label>(), static label => label.Text == "New board: Night marble");
+
+        // He had looked at it behind its padlock.
+        Open(nextLevel: 21);
+        Assert.Equal(["Wood on", "Marble new"], Read());
     }
 
     [Fact]
     public void A_new_hat_calls_until_it_is_put_on_and_one_that_is_tried_on_stays_in_the_shop()
     {
+        var table = _screen.Get<ICosmeticItemsConfigProvider>().Data.Cosmetics;
+        var hat = table.Find(static item => item.ItemId == "hat_top")!;
+        // Nobody can win it any more.
+        table.Remove(hat);
         Open(nextLevel: 20);
+        table.Add(hat);
         var player = _screen.Get<CharacterManager>().Player;
+        var portrait = PwFHomeMenu.TwoFaces;
         player.AddWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("hat_top")!);
         var style = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>(onlyActive: false)
             .First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
@@ -102,9 +115,11 @@ public sealed class CollectionTests : IDisposable
 
         _screen.Host.Tap(Tabs.Node.Find("AVATAR")!);
         _screen.Host.Run(1);
+        Assert.Equal("Hats", Assert.Single(Menu.Node.AllBelow<CustomizationTypeDisplay>(), static kind => kind.Node.GetBelow<Discoverable>() != null).Node.Name);
         Touch("Hats");
         Touch("hat_top");
         Assert.Contains("hat_top", player.Outfit.Pieces);
+        Assert.NotSame(portrait, PwFHomeMenu.TwoFaces);
         Assert.False(style.News.IsUndiscovered || Tabs.NewsOf(0).IsUndiscovered);
 
         var slot = _screen.Get<IAvatarService>().PlayerAvatarSet!.PlayerAvatar;

@@ -1,12 +1,18 @@
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
 using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Events;
 using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
+using Varnolo.Players.Profiles;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus;
+using Varnolo.Ui.Menus.Events;
+using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Results.Stars;
 
 namespace Varnolo.Tests.Ui.Menus;
 
@@ -18,6 +24,25 @@ public class MenusTests
         using var screen = new MatchScreen();
         Assert.IsType<OrbBarView>(UIManager.Instance!.StarReceivers[0]);
         Assert.Equal(2, UIManager.Instance.StarReceivers.Length);
+    }
+
+    [Fact]
+    public void Who_has_gone_up_in_the_race_still_sees_it_when_his_stars_arrive()
+    {
+        using var screen = new MatchScreen();
+        var races = screen.Get<IStarTournamentSaveDataProvider>();
+        screen.Host.Run(races.Initialize);
+        races.SetActiveTournament(new()
+        {
+            StartTime = GameClock.UtcNow.AddHours(-1), EndTime = GameClock.UtcNow.AddDays(1), PlayerStarCount = 9, LastSeenPosition = 3,
+        });
+        screen.Get<UIService>().GoToMenu(GameMenu.Saga);
+        screen.Host.Run(1);
+        var race = screen.Host.Stage.Scenes.FindFirst<StarTournamentAccessPoint>()!;
+        var star = new Star { Rank = Rank.One, Filled = new() };
+        race.SetUpStars([star]);
+        race.AddStar(star);
+        Assert.True(race.Node.GetBelow<StarTournamentRankPosition>()!.Node.Find("Face")!.Active);
     }
 
     [Fact]

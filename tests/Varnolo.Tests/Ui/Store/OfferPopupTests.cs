@@ -62,6 +62,25 @@ public sealed class OfferPopupTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_had_gems_for_an_advert_sees_when_there_are_more()
+    {
+        var answers = _screen.Get<StandInAnswers>();
+        answers.HasTestStore = false;
+        answers.Advert = AdOutcome.Completed;
+        _screen.Get<AdManager>().BeginNow();
+        var gems = Wallet.GetAmount(WalletConst.GemID);
+        foreach (var hasWaited in (bool[])[true, false, true])
+        {
+            if (Ui.CurrentPopup == PopupMenu.None) Show<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
+            if (hasWaited) _screen.Host.Run(121);
+            _screen.Tap<GemsPurchasePopup, PriceButton>();
+            _screen.Host.Run(2);
+            Assert.Equal(hasWaited ? PopupMenu.None : PopupMenu.GemsPurchasePopup, Ui.CurrentPopup);
+        }
+        Assert.Equal(gems + 10, Wallet.GetAmount(WalletConst.GemID));
+    }
+
+    [Fact]
     public void The_piggy_bank_breaks_for_who_pays()
     {
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;

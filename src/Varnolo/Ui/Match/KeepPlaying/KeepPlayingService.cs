@@ -48,6 +48,9 @@ public interface IKeepPlayingBoard
     /// <summary>Lays ready what the offer brings: the target that it leads to, and the stones that come onto the board.</summary>
     (int NewTarget, int Stones) Prepare(PopulatedOfferData offer);
 
+    /// <summary>Whether the player could still use it there.</summary>
+    bool HasPlaceFor(Powerup boost);
+
     void Answer(KeepPlayingOffer offer, bool goesOn);
 }
 
@@ -162,7 +165,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             _playerProfile.IncreaseKeepPlayingCount();
             SaveGame.ScheduleSave();
         }
-        var boost = GetPreferredBoost(offer);
+        var boost = GetPreferredBoost(offer, board);
         var (newTarget, stones) = board.Prepare(offer);
         _board = board;
         Offer = new(
@@ -233,11 +236,15 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         UIService.GoBackPopup();
     }
 
-    /// <summary>The offered boost if the player has some of it, else one that he has.</summary>
-    private Powerup? GetPreferredBoost(PopulatedOfferData offer)
+    /// <summary>
+    /// The offered boost if the player has some of it, else one that he has. What he has left at home comes last, since the match
+    /// would go on without it.
+    /// </summary>
+    private Powerup? GetPreferredBoost(PopulatedOfferData offer, IKeepPlayingBoard board)
     {
         if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } offered) return null;
         var owned = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
+        if (owned.Exists(board.HasPlaceFor)) owned.RemoveAll(powerup => !board.HasPlaceFor(powerup));
         var boost = owned.Find(powerup => Powerup.Equals(powerup, offered)) ?? owned.FirstOrDefault();
         return boost?.IsAvailable(_playerProfile, _playerProfile.MultiWareInventory.GetMultiWareWithContent(boost)) == true ? boost : null;
     }
@@ -304,6 +311,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             var added = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
             return (KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(added), Target, newTarget), added.Slots.Sum(static slot => slot.StoneCount));
         }
+
+        public bool HasPlaceFor(Powerup boost) => Parameters.PlayerMatchInventory?.Find(GameParameterOperations.ConvertBoostIdToMatchItem(boost.ID)) != null;
 
         public void Answer(KeepPlayingOffer offer, bool goesOn) => service.SignalService.Emit(new KeepPlayingSignal
         {

@@ -132,18 +132,21 @@ public sealed partial class PreMatchPopup : FreshPopup
         new Stagenode("Words") { new Label(line, Words.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.WrapAndShrink } }.Fill(24),
     }.Turned(-3);
 
-    /// <summary>One that was left at home comes along after all; of any other there can be more.</summary>
+    /// <summary>One that was left at home comes along after all, with what is bought of it now; of any other there can be more.</summary>
     private void OfferBoost(BoostKind kind)
     {
         var player = CharacterManager.Player;
         var loadout = CharacterManager.Player.Loadout;
-        if (player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } owned
-            && player.HasPowerupAvailable(owned) && !loadout.IsEquipped(owned) && loadout.Boosts.Contains(null))
+        if (player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } known
+            && !loadout.IsEquipped(known) && loadout.Boosts.Contains(null))
         {
-            InventoryManager.SetBoost(owned);
+            InventoryManager.SetBoost(known);
             PlayerState.ScheduleSave();
-            Refresh();
-            return;
+            if (player.HasPowerupAvailable(known))
+            {
+                Refresh();
+                return;
+            }
         }
         BoosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);

@@ -65,18 +65,12 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
 
     public Stagenode GetTransform() => _sign.Thing;
 
-    /// <summary>A star is seen to come. It has been counted long ago.</summary>
-    private void StarArrived()
-    {
-        _sign.Bump();
-        TryShowAccessPoint();
-    }
-
     public void SetUpStars(IReadOnlyList<Star> stars) => _awaitingStars = [.. stars];
 
+    /// <summary>A star is seen to come. It has been counted long ago, and the arrow that tells so shall stay.</summary>
     public void AddStar(Star star)
     {
-        if (_awaitingStars.Remove(star)) StarArrived();
+        if (_awaitingStars.Remove(star)) _sign.Bump();
     }
 
     public override void TryShowAccessPoint()

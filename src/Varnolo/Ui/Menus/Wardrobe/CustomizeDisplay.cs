@@ -51,6 +51,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private readonly bool _hasStones;
     private CustomizationTypeDisplay? _open;
     private Ware? _wanted;
+    private Color _shownSkin;
 
     [Injected] private partial IAvatarService AvatarService { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -68,7 +69,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         _hasStones = hasStones;
         _colors = new() { Look = () => Player.CurrentLook };
-        _colors.ColorChanged += () => SaveGameManager.ScheduleSave();
+        _colors.ColorChanged += OnColorChanged;
         StockDisplay = new(() => Player, Describe);
         StockDisplay.OnEquip += OnEquip;
         StockDisplay.OnUnequip += OnUnequip;
@@ -151,6 +152,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         if (type != _open) _avatarPreview.ClearPreviewing();
         _open = type;
+        _shownSkin = Skin;
         foreach (var other in _types) other.IsOpen = other == type;
         StockDisplay.ShowStock(type.Stock);
         ChangeCustomizationTypes();
@@ -214,6 +216,13 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         GetWarePreviewDisplayOf(ware)?.UpdateUnequipped(ware);
         SaveGameManager.ScheduleSave();
         Refresh();
+    }
+
+    private void OnColorChanged()
+    {
+        SaveGameManager.ScheduleSave();
+        // The tiles are in the player's skin.
+        if (Skin != _shownSkin) Open(_open!);
     }
 
     private void PlaySound(Ware ware) => (ware.Tag is AvatarSpaces.Glasses or AvatarSpaces.Jewelry || ware.HasContent<Ball>() ? _glass : _cloth).Play();
