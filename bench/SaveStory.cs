@@ -76,6 +76,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     private readonly Dictionary<string, (int Levels, int Coins)> _gains = [];
 
     private Place[] _places = [];
+    private Place? _turn;
     private int _time, _deeds;
     private bool _isOver, _isUnheard;
 
@@ -106,7 +107,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     {
         place.IsAway = !mode.IsAlwaysOnline && (mode.BeginsOffline && !place.IsKnown || Happens(.25));
         place.IsKnown = true;
-        _cloud.IsAway = place.IsAway;
+        TakeTurn(place);
         var here = place.Chosen ?? ReadFile(place);
         var cloud = place.IsAway ? null : ReadCloud();
         place.Disk = new() { Ended = () => End(place) };
@@ -194,7 +195,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     private void End(Place place)
     {
         place.IsAway = true;
-        if (Stage.Current == place.Game?.Host.Stage) _cloud.IsAway = true;
+        if (_turn == place) _cloud.IsAway = true;
     }
 
     private void Leave(Place place)
@@ -209,6 +210,12 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     private void TurnTo(Place place)
     {
         Stage.Current = place.Game!.Host.Stage;
+        TakeTurn(place);
+    }
+
+    private void TakeTurn(Place place)
+    {
+        _turn = place;
         _cloud.IsAway = place.IsAway;
     }
 

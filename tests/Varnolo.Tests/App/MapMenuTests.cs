@@ -127,10 +127,7 @@ public sealed class MapMenuTests : IDisposable
     [InlineData(39, false, false)]
     public void Between_an_offer_and_another_question_there_is_room(int nextLevel, bool wasAsked, bool isInvited)
     {
-        foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);
-        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
-        Progress.NextLevel = nextLevel;
-        Progress.NextBossChest = 50;
+        HearAllElse(nextLevel);
         if (wasAsked)
         {
             Get<IRatingService>().TryRequestRating(18, null);
@@ -140,6 +137,28 @@ public sealed class MapMenuTests : IDisposable
             _host.Run(1);
         }
         Assert.Equal(isInvited, Get<GameEvent>().GreetPlayer());
+    }
+
+    [Fact]
+    public void Who_is_held_up_before_that_question_is_invited_all_the_same()
+    {
+        HearAllElse(nextLevel: 40);
+        Assert.False(Get<GameEvent>().GreetPlayer());
+        for (var match = 0; match < 3; match++) Get<PlayerState>().CountMatch(40, stars: 0);
+        Assert.True(Get<GameEvent>().GreetPlayer());
+    }
+
+    [Fact]
+    public void Whoever_plays_on_before_an_invitation_has_come_is_invited_after_that_level()
+    {
+        HearAllElse(nextLevel: 22);
+        var screens = Get<UIService>();
+        screens.ShowPopup(PopupMenu.SettingsPopup);
+        Assert.True(Get<GameEvent>().GreetPlayer());
+        screens.CloseAllPopups();
+        _host.Run(2);
+        Get<ScreenRules>().CountLevel();
+        Assert.True(Get<GameEvent>().GreetPlayer());
     }
 
     [Fact]
@@ -197,6 +216,15 @@ public sealed class MapMenuTests : IDisposable
             return flow.LastOutcome != null;
         }, withinSeconds: 120);
         _host.Run(2);
+    }
+
+    /// <summary>Nothing is left to tell but events and offers.</summary>
+    private void HearAllElse(int nextLevel)
+    {
+        foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);
+        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Progress.NextLevel = nextLevel;
+        Progress.NextBossChest = 50;
     }
 
     private void GoHome(int nextLevel)

@@ -67,7 +67,8 @@ public sealed class OlderLessonTests : IDisposable
         Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(30));
         NewerLessons.Enabled = true;
         var flow = ((Board)Get<GameModeManager>().GameModeSet!.GameModes[0].Board).Flow;
-        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        // Before the boss has used one himself.
+        _host.RunUntil(() => flow.IsPlaying);
         var tutorials = _host.Stage.Scenes.FindFirst<TutorialSet>()!;
         foreach (var listener in flow.UsePowerupListeners) listener("boost_swap");
         var pause = _host.Stage.Scenes.FindFirst<Pause>()!;

@@ -65,14 +65,19 @@ public class BoardFlowTests
 
     /// <summary>The other side leads and has one stone left: burning that ends the round.</summary>
     [Fact]
-    public void No_opponent_ends_a_round_with_a_powerup_that_he_loses_by_it()
+    public void No_opponent_ends_a_round_with_a_powerup_that_he_loses_by_it() =>
+        Assert.Null(LetWorstPlay([0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4], new MindPowerup(PowerupRule.Find("boost_incinerate")!, Cost: 1, Uses: 1)).Powerup);
+
+    /// <summary>A capture wins. Another move could be had as well, and would fill the pit that captures.</summary>
+    [Fact]
+    public void No_opponent_passes_over_a_victory() => Assert.Equal(10, LetWorstPlay([1, 7, 1, 1, 1, 1, 0, 6, 0, 0, 1, 0, 0, 5]).Slot);
+
+    private static MindAction LetWorstPlay(int[] stones, params MindPowerup[] powerups)
     {
-        var burn = new MindPowerup(PowerupRule.Find("boost_incinerate")!, Cost: 1, Uses: 1);
-        var board = MindBoard.Root(new(Target: 12) { Powerups = [burn] }, [0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4], player: 1);
         var bot = new AIController { Search = static (mind, root, cancellation) => Task.FromResult(mind.FindBestBoards(root, cancellation)) };
         bot.Begin(new(Difficulty: 0, SearchDepth: 1, MinimumWait: 0, MaximumWait: 0, Timeout: 1, PowerupThreshold: -1, BoostScoreDifference: 0, BoostScoreAmount: 0));
-        bot.BeginTurn(board, isNewTurn: true, now: 0, remaining: null);
-        Assert.Null(bot.Update(0, static _ => true)!.Value.Powerup);
+        bot.BeginTurn(MindBoard.Root(new(Target: 12) { Powerups = powerups }, stones, player: 1), isNewTurn: true, now: 0, remaining: null);
+        return bot.Update(0, static _ => true)!.Value;
     }
 
     [Fact]

@@ -19,6 +19,8 @@ public class NotificationTests
         var lives = run.Get<Lives>();
         var settings = run.Get<GameSettings>();
         lives.SetToFull();
+        // What is set aside for the level that he plays is not gone.
+        Assert.True(lives.TryReserve(20));
         service.OnApplicationFocus(false);
         Assert.Empty(service.Scheduled);
 

@@ -188,16 +188,40 @@ public sealed class BotTests : IDisposable
         Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 0]), eagerness: 0, leastGain: 1, out _));
     }
 
-    /// <summary>The other side leads and has one stone left: burning that ends the round.</summary>
-    [Fact]
-    public void No_boost_ends_a_round_that_it_loses()
+    /// <summary>Here the other side leads and has one stone left: burning that ends the round. There one stone is missing, and a boost costs one.</summary>
+    [Theory]
+    [InlineData(new[] { 0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4 })]
+    [InlineData(new[] { 4, 4, 4, 4, 4, 4, 0, 1, 0, 0, 0, 0, 1, 11 })]
+    public void No_boost_gives_a_round_away(int[] stones)
     {
         var rules = new CountedRules
         {
             Heuristics = default, OwnFirstPit = 7, TargetScore = 12, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(BoostType.Incinerate, Cost: 1)],
         };
-        Assert.False(new BoostTactics().TryChoose(
-            rules, CountedBoard.Of([0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4]), eagerness: 3, leastGain: 3, out _));
+        Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of(stones), eagerness: 3, leastGain: 3, out _));
+    }
+
+    [Fact]
+    public void Whatever_its_skill_no_bot_passes_a_victory_over_or_ends_a_lost_round()
+    {
+        MoveOutcome[] victory = [new(1, TurnEvents.ScoreVictory | TurnEvents.Won), new(0, TurnEvents.None)];
+        MoveOutcome[] defeat = [new(-3, TurnEvents.Capture | TurnEvents.EmptyBoardSide), new(-4, TurnEvents.None)];
+        var kept = new int[2];
+        Assert.Equal((1, 0), (new LegacySkillFilterData { BaseDifficultyPercentile = 0 }.Choose(victory, 0, kept), kept[0]));
+        Assert.Equal((1, 1), (new LegacySkillFilterData { BaseDifficultyPercentile = 100 }.Choose(defeat, -5, kept), kept[0]));
+    }
+
+    /// <summary>A capture would make the victory higher, but the other side is next then.</summary>
+    [Fact]
+    public void Nobody_puts_a_victory_off()
+    {
+        var parameters = MatchTable.On([0, 3, 0, 0, 0, 0, 0, 0, 1, 0, 0, 3, 0, 11], 12, new CaptureModifier(), new ExtraMoveModifier());
+        var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
+        var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Other, 0, board) } } } };
+        var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();
+        var weights = new HeuristicsData(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0);
+        var ranker = new MoveRanker(match, rules, weights, MatchTable.Other) { MaxDepth = 3 };
+        Assert.True(ranker.RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false)[0].IsOver());
     }
 
     [Theory]

@@ -139,6 +139,21 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Other, 7)));
     }
 
+    /// <summary>The player's taps are kept by this while the stones still roll.</summary>
+    [Theory]
+    [InlineData(true, Me)]
+    [InlineData(false, Other)]
+    public void Who_is_next_after_a_last_stone_in_the_store_depends_on_the_rules_of_the_match(bool hasExtraMoves, string next)
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(On([1, 0, 0, 0, 0, 1, 0, 1, 1, 1, 1, 1, 1, 0], 20, hasExtraMoves ? [new ExtraMoveModifier()] : []));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
+        Assert.Equal(next, table.State.CurrentMatchData!.FindNextPlayer());
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(next, next == Me ? 0 : 7)));
+    }
+
     [Fact]
     public void A_lost_round_can_be_gone_on_with_and_lost_again()
     {
@@ -186,6 +201,23 @@ public class FlowTests
         table.Settle();
         Assert.Equal(35 + 10, parameters.RoundParameters[0].TargetScore);
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+    }
+
+    /// <summary>The player burns the last stones of an opponent who leads, and thinks about the offer for longer than a turn lasts.</summary>
+    [Fact]
+    public void Whoever_goes_on_after_a_boost_that_lost_the_round_still_sows()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(On(
+            [0, 0, 0, 0, 0, 2, 3, 0, 0, 0, 0, 0, 2, 9], target: 20, new KeepPlayingModifier(), BoostsForAStone(), new TimedModeModifier(1, 0)));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(table.BoostMove(Me, BoostType.Incinerate, 12)));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(AnswerMove(goOn: true, target: 30)));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
+        table.Settle();
+        Assert.False(table.State.CurrentMatchData.IsMatchCompleted());
     }
 
     [Fact]

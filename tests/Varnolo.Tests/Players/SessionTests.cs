@@ -62,10 +62,14 @@ public class SessionTests
             GameClock.Shift = TimeSpan.FromDays(1);
             run.Save.CheckDay();
             Assert.Equal((1, 0), (data.DayOfLastSession, counts[NotificationType.LivesFull]));
+            data.StartCurrentSession();
         }
         finally
         {
             GameClock.Shift = TimeSpan.Zero;
         }
+        // That clock was ahead. The record is refused if it has lasted less than no time.
+        data.UpdateTotalTimePlayed();
+        Assert.InRange(data.TotalTimePlayerPlayed, TimeSpan.Zero, TimeSpan.FromMinutes(5));
     }
 }

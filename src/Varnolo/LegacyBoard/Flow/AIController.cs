@@ -104,7 +104,10 @@ internal sealed class AIController : Controller
         // Even a lost round is played on: nobody ends it with a powerup.
         boards.RemoveAll(static board => board is { IsOver: true, Action.Powerup: not null } && !board.HasAny(Tag.Victory));
         var skill = new SkillLevel(Difficulty, _terms.BoostScoreDifference, _terms.BoostScoreAmount, _terms.PowerupThreshold);
-        if (skill.Choose(boards, root.StoreDifference) is not { } chosen)
+
+        // Nobody passes over a victory that takes no more than sowing.
+        var victory = boards is [{ Turns: 0, UsesPowerup: false } best, ..] && best.HasAny(Tag.Victory) ? best : null;
+        if ((victory ?? skill.Choose(boards, root.StoreDifference)) is not { } chosen)
         {
             Log.Error("[AIController] Received no mindboards!");
             return;

@@ -122,7 +122,8 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         NotificationType.StoreChest => AdCounterService.IsOnCooldown,
         NotificationType.StarChest => GachaManager.IsStarBoxFull,
         NotificationType.PiggyBankFull => PiggyBankManager is { IsForSale: true, IsFull: true },
-        NotificationType.LivesFull => !Lives.IsFull,
+        // One that is set aside for the level that he plays is not gone.
+        NotificationType.LivesFull => Lives.IsRegenerating,
         NotificationType.PvPMode => OnlineModes.IsPvPUnlocked && CharacterManager.Player.MultiplayerMatchesPlayed <= 0,
         NotificationType.EventInfiniteLives or NotificationType.EventStreak => GetTimeLeft(type) > TimeSpan.Zero,
         _ => GetTournamentTime(type) != null,

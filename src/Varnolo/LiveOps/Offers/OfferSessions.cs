@@ -83,6 +83,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
         if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);
         // For some the time begins only now.
-        return new(current.LiveEventType, variant, isFirst, isFirst ? Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime : current.EndDateTime);
+        var end = current.HasEnd ? current.EndDateTime : Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime;
+        return new(current.LiveEventType, variant, isFirst, end);
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Newtonsoft.Json;
+using Varnolo.Core.Utilities;
 using Varnolo.Save;
 using Varnolo.Settings;
 using Varnolo.Tracking;
@@ -58,7 +59,8 @@ public sealed class PlayerSessionData
     public void UpdateTotalTimePlayed(ITrackingManager? tracking = null)
     {
         if (CurrentSessionStarted == DateTime.MinValue) return;
-        var duration = GameClock.UtcNow - CurrentSessionStarted;
+        // The clock may have been set back meanwhile.
+        var duration = (GameClock.UtcNow - CurrentSessionStarted).TakeLarger(TimeSpan.Zero);
         TotalTimePlayerPlayed += duration;
         SetSessionCompleted(duration.Minutes, tracking);
         if (duration > LongestSession) LongestSession = duration;

@@ -110,11 +110,19 @@ public sealed class OfferPopupTests : IDisposable
     {
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
         _screen.Host.Run(_screen.Get<IIAPService>().Initialize);
-        _screen.Get<StandInAnswers>().Store = StoreAnswer.Buy;
+        var answers = _screen.Get<StandInAnswers>();
         var popUps = _screen.Get<ILiveEventPopUpManager>();
         var gems = Wallet.GetAmount(WalletConst.GemID);
-        popUps.UpdateCurrentLiveEventForEventType(LiveEventType.StarterPack);
+        // It was chosen, and then the player has looked at something else.
+        popUps.UpdateCurrentLiveEventForEventType(LiveEventType.InfiniteLives);
+        answers.Store = StoreAnswer.Cancel;
         Show<StarterPackPopup>(PopupMenu.StarterPack);
+        _screen.Tap<StarterPackPopup, PriceButton>();
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.PaymentPending);
+        _screen.AwaitPopup<StarterPackPopup>(PopupMenu.StarterPack);
+        Assert.True(_screen.Popup<StarterPackPopup>().Node.GetBelow<Countdown>()?.IsCounting);
+
+        answers.Store = StoreAnswer.Buy;
         _screen.Tap<StarterPackPopup, PriceButton>();
         _screen.Await(() => Wallet.GetAmount(WalletConst.GemID) == gems + 150 && Ui.CurrentPopup == PopupMenu.None);
         popUps.UpdateCurrentLiveEventForEventType(LiveEventType.StarterPack);

@@ -47,18 +47,26 @@ public sealed record LegacySkillFilterData : IFilterConfig
     internal int Choose(ReadOnlySpan<MoveOutcome> moves, int lead, Span<int> kept)
     {
         // Nobody overlooks the stone that wins.
-        if (TunedPercentile > BaseDifficultyPercentile && !moves[0].Has(TurnEvents.ScoreVictory)
-            && 100 * ThreadSafeRandom.NextDouble() < TunedPercentile - BaseDifficultyPercentile)
+        if (moves[0].Has(TurnEvents.Won))
+        {
+            kept[0] = 0;
+            return 1;
+        }
+        if (TunedPercentile > BaseDifficultyPercentile && 100 * ThreadSafeRandom.NextDouble() < TunedPercentile - BaseDifficultyPercentile)
         {
             kept[0] = FindMistake(moves);
             return 1;
         }
 
+        // Even a lost round is played on: nobody ends it who has another move.
+        var canPlayOn = false;
+        foreach (var move in moves) canPlayOn |= !move.EndsRoundInDefeat;
         var isAnySpecial = false;
-        foreach (var move in moves) isAnySpecial |= move.Has(TurnEvents.CaptureOrExtraMove);
+        foreach (var move in moves) isAnySpecial |= IsOpen(move) && move.Has(TurnEvents.CaptureOrExtraMove);
         var candidates = 0;
         for (var i = 0; i < moves.Length; i++)
-            if (!isAnySpecial || i == 0 || moves[i].Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)) kept[candidates++] = i;
+            if (IsOpen(moves[i]) && (!isAnySpecial || candidates == 0 || moves[i].Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)))
+                kept[candidates++] = i;
 
         var bonus = -lead > LossThreshold ? LossDifficultyBonus : 0;
         var today = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
@@ -67,11 +75,13 @@ public sealed record LegacySkillFilterData : IFilterConfig
 
         var alike = 0;
         for (var i = 0; i < moves.Length; i++)
-            if (moves[i].Lead == target) kept[alike++] = i;
+            if (IsOpen(moves[i]) && moves[i].Lead == target) kept[alike++] = i;
         var safe = 0;
         foreach (var place in kept[..alike])
             if (!moves[place].HandsOverRound) kept[safe++] = place;
         return safe > 0 ? safe : alike;
+
+        bool IsOpen(MoveOutcome move) => !canPlayOn || !move.EndsRoundInDefeat;
     }
 
     /// <summary>The move that overlooks most: none follows it, and it brings home least.</summary>
@@ -90,6 +100,9 @@ public sealed record LegacySkillFilterData : IFilterConfig
 /// <param name="HandsOverRound">Whether the answer may win the round. Only asked for in the opening, where chance decides; later the ranking does.</param>
 internal readonly record struct MoveOutcome(int Lead, TurnEvents Events, bool HandsOverRound = false)
 {
+    /// <summary>With equal stores it would be a draw, and the round would go on.</summary>
+    public bool EndsRoundInDefeat => Has(TurnEvents.Over) && !Has(TurnEvents.Won) && Lead != 0;
+
     public bool Has(TurnEvents events) => (Events & events) != 0;
 }
 

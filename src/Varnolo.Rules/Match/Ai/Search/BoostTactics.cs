@@ -25,7 +25,11 @@ internal sealed class BoostTactics
         if (rules.OwnBoosts is not { Count: > 0 } boosts) return false;
         var judge = rules with { Heuristics = Stones, OwnBoosts = null, OtherBoosts = null };
         var start = CountedPosition.Start(board);
-        var best = GetWorth(judge, start) + Math.Max(0, leastGain - eagerness);
+        var sow = _search.Rank(judge, start, includeBoostMoves: false)[0];
+
+        // Whoever can win by sowing needs no boost: the stone that pays for it may be the one that wins.
+        if (sow.Turn.Has(TurnEvents.Won)) return false;
+        var best = sow.Score + Math.Max(0, leastGain - eagerness);
         var isFound = false;
         foreach (var boost in boosts)
         {

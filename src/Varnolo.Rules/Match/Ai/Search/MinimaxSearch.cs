@@ -51,7 +51,9 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         _manager = manager;
         var moves = FindMoves(position, Math.Max(1, maxDepth), includeBoostMoves);
         Order(moves, bestFirst: true);
-        if (maxDepth <= 1) return moves;
+
+        // Whoever can win now looks for no higher victory later: the other side might come first.
+        if (maxDepth <= 1 || moves is [var first, ..] && first.Turn.Has(TurnEvents.Won)) return moves;
 
         var best = float.MinValue;
         var nextBest = float.MinValue;

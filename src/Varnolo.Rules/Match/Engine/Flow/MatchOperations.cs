@@ -108,12 +108,20 @@ public static class MatchOperations
             && ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
     }
 
+    /// <summary>Whether it gave another move: some matches go without that rule.</summary>
+    internal static bool HasEarnedExtraMove(this TurnData turn, MatchData match) =>
+        match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null && turn.ShouldTurnApplyExtraMove(match);
+
+    /// <summary>Whether the turn player's last move was a boost, whatever has followed from it.</summary>
+    internal static bool HasJustBoosted(this TurnData turn) =>
+        turn.Moves.FindLast(static move => InTurnPhase.IsTurnMove(move.MoveType))?.MoveType == MoveType.Boost;
+
     /// <summary>Who moves next if the round goes on; the last move may still be on its way over the board.</summary>
     public static string? FindNextPlayer(this MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn)) return null;
         var isOver = turn.TurnContainsMove(MoveType.TurnTimedOut, out _)
-            || turn.TurnContainsMove(MoveType.Sow, out _) && !turn.ShouldTurnApplyExtraMove(match);
+            || turn.TurnContainsMove(MoveType.Sow, out _) && !turn.HasEarnedExtraMove(match);
         return isOver ? match.MatchParameters.GetOtherPlayer(turn.TurnPlayerId) : turn.TurnPlayerId;
     }
 

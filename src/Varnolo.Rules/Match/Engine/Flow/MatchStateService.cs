@@ -181,6 +181,11 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         if (CurrentMatchData.TryGetLastTurn(out var turn)) Record(MoveType.ExtraMove, new ExtraMoveData { TurnPlayerId = turn.TurnPlayerId });
     }
 
+    internal void AddContinueMove()
+    {
+        if (CurrentMatchData.TryGetLastTurn(out var turn)) Record(MoveType.ContinueMove, new ContinueMoveData { TurnPlayerId = turn.TurnPlayerId });
+    }
+
     internal void AddEndRoundMove() => Record(MoveType.EndRound, RoundResult.Of(CurrentMatchData!, LastBoard));
 
     private BoardStateData LastBoard =>

@@ -59,16 +59,19 @@ internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.
 {
     public override bool CanEnter(MatchData match) => match.TryGetLastTurn(out var turn) && turn.IsRoundDecided();
 
-    public override bool IsComplete(MatchData match) => LastMoveType(match) is MoveType.EndRound or MoveType.ExtraMove || HasGoneOn(match);
+    public override bool IsComplete(MatchData match) =>
+        LastMoveType(match) is MoveType.EndRound or MoveType.ExtraMove or MoveType.ContinueMove || HasGoneOn(match);
 
     public override void Update(MatchStateService match)
     {
         var data = match.CurrentMatchData!;
         if (HasGoneOn(data))
         {
-            if (data.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null
-                && data.TryGetLastTurn(out var turn) && turn.ShouldTurnApplyExtraMove(data))
-                match.AddExtraMove();
+            if (!data.TryGetLastTurn(out var turn)) return;
+
+            // A boost ends no turn: whoever has lost the round by his own one still has to sow.
+            if (turn.TurnPlayerId == data.MatchParameters.PlayerId && turn.HasJustBoosted()) match.AddContinueMove();
+            else if (turn.HasEarnedExtraMove(data)) match.AddExtraMove();
         }
         else if (!IsComplete(data) && !data.CanKeepPlayingBeUsed()) match.AddEndRoundMove();
     }

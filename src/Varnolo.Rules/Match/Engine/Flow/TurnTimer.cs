@@ -26,7 +26,8 @@ internal sealed class TurnTimer
         if (_mode == null) return;
         RemainingTurnTime = move.MoveType switch
         {
-            MoveType.StartTurn => _mode.InitialTimerDuration,
+            // The offer to go on has taken its time, too.
+            MoveType.StartTurn or MoveType.KeepPlaying => _mode.InitialTimerDuration,
             MoveType.Boost or MoveType.ExtraMove => Math.Min(RemainingTurnTime + _mode.TimeExtensionSeconds, _mode.InitialTimerDuration),
             MoveType.EndRound => 0,
             _ => RemainingTurnTime,

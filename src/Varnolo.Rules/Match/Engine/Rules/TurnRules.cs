@@ -10,8 +10,7 @@ internal sealed class ContinueMoveHandler : IRuleHandler
     public bool CanPlay(MatchData match) => match.TryGetLastMove(out var move) && move.MoveType switch
     {
         Engine.MoveType.Boost or Engine.MoveType.Hazard or Engine.MoveType.Inventory => true,
-        Engine.MoveType.ScoreDraw => match.TryGetLastTurn(out var turn)
-            && turn.Moves.FindLast(static move => InTurnPhase.IsTurnMove(move.MoveType))?.MoveType == Engine.MoveType.Boost,
+        Engine.MoveType.ScoreDraw => match.TryGetLastTurn(out var turn) && turn.HasJustBoosted(),
         _ => false,
     };
 

@@ -44,6 +44,9 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     private bool _hasGreeted;
 
+    /// <summary>Chosen, but not seen yet: whoever goes on playing in that moment has not been invited.</summary>
+    private PopupMenu _invitation;
+
     /// <summary>Raised when the player is about to hear that something has opened.</summary>
     public event Action? UnlocksFound;
 
@@ -112,8 +115,9 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     private bool HasNewBoost =>
         CharacterManager.Player.FindNewBoost() is { } boost && PlayerState.NextLevel >= PowerUps.GetPowerUpData(boost.ID).MinLevel;
 
-    /// <summary>That question has levels of its own, so the others make room for it.</summary>
+    /// <summary>That question has levels of its own, so the others make room for it. For who is held up before them it is far.</summary>
     private bool IsRatingNear => RatingService != null && Features.GetFeatureState("rateUsEnable")
+        && !(PlayerState.GetAttempts(PlayerState.NextLevel) >= LevelsBetweenInvitations)
         && Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1).Any(RatingService.ShouldRequestReview);
 
     private PopupMenu? Find()
@@ -127,15 +131,18 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         if (HasNewBoost && UIService.CanShowPopup(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
         if (Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations || IsRatingNear) return null;
         if (Choose(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is not { } invitation) return null;
-        Prefs.Set(LevelsSinceInvitation, 0);
-        return invitation;
+        return _invitation = invitation;
 
         PopupMenu? Choose(IReadOnlyList<PopupMenu> popups) => popups.Where(UIService.CanShowPopup).Select(static popup => (PopupMenu?)popup).FirstOrDefault();
     }
 
     private void KeepAsSeen(PopupMenu popup)
     {
-        if (popup == PopupMenu.RateUs) Prefs.Set(LevelsSinceInvitation, 0);
+        if (popup == PopupMenu.RateUs || popup == _invitation)
+        {
+            Prefs.Set(LevelsSinceInvitation, 0);
+            _invitation = PopupMenu.None;
+        }
         if (Array.Find(Unlocks, unlock => unlock.Popup == popup).Level is { } key) Progress.PlayerCompletedABoardRuleTutorial(key);
     }
 }

@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Events;
@@ -7,10 +8,25 @@ namespace Varnolo.Ui.Menus.Events;
 internal abstract partial class EventPopup : FreshPopup
 {
     [Injected] protected partial UIService UIService { get; }
+    [Injected] protected partial ILiveEventPopUpManager PopUps { get; }
 
-    protected EventPopup() => WayOut = Leave;
+    protected EventPopup(LiveEventType type = LiveEventType.None)
+    {
+        Type = type;
+        WayOut = Leave;
+    }
+
+    /// <summary>What it invites to or offers; none where it knows by itself what it tells of.</summary>
+    protected LiveEventType Type { get; }
 
     protected void Leave() => UIService.GoBackPopup();
+
+    protected override void EnableView()
+    {
+        // The player may have looked at another event since this one was chosen.
+        if (Type != LiveEventType.None && PopUps.CurrentLiveEvent.LiveEventType != Type) PopUps.UpdateCurrentLiveEventForEventType(Type);
+        base.EnableView();
+    }
 
     protected override void UpdateView()
     {

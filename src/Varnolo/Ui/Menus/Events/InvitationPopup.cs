@@ -8,7 +8,7 @@ using Varnolo.Match.Session.Flow;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Invites to an event. However an invitation is closed, it has been shown.</summary>
-internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
+internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup(type)
 {
     [Injected] protected partial EventRewards Rewards { get; }
     [Injected] protected partial IResourceLoadTask<SpriteRepository> Sprites { get; }
@@ -29,7 +29,7 @@ internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
 
     protected override void BeginLeaving()
     {
-        if (Invitation != null) CoolDownTimers.UpdateCoolDown(type, Invitation);
+        if (Invitation != null) CoolDownTimers.UpdateCoolDown(Type, Invitation);
         Invitation = null;
     }
 

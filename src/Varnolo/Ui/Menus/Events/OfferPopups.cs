@@ -15,14 +15,13 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Offers something for a while. However it is closed, it has been shown.</summary>
-internal abstract partial class OfferPopup : EventPopup
+internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type)
 {
     private protected readonly Till _till = new();
 
     [Injected] private partial OfferSessions Sessions { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> SpriteLoader { get; }
     [Injected] private partial GameEvent GameEvent { get; }
-    [Injected] private partial ILiveEventPopUpManager PopUps { get; }
 
     private OfferSession? _session;
 
@@ -59,7 +58,7 @@ internal abstract partial class OfferPopup : EventPopup
 }
 
 /// <summary>A bundle for newcomers, once.</summary>
-internal sealed partial class StarterPackPopup : OfferPopup
+internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.StarterPack)
 {
     [Injected] private partial StarterPackService Packs { get; }
 
@@ -92,7 +91,7 @@ internal sealed partial class StarterPackPopup : OfferPopup
 }
 
 /// <summary>Days without adverts, and what comes with them.</summary>
-internal sealed partial class NoAdsPopup : OfferPopup
+internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
 {
     /// <summary>A tile fills all of its square, and needs air around it.</summary>
     private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm)
@@ -139,7 +138,7 @@ internal sealed partial class NoAdsPopup : OfferPopup
 }
 
 /// <summary>Some time without losing lives, for an advert.</summary>
-internal sealed partial class InfiniteLivesPopup : OfferPopup
+internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.InfiniteLives)
 {
     [Injected] private partial InfiniteLivesService Lives { get; }
 
