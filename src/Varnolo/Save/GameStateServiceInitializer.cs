@@ -42,10 +42,13 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? patience = nul
         Log.Info("[GameStateServiceInitializer] Complete");
     }
 
-    /// <summary>One that fails or takes too long is left behind; if it comes later, it is loaded then.</summary>
+    /// <summary>One that fails or waits too long for others is left behind; if it comes later, it is loaded then.</summary>
     private async Task AwaitProviders()
     {
         var providers = Saves.ExpectedProviders.ToDictionary(static provider => provider, static provider => provider.Initialize());
+        // Reading a file waits for no load, however slow the disk is; and who came without the player's way would have him begin anew.
+        await Task.WhenAll(from pair in providers where pair.Key is IOwnFile select pair.Value)
+            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         try
         {
             await Task.WhenAll(providers.Values).WaitAsync(_patience, GameClock.Instance);

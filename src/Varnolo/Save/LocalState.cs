@@ -10,6 +10,16 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 {
     public LocalState(SaveSource source, SerializationContainer container) : this(source, container, container.Time) { }
 
+    /// <summary>What is left where only providers' own files can be read. Other states may be tried before it is loaded, so it has their texts.</summary>
+    public static LocalState Of(IEnumerable<IOwnFile> files, DateTime time) =>
+        new(
+            SaveSource.Local,
+            new() { GameState = [.. files.Select(static file => new SaveDataWrapper(file.DataFieldName, file.SerializeToString()))], Held = [] },
+            time);
+
+    /// <summary>The same where a provider's own file has gone on since.</summary>
+    public LocalState At(DateTime later) => new(State.Source, container, later);
+
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
 
     public override IReadOnlyList<string>? Held => container.Held;

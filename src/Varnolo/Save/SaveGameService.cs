@@ -25,8 +25,10 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var cloud = includeCloud ? ReadCloud(cloudPatience) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
         var local = await LocalFileSaveModule.Read();
         var backup = local.State.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFile is { } time)
-            local = new LocalState(SaveSource.Local, new() { Held = [] }, time);
+        // Earlier versions of the game have gone on in that file alone.
+        if (local is LocalState known && ownFile > known.State.Time) local = known.At(ownFile.Value);
+        else if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFile is { } time)
+            local = LocalState.Of(gameState.OfType<IOwnFile>(), time);
 
         var chosen = local.State.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.Chosen : null;
 

@@ -419,13 +419,37 @@ public sealed class SaveTests : IDisposable
         Assert.Contains("\"Amount\":5", (string?)stored["GameState"]!.Single(entry => (string?)entry["DataFieldName"] == "Unclaimed")["SerializedData"]);
     }
 
-    /// <summary>Tells that there is an older game state.</summary>
-    private sealed class OlderFile : IService, IOwnFile
+    [Fact]
+    public void The_load_waits_for_the_players_files_however_slow_the_disk_is()
     {
+        var patience = Machine.Patience;
+        Machine.Patience = TimeSpan.FromSeconds(.1);
+        var file = new OlderFile(TimeSpan.FromSeconds(.5));
+        using (new Machine(_disk.Folder, _cloud, 0, _disk, file)) Assert.Equal(LoadOutcome.Pending, file.CameAt);
+        Machine.Patience = patience;
+    }
+
+    /// <summary>Tells that there is an older game state.</summary>
+    private sealed class OlderFile(TimeSpan slowness = default) : IService, IOwnFile
+    {
+        private IGameStateService _saves = null!;
+
+        public LoadOutcome? CameAt { get; private set; }
         public bool AutoInitialize => false;
-        public Task Initialize() => Task.CompletedTask;
-        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
-            dependencyResolver.GetDependency<IGameStateService>().RegisterProvider(this);
+
+        public async Task Initialize()
+        {
+            await Task.Delay(slowness);
+            CameAt = _saves.Outcome;
+            _saves.RegisterProvider(this);
+        }
+
+        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+        {
+            dependencyResolver.Inject(out _saves);
+            _saves.ExpectProvider(this);
+        }
+
         public string DataFieldName => "Older";
         public DateTime? FileTime => new(2029, 1, 1);
         public void MarkAsDirty() { }

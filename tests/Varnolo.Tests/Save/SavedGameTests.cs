@@ -102,6 +102,40 @@ public sealed class SavedGameTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_only_the_older_file_tells_counts_beside_what_another_machine_has_saved(bool isAlone)
+    {
+        using var other = new TestDisk();
+        var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
+        try
+        {
+            OnlineOptions.Current = shared;
+            using (var run = new GameRun(_disk.Folder)) Win(run, 1);
+            var before = File.ReadAllText(_disk.At("localFileSave.json"));
+            File.Copy(_disk.At("account.json"), other.At("account.json"));
+            using (var run = new GameRun(other.Folder)) Win(run, 2);
+
+            OnlineOptions.Current = new(CloudFile: _disk.Folder);
+            using (var run = new GameRun(_disk.Folder)) for (var level = 2; level < 10; level++) Win(run, level);
+            foreach (var file in Directory.GetFiles(_disk.Folder, "localFileSave.json*")) File.Delete(file);
+            // So an earlier version of the game leaves it, which does not know it.
+            if (!isAlone) File.WriteAllText(_disk.At("localFileSave.json"), before);
+
+            OnlineOptions.Current = shared;
+            using (var run = new GameRun(_disk.Folder))
+            {
+                Assert.Equal(10, run.State.NextLevel);
+                Assert.Equal(10, run.Get<IGameStateService>().Choice?.Here.Count(PossessionKind.Level));
+            }
+        }
+        finally
+        {
+            OnlineOptions.Current = new();
+        }
+    }
+
     [Fact]
     public void Who_loses_his_account_goes_on_under_a_new_one_and_who_has_nothing_else_finds_his_progress()
     {
