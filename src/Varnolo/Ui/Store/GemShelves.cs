@@ -19,11 +19,9 @@ internal sealed class GemShelves
     private Lives _lives = null!;
     private ISaveGame _saveGame = null!;
 
-    private bool _soldLives;
+    private PriceButton? _livesPrice;
 
     /// <summary>Lives are only for who lacks some.</summary>
-    public bool HasChanged => _soldLives != SellsLives;
-
     private bool SellsLives => _lives is { IsFull: false, IsInfinite: false };
 
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -38,27 +36,33 @@ internal sealed class GemShelves
 
     public IEnumerable<Stagenode> Build(Till till)
     {
-        _soldLives = SellsLives;
-        if (_soldLives && _options.Data.Lives.Find(IsForGems) is { } lives)
-            yield return BuildOffer(till, _outOfLives, lives, Phrases.ShopLives, Phrases.ShopLivesUse, Reward.Lives(lives.InventoryAmount));
+        _livesPrice = null;
+        if (SellsLives && _options.Data.Lives.Find(IsForGems) is { } lives)
+        {
+            var reward = Reward.Lives(lives.InventoryAmount);
+            _livesPrice = BuildPrice(till, _outOfLives, lives, reward);
+            yield return new OfferPanel(Phrases.ShopLives, [reward], _livesPrice) { Text = Phrases.ShopLivesUse };
+        }
         foreach (var kind in BoostKind.All)
         {
             if (_powerUps.PowerUps.FirstOrDefault(row => row.Id == kind.PowerupId)?.MinLevel > _saveGame.NextLevel) continue;
             if (_options.Data.Boosts.Find(option => option.BoostId == kind.PowerupId && IsForGems(option)) is not { } pack) continue;
-            yield return BuildOffer(
-                till, _boosts, pack, kind.Title, kind.Effect, new(kind.Tile, Numbers.Times(pack.InventoryAmount)),
-                () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
+            var reward = new Reward(kind.Tile, Numbers.Times(pack.InventoryAmount));
+            var price = BuildPrice(till, _boosts, pack, reward, () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
+            yield return new OfferPanel(kind.Title, [reward], price) { Text = kind.Effect };
         }
     }
+
+    /// <summary>When the last life is back, its shelf stays and sells nothing: else the others would move under the player's finger.</summary>
+    public void Follow() => _livesPrice?.IsInteractable = SellsLives;
 
     private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;
 
     /// <param name="begin">Comes before the price is taken.</param>
-    private static OfferPanel BuildOffer(
-        Till till, InventoryPurchaseService service, InventoryPurchase pack, CombinedText name, CombinedText use, Reward reward, Action? begin = null) =>
-        new(name, [reward], new(Price.Gems(pack.GemsValue), () => till.Take(async () =>
+    private static PriceButton BuildPrice(Till till, InventoryPurchaseService service, InventoryPurchase pack, Reward reward, Action? begin = null) =>
+        new(Price.Gems(pack.GemsValue), () => till.Take(async () =>
         {
             begin?.Invoke();
             if (await service.Take(pack)) await ThankYouPopup.ShowPopup(reward);
-        }))) { Text = use };
+        }));
 }

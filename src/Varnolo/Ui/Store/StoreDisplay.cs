@@ -63,10 +63,11 @@ internal sealed class StoreDisplay : Stagelet
         Node.Add(Build());
     }
 
-    /// <summary>Whether there are sales for money may turn out only now, and lives come and go.</summary>
+    /// <summary>Whether there are sales for money may turn out only now.</summary>
     protected override void Update()
     {
-        if (_sellsForMoney != _stagixIAPService.StagixPurchasingInitialized || !_sellsForMoney && _gemShelves.HasChanged) Display();
+        if (_sellsForMoney != _stagixIAPService.StagixPurchasingInitialized) Display();
+        _gemShelves.Follow();
     }
 
     private IEnumerable<Stagenode> Build()
