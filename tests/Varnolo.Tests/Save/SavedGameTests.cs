@@ -12,7 +12,11 @@ public sealed class SavedGameTests : IDisposable
 {
     private readonly TestDisk _disk = new();
 
-    public void Dispose() => _disk.Dispose();
+    public void Dispose()
+    {
+        OnlineOptions.Current = new();
+        _disk.Dispose();
+    }
 
     [Fact]
     public void A_new_player_who_wins_the_first_level_and_quits_at_once_finds_it_again()
@@ -71,35 +75,28 @@ public sealed class SavedGameTests : IDisposable
     {
         using var other = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
-        try
+        OnlineOptions.Current = shared;
+        using (var run = new GameRun(_disk.Folder)) Win(run, 1);
+        File.Copy(_disk.At("account.json"), other.At("account.json"));
+        using (var run = new GameRun(other.Folder))
         {
-            OnlineOptions.Current = shared;
-            using (var run = new GameRun(_disk.Folder)) Win(run, 1);
-            File.Copy(_disk.At("account.json"), other.At("account.json"));
-            using (var run = new GameRun(other.Folder))
+            Assert.Equal((2, 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+            Win(run, 2);
+        }
+
+        // A folder is no cloud: this machine plays on alone, and longer than the other.
+        OnlineOptions.Current = new(CloudFile: _disk.Folder);
+        using (var run = new GameRun(_disk.Folder))
+            for (var level = 2; level <= 20; level++)
             {
-                Assert.Equal((2, 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
-                Win(run, 2);
+                Win(run, level);
+                run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
             }
 
-            // A folder is no cloud: this machine plays on alone, and longer than the other.
-            OnlineOptions.Current = new(CloudFile: _disk.Folder);
-            using (var run = new GameRun(_disk.Folder))
-                for (var level = 2; level <= 20; level++)
-                {
-                    Win(run, level);
-                    run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
-                }
-
-            OnlineOptions.Current = shared;
-            foreach (var folder in new[] { _disk.Folder, other.Folder })
-                using (var run = new GameRun(folder)) Assert.Equal((21, 200), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
-            Assert.NotEmpty(Directory.GetFiles(_disk.Folder, "cloudSave.json.kept-*"));
-        }
-        finally
-        {
-            OnlineOptions.Current = new();
-        }
+        OnlineOptions.Current = shared;
+        foreach (var folder in new[] { _disk.Folder, other.Folder })
+            using (var run = new GameRun(folder)) Assert.Equal((21, 200), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+        Assert.NotEmpty(Directory.GetFiles(_disk.Folder, "cloudSave.json.kept-*"));
     }
 
     [Theory]
@@ -109,30 +106,23 @@ public sealed class SavedGameTests : IDisposable
     {
         using var other = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
-        try
-        {
-            OnlineOptions.Current = shared;
-            using (var run = new GameRun(_disk.Folder)) Win(run, 1);
-            var before = File.ReadAllText(_disk.At("localFileSave.json"));
-            File.Copy(_disk.At("account.json"), other.At("account.json"));
-            using (var run = new GameRun(other.Folder)) Win(run, 2);
+        OnlineOptions.Current = shared;
+        using (var run = new GameRun(_disk.Folder)) Win(run, 1);
+        var before = File.ReadAllText(_disk.At("localFileSave.json"));
+        File.Copy(_disk.At("account.json"), other.At("account.json"));
+        using (var run = new GameRun(other.Folder)) Win(run, 2);
 
-            OnlineOptions.Current = new(CloudFile: _disk.Folder);
-            using (var run = new GameRun(_disk.Folder)) for (var level = 2; level < 10; level++) Win(run, level);
-            foreach (var file in Directory.GetFiles(_disk.Folder, "localFileSave.json*")) File.Delete(file);
-            // So an earlier version of the game leaves it, which does not know it.
-            if (!isAlone) File.WriteAllText(_disk.At("localFileSave.json"), before);
+        OnlineOptions.Current = new(CloudFile: _disk.Folder);
+        using (var run = new GameRun(_disk.Folder)) for (var level = 2; level < 10; level++) Win(run, level);
+        foreach (var file in Directory.GetFiles(_disk.Folder, "localFileSave.json*")) File.Delete(file);
+        // So an earlier version of the game leaves it, which does not know it.
+        if (!isAlone) File.WriteAllText(_disk.At("localFileSave.json"), before);
 
-            OnlineOptions.Current = shared;
-            using (var run = new GameRun(_disk.Folder))
-            {
-                Assert.Equal(10, run.State.NextLevel);
-                Assert.Equal(10, run.Get<IGameStateService>().Choice?.Here.Count(PossessionKind.Level));
-            }
-        }
-        finally
+        OnlineOptions.Current = shared;
+        using (var run = new GameRun(_disk.Folder))
         {
-            OnlineOptions.Current = new();
+            Assert.Equal(10, run.State.NextLevel);
+            Assert.Equal(10, run.Get<IGameStateService>().Choice?.Here.Count(PossessionKind.Level));
         }
     }
 
@@ -141,26 +131,19 @@ public sealed class SavedGameTests : IDisposable
     {
         using var other = new TestDisk();
         OnlineOptions.Current = new(CloudFile: _disk.At("shared.db"));
-        try
-        {
-            using (var run = new GameRun(_disk.Folder)) Win(run, 1);
-            foreach (var account in Directory.GetFiles(_disk.Folder, "account.json*")) File.Delete(account);
-            for (var level = 2; level < 4; level++)
-                using (var run = new GameRun(_disk.Folder))
-                {
-                    Assert.Equal((level, 10 * level - 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
-                    // The cloud lets nobody play duels under another account's name.
-                    if (level == 3) Assert.Equal(run.Get<ICloud>().Account.CurrentUser?.Id, run.Player.PlayerId);
-                    Win(run, level);
-                }
+        using (var run = new GameRun(_disk.Folder)) Win(run, 1);
+        foreach (var account in Directory.GetFiles(_disk.Folder, "account.json*")) File.Delete(account);
+        for (var level = 2; level < 4; level++)
+            using (var run = new GameRun(_disk.Folder))
+            {
+                Assert.Equal((level, 10 * level - 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+                // The cloud lets nobody play duels under another account's name.
+                if (level == 3) Assert.Equal(run.Get<ICloud>().Account.CurrentUser?.Id, run.Player.PlayerId);
+                Win(run, level);
+            }
 
-            File.Copy(_disk.At("account.json"), other.At("account.json"));
-            using (var run = new GameRun(other.Folder)) Assert.Equal((4, 30), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
-        }
-        finally
-        {
-            OnlineOptions.Current = new();
-        }
+        File.Copy(_disk.At("account.json"), other.At("account.json"));
+        using (var run = new GameRun(other.Folder)) Assert.Equal((4, 30), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
     }
 
     [Fact]
@@ -168,46 +151,32 @@ public sealed class SavedGameTests : IDisposable
     {
         using var other = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
-        try
+        OnlineOptions.Current = shared;
+        string player;
+        using (var run = new GameRun(_disk.Folder))
         {
-            OnlineOptions.Current = shared;
-            string player;
-            using (var run = new GameRun(_disk.Folder))
-            {
-                player = run.Player.PlayerId;
-                for (var level = 1; level < 4; level++) Win(run, level);
-            }
-            File.Copy(_disk.At("account.json"), other.At("account.json"));
-            OnlineOptions.Current = new(CloudFile: _disk.Folder);
-            using (var run = new GameRun(other.Folder))
-            {
-                Assert.NotEqual(player, run.Player.PlayerId);
-                Win(run, 1);
-            }
-            OnlineOptions.Current = shared;
-            foreach (var folder in new[] { other.Folder, other.Folder, _disk.Folder })
-                using (var run = new GameRun(folder)) Assert.Equal((player, 4, 30), (run.Player.PlayerId, run.State.NextLevel, run.Wallet.GetAmount("gem")));
+            player = run.Player.PlayerId;
+            for (var level = 1; level < 4; level++) Win(run, level);
         }
-        finally
+        File.Copy(_disk.At("account.json"), other.At("account.json"));
+        OnlineOptions.Current = new(CloudFile: _disk.Folder);
+        using (var run = new GameRun(other.Folder))
         {
-            OnlineOptions.Current = new();
+            Assert.NotEqual(player, run.Player.PlayerId);
+            Win(run, 1);
         }
+        OnlineOptions.Current = shared;
+        foreach (var folder in new[] { other.Folder, other.Folder, _disk.Folder })
+            using (var run = new GameRun(folder)) Assert.Equal((player, 4, 30), (run.Player.PlayerId, run.State.NextLevel, run.Wallet.GetAmount("gem")));
     }
 
     [Fact]
     public void A_friends_server_that_is_away_keeps_nothing_from_the_games_own_cloud()
     {
         OnlineOptions.Current = new(Server: ServerAddress.Parse("http://127.0.0.1:1"));
-        try
-        {
-            using (var run = new GameRun(_disk.Folder)) Win(run, 1);
-            foreach (var save in Directory.GetFiles(_disk.Folder, "*ave*.json*").Concat(Directory.GetFiles(_disk.Folder, "gamestate.json*"))) File.Delete(save);
-            using (var run = new GameRun(_disk.Folder)) Assert.Equal((2, 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
-        }
-        finally
-        {
-            OnlineOptions.Current = new();
-        }
+        using (var run = new GameRun(_disk.Folder)) Win(run, 1);
+        foreach (var save in Directory.GetFiles(_disk.Folder, "*ave*.json*").Concat(Directory.GetFiles(_disk.Folder, "gamestate.json*"))) File.Delete(save);
+        using (var run = new GameRun(_disk.Folder)) Assert.Equal((2, 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
     }
 
     private static void Win(GameRun run, int level)

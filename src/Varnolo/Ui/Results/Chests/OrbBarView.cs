@@ -22,6 +22,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     private const float Patience = 3.2f, Afterthought = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
+
     /// <summary>Someone calls from within.</summary>
     internal static readonly Clip Beckon = new(new ClipTrack(
         ClipProperty.Rotation, new(new(0, 0), new(.08f, 9), new(.2f, -9), new(.32f, 6), new(.42f, 0), new(1.6f, 0))))
