@@ -994,7 +994,8 @@ public sealed class OnlineDuelTests : IDisposable
         {
             if (!IsOwnTurn) return false;
             if (Stones[6] >= BoostRule.Find(BoostType.Swap)!.Price) return true;
-            Sow();
+            // The pit nearest to the store pays first: else the match may end before that has anything.
+            Assert.True(TrySow(Array.FindLastIndex(Stones[..6], static stones => stones > 0)));
             return false;
         });
         var amount = Boosts;
