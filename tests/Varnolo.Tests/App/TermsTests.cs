@@ -73,8 +73,7 @@ public sealed class TermsTests : IDisposable
         Get<UIService>().GoToMenu(GameMenu.PwFHome);
         _host.Run(2);
         Get<UIService>().GoToMenu(GameMenu.Pvp);
-        _host.Run(2);
-        Assert.Equal(MultiplayerStatus.Connected, multiplayer.Status);
+        _host.Await(() => multiplayer.Status == MultiplayerStatus.Connected);
     }
 
     [Theory]
