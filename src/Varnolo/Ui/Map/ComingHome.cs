@@ -63,10 +63,10 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
     /// <summary>Waits with the first picture until the map has come.</summary>
     public bool IsWaiting { get; set; }
 
-    /// <summary>Tells of a won level. The nodes follow the saved progress already.</summary>
-    public void Play(LevelOutcome outcome) =>
-        Begin(new(
-            new(outcome.Level, false), (Rank)outcome.StarsBefore, (Rank)outcome.Stars, outcome.IsNextLevelUnlocked, NextThing.Of(map.References.Progress)));
+    /// <summary>Tells of a won level. The nodes follow the saved progress already. Only stars that count fly.</summary>
+    public void Play(LevelOutcome outcome) => Begin(new(
+        new(outcome.Level, false), (Rank)Math.Max(outcome.StarsBefore, outcome.Stars - outcome.ChestStars), (Rank)outcome.Stars, outcome.IsNextLevelUnlocked,
+        NextThing.Of(map.References.Progress)));
 
     /// <summary>Tells of the way from an opened chest to the next level.</summary>
     public void PlayFromChest(int bossLevel) => Begin(new(new(bossLevel, true), Rank.None, Rank.None, true, NextThing.Of(map.References.Progress)));

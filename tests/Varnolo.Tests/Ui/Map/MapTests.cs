@@ -134,6 +134,11 @@ public sealed class MapTests : IDisposable
         _map.Home.Play(new LevelOutcome("n", 16, true, 0, 3, 0, 3, true));
         _host.Run(2.5f);
         Assert.Equal((6, false), (chest.Stars.Count, isTouched));
+
+        // Where stars count for nothing, none fly.
+        _map.Home.Play(new LevelOutcome("o", 3, true, 0, 3, 1, 0, false));
+        _host.Run(2.5f);
+        Assert.Equal(6, chest.Stars.Count);
     }
 
     [Theory]
