@@ -41,7 +41,7 @@ internal static class PlaceOrder
     private static int Find(GameMenu menu) => Array.FindIndex(Places, place => place.Contains(menu));
 }
 
-/// <summary>What lies in front of the screen, one at a time.</summary>
+/// <summary>What lies in front of the screen, one at a time. New ones stand at the end, so that each keeps its number.</summary>
 public enum PopupMenu
 {
     None,
@@ -67,8 +67,6 @@ public enum PopupMenu
     PwfInfo,
     PwfRoomFull,
     PwfRoomClosed,
-    DuelVoid,
-    DuelLate,
     PwfCreateRoomError,
     PwfRoomCloseConfirm,
     PwfConnectionError,
@@ -94,6 +92,8 @@ public enum PopupMenu
     OutdatedGame,
     OutdatedFriend,
     OtherBoard,
+    DuelVoid,
+    DuelLate,
 }
 
 public enum MenuBackground { None, Wood }
