@@ -102,7 +102,7 @@ static class EventBench
             ("rules", () => StarTournamentInfoPopUpView.Build(race.Config, 1, Nothing)),
             ("standings", () => StarTournamentLeaderboardPopUpView.Build(race, standings, _ => chest, Nothing, Nothing, Nothing)),
             ("reward", () => StarTournamentRewardPopUpView.Build(3, [Reward.Gems(75)], Nothing)),
-            ("starter pack", () => StarterPackPopup.Build(new() { StarterPackData = new() { Title = "offer.starter-pack" } }, [Reward.Gems(150), Reward.Lives(3)], new("$1.99", "$4.99", 0), new(LiveEventType.StarterPack, "", true, end), Nothing, Nothing, Nothing)),
+            ("starter pack", () => StarterPackPopup.Build(new() { StarterPackData = new() { Title = "offer.starter-pack" } }, [Reward.Gems(150), Reward.Lives(3)], new("$1.99", "$4.99", 0), new(LiveEventType.StarterPack, "", true, end), Nothing, Nothing)),
         ];
         foreach (var (name, build) in all) Console.WriteLine($"{name,-14} longest frame {painted.Open(build).Max():F1} ms");
 

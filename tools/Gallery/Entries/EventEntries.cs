@@ -46,10 +46,10 @@ static class EventEntries
         new("offer-no-adverts", "days without adverts", static () => Screen(NoAdsPopup.Build(
             new() { NoAdsDurationDays = 30, NoAdsPopUpViewData = new() { Title = "shop.no-adverts", DurationText = "offer.no-adverts-text", OfferBackGroundColor = "Green" } },
             [new(BoostArt.Tile(Coat.Opponent, Signs.NoFilm), Phrases.TimeDays(30)), Boost(BoostType.Incinerate, 2), Boost(BoostType.Swap, 2), Boost(BoostType.BackOne, 2)],
-            new("$4.99", "", 0), new(LiveEventType.NoAds, "", false, default), Nothing, Nothing, Nothing)), 1.5f),
+            new("$4.99", "", 0), new(LiveEventType.NoAds, "", false, default), Nothing, Nothing)), 1.5f),
         new("offer-lives", "infinite lives for an advert", static () => Screen(InfiniteLivesPopup.Build(
             new() { InfiniteLivesDurationMinutes = 30, InfiniteLivesPopUpViewData = new() { Title = "offer.infinite-lives", DurationText = "offer.infinite-lives-text", WatchAdText = "offer.watch", OfferBackGroundColor = "Red" } },
-            new(LiveEventType.InfiniteLives, "", false, End), Nothing, Nothing, Nothing)), 1.5f),
+            new(LiveEventType.InfiniteLives, "", false, End), Nothing, Nothing)), 1.5f),
         new("offer-lives-got", "and they begin", static () => Screen(InfiniteLivesConfirmationPopup.Build(TimeSpan.FromMinutes(30), Nothing)), 1.5f),
         new("event-coats", "what popups of events may wear", Coats) { IsSample = true },
         new("event-buttons", "all faces of the buttons above the map", Buttons, .8f),
@@ -97,7 +97,7 @@ static class EventEntries
         };
         return Screen(StarterPackPopup.Build(
             new() { StarterPackData = new() { Title = "offer.starter-pack", OfferBackGroundColor = offer.Coat } }, [Reward.Gems(offer.Gems), .. offer.Boosts, new(TreasureArt.EndlessHeart, Phrases.TimeHours(offer.Hours))],
-            new(offer.Price, offer.Old, 0), new(LiveEventType.StarterPack, "", true, End), Nothing, Nothing, Nothing));
+            new(offer.Price, offer.Old, 0), new(LiveEventType.StarterPack, "", true, End), Nothing, Nothing));
     }
 
     private static IEnumerable<Stagenode> Coats() => PopupEntries.Screen(Enum.GetValues<OfferBackGroundColor>().Select(static (colour, i) => Grid.At($"{colour}", 40 + i % 2 * 512, 60 + i / 2 * 300, 488, 270, new Picture(SlabArt.Slab(EventLook.GetCoat(colour), 64, 16)), new Label(CombinedText.Untranslated($"{colour}"), Words.Text))));

@@ -120,8 +120,12 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Tap<StarterPackPopup, PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.PaymentPending);
         _screen.AwaitPopup<StarterPackPopup>(PopupMenu.StarterPack);
-        Assert.True(_screen.Popup<StarterPackPopup>().Node.GetBelow<Countdown>()?.IsCounting);
+        var clock = _screen.Popup<StarterPackPopup>().Node.GetBelow<Countdown>()!;
+        Assert.True(clock.IsCounting);
 
+        // Its time is up before the player's eyes.
+        clock.Left = static () => TimeSpan.Zero;
+        _screen.Host.Run(1);
         answers.Store = StoreAnswer.Buy;
         _screen.Tap<StarterPackPopup, PriceButton>();
         _screen.Await(() => Wallet.GetAmount(WalletConst.GemID) == gems + 150 && Ui.CurrentPopup == PopupMenu.None);

@@ -40,7 +40,7 @@ internal static class EventLook
     public static CombinedText Write(string text, int number) => CombinedText.FromTable(text.Replace("&", $"{number}", StringComparison.Ordinal), number);
 
     /// <summary>The time that is left, by the clock of the whole game.</summary>
-    public static Stagenode BuildClock(DateTime end, Action ended) =>
+    public static Stagenode BuildClock(DateTime end, Action? ended = null) =>
         new("Clock", Rect.Around(0, 0, PopupFrame.Room, 80))
         {
             new Countdown { Left = () => end - GameClock.UtcNow, Ended = ended }.In(Rect.Around(0, 0, 300, 80)),

@@ -7,7 +7,6 @@ using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Offers;
 using Varnolo.Match.Session;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -21,13 +20,10 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
 
     [Injected] private partial OfferSessions Sessions { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> SpriteLoader { get; }
-    [Injected] private partial GameEvent GameEvent { get; }
 
     private OfferSession? _session;
 
     private protected SpriteRepository? Sprites => SpriteLoader.Resource;
-
-    private protected Action Ended => () => GameEvent.PopupTimerExpired(ViewType);
 
     private protected void Begin(OfferSession session) => _session = session;
 
@@ -49,7 +45,8 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     private protected static Reward Show(StoreBundleItem item, SpriteRepository? sprites) =>
         item.ToReward() is { } reward ? PrizeFace.Show(reward, sprites) : new(Signs.Mystery);
 
-    private protected static Stagenode[] BuildClock(OfferSession session, Action ended) => session.HasEnd ? [EventLook.BuildClock(session.End, ended)] : [];
+    /// <summary>Who has an offer open when its time is up may still take it.</summary>
+    private protected static Stagenode[] BuildClock(OfferSession session) => session.HasEnd ? [EventLook.BuildClock(session.End)] : [];
 
     /// <summary>A higher price and a discount are never shown together.</summary>
     private protected static Stagenode[] BuildOldPrice(OfferViewPriceData prices) =>
@@ -69,12 +66,12 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
         if (!Packs.TryGetStarterPackData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
         var things = offer.OfferItemsData.Select(item => Show(item, Sprites)).ToArray();
-        yield return Build(offer, things, prices, session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(things)), Leave, Ended);
+        yield return Build(offer, things, prices, session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(things)), Leave);
     }
 
     internal static PopupFrame Build(
-        StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close,
-        Action ended) => new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
+        StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close) =>
+        new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
     {
         Coat = EventLook.GetCoat(offer.StarterPackData),
         Hero = ChestArt.LargeClosed(ChestLook.Boosts),
@@ -83,7 +80,7 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
             .. EventLook.BuildLines(CombinedText.FromTable(offer.StarterPackData.SubTitle)),
             new RewardSlots(things),
             .. BuildOldPrice(prices),
-            .. BuildClock(session, ended),
+            .. BuildClock(session),
         ],
         Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
         Close = close,
@@ -110,13 +107,12 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
             BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
             offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
         yield return Build(
-            offer, [freedom, .. things], prices, session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. things, freedom])), Leave,
-            Ended);
+            offer, [freedom, .. things], prices, session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. things, freedom])), Leave);
     }
 
     /// <summary>The price stands alone, whatever the table knows of others.</summary>
     internal static PopupFrame Build(
-        NoAdsOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close, Action ended)
+        NoAdsOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close)
     {
         var texts = offer.NoAdsPopUpViewData;
         var days = offer.NoAdsDurationDays;
@@ -129,7 +125,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
                 .. EventLook.BuildLines(
                     EventLook.Write(texts.DurationText, days), EventLook.Write(texts.PurchaseText, days), CombinedText.FromTable(texts.PopUpWarningMessage)),
                 new RewardSlots(things),
-                .. BuildClock(session, ended),
+                .. BuildClock(session),
             ],
             Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
             Close = close,
@@ -148,10 +144,10 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
     {
         if (!Lives.TryGetInfiniteLivesData(out var offer, out var session)) yield break;
         Begin(session);
-        yield return Build(offer, session, () => _till.Take(() => Watch(offer)), Leave, Ended);
+        yield return Build(offer, session, () => _till.Take(() => Watch(offer)), Leave);
     }
 
-    internal static PopupFrame Build(InfiniteLivesOfferData offer, OfferSession session, Action watch, Action close, Action ended)
+    internal static PopupFrame Build(InfiniteLivesOfferData offer, OfferSession session, Action watch, Action close)
     {
         var texts = offer.InfiniteLivesPopUpViewData;
         var minutes = offer.InfiniteLivesDurationMinutes;
@@ -167,7 +163,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
                     EventLook.Write(texts.DurationText, minutes),
                     EventLook.Write(texts.BannerText, minutes)),
                 new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(offer.Duration))),
-                .. BuildClock(session, ended),
+                .. BuildClock(session),
             ],
             Main = new MainButton(CombinedText.FromTable(texts.WatchAdText), watch) { Sign = Signs.Film },
             Close = close,
