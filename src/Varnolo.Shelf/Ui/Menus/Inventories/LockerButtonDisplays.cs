@@ -1,4 +1,5 @@
 using Varnolo.Config;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
 
@@ -19,4 +20,11 @@ internal sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeatu
 internal sealed class VictoryLockerButtonDisplay(PlayerProfile player, int minVictories) : LockerDisplay
 {
     protected override bool OnShouldLock() => player.MultiplayerStats.Wins < minVictories;
+}
+
+/// <summary>Opens with the first piece of one's own that an avatar can wear.</summary>
+internal sealed class CustomizationLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
+{
+    protected override bool OnShouldLock() =>
+        Player.DefaultInventory.GetWares<AvatarComponentPurchasable>().Count >= Player.Inventory.GetWares<AvatarComponentPurchasable>().Count;
 }
