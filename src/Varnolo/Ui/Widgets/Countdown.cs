@@ -26,6 +26,9 @@ public sealed class Countdown : Widget
 
     public bool IsCounting => Left != null;
 
+    /// <summary>What stands before the time.</summary>
+    public CombinedText? Lead { get; init; }
+
     /// <summary>False where it stands on something else, such as a tag.</summary>
     public bool HasGroove { get; init; } = true;
 
@@ -47,6 +50,7 @@ public sealed class Countdown : Widget
         if (!IsPlain) _face.Sign.Sprite = Signs.Clock;
         _face.Sign.Color = Words.Soft;
         _face.Words.Style = Words.Plain with { Size = Node.Size.Y / 2 };
+        _face.Lead.Says = Lead;
         Node.Add(new Stagenode("Time") { _face }.Fill(8));
         Update();
     }

@@ -1,9 +1,11 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
+using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Events;
 using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Players.Profiles;
@@ -13,6 +15,7 @@ using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Results.Stars;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Menus;
 
@@ -72,6 +75,44 @@ public class MenusTests
         events.Running = default;
         manager.UpdateAccessPoints();
         Assert.Null(offer.End);
+    }
+
+    [Fact]
+    public void Whatever_a_table_says_about_an_event_can_be_read()
+    {
+        using var host = new HeadlessHost(1080, 1920);
+        var end = GameClock.UtcNow.AddDays(1);
+        var streak = new StreakFusionViewData
+        {
+            Title = "Row", SubTitle = "Under it", InstructionText1 = "Win &", InstructionText2 = "without a loss", InstructionText3 = "for a chest",
+            ButtonText = "Go", TimerText = "Gone in",
+        };
+        var race = new StarTournamentViewData
+        {
+            Title = "Race", SubTitle = "Get & stars", StartPanelBody = "and be quick", StartPanelButtonText = "Run", LeaderBoardButtonText = "On",
+            TimeLeftText = "Over in",
+        };
+        var offer = new StarTournamentOfferData { StarsToEnter = 3, StarTournamentViewData = race };
+        Assert.Empty(FindMissing(
+            StreakFusionPopUpView.Build(new() { StreakGoal = 4, StreakFusionViewData = streak }, [], null, null, end, Nothing, Nothing, Nothing),
+            "Row", "Under it", "Win 4", "without a loss", "for a chest", "Go", "Gone in"));
+        Assert.Empty(FindMissing(
+            StarTournamentStartPopUpView.Build(offer, Chest.None, null, end, Nothing, Nothing, Nothing, Nothing),
+            "Race", "Get 3 stars", "and be quick", "Run", "Over in"));
+        Assert.Empty(FindMissing(
+            StarTournamentLeaderboardPopUpView.Build(
+                new() { Config = offer, EndTime = end }, [new(1, 5, "", IsPlayer: true)], static _ => Chest.None, Nothing, Nothing, Nothing),
+            "On", "Over in"));
+
+        static void Nothing() { }
+
+        IEnumerable<string> FindMissing(PopupFrame popup, params string[] texts)
+        {
+            var node = popup.In(Rect.Around(0, 0, PopupFrame.Width, 0));
+            host.Stage.Scenes.Show("Popup", [node]);
+            host.Step(3);
+            return texts.Except(node.AllBelow<Label>().Select(static label => label.Text), StringComparer.OrdinalIgnoreCase);
+        }
     }
 
     private sealed class Offer : AccessPointViewBase

@@ -40,10 +40,12 @@ internal static class EventLook
     public static CombinedText Write(string text, int number) => CombinedText.FromTable(text.Replace("&", $"{number}", StringComparison.Ordinal), number);
 
     /// <summary>The time that is left, by the clock of the whole game.</summary>
-    public static Stagenode BuildClock(DateTime end, Action? ended = null) =>
+    /// <param name="lead">What a table says before it.</param>
+    public static Stagenode BuildClock(DateTime end, Action? ended = null, string lead = "") =>
         new("Clock", Rect.Around(0, 0, PopupFrame.Room, 80))
         {
-            new Countdown { Left = () => end - GameClock.UtcNow, Ended = ended }.In(Rect.Around(0, 0, 300, 80)),
+            new Countdown { Lead = CombinedText.FromTable(lead), Left = () => end - GameClock.UtcNow, Ended = ended }
+                .In(Rect.Around(0, 0, lead == "" ? 300 : 600, 80)),
         };
 
     /// <summary>Some lines that say something, without those that are empty.</summary>

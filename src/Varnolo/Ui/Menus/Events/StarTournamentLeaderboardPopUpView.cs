@@ -59,7 +59,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
                     }
                         .In(Rect.Around(0, 0, PopupFrame.Room - 2 * Grid.Gap, ListHeight - Grid.Gap)),
                 },
-                EventLook.BuildClock(tournament.EndTime, ended),
+                EventLook.BuildClock(tournament.EndTime, ended, texts.TimeLeftText),
             ],
             Main = new MainButton(CombinedText.FromTable(texts.LeaderBoardButtonText), close),
             Close = close,

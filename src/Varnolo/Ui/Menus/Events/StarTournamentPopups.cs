@@ -41,7 +41,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
             [
                 .. EventLook.BuildLines(EventLook.Write(texts.SubTitle, offer.StarsToEnter), CombinedText.FromTable(texts.StartPanelBody)),
                 new RewardSlots([.. EventLook.Describe([first], sprites)]),
-                EventLook.BuildClock(end, ended),
+                EventLook.BuildClock(end, ended, texts.TimeLeftText),
             ],
             Main = new MainButton(CombinedText.FromTable(texts.StartPanelButtonText), join),
             Close = close,
