@@ -13,7 +13,7 @@ public sealed class GeneralConfigData
     [JsonProperty("livesRegainMinutes")] public int LivesRegainMinutes { get; init; }
     [JsonProperty("livesIntroLevel")] public int LivesIntroLevel { get; init; }
 
-    /// <summary>How long a level's opponent thinks at most, and how long it waits when turns are timed.</summary>
+    /// <summary>How long a level's opponent thinks at most, and between which times it waits before it moves.</summary>
     [JsonProperty("sagaBotThinkingTimeoutSeconds")] public float SagaBotThinkingTimeoutSeconds { get; init; }
     [JsonProperty("sagaBotMinYieldingTimeSeconds")] public float SagaBotMinYieldingTimeSeconds { get; init; }
     [JsonProperty("sagaBotMaxYieldingTimeSeconds")] public float SagaBotMaxYieldingTimeSeconds { get; init; }
