@@ -11,33 +11,35 @@ internal static class SaveLoadMetrics
 {
     private const float Kilobyte = 1024;
 
-    private static readonly Dictionary<string, long> Timers = [];
+    private static readonly Dictionary<string, (long Start, TimeSpan Processor)> Timers = [];
     private static readonly List<string> Entries = [];
     private static int _saveCount;
 
     /// <summary>What was measured, as quoted fields: time, operation, milliseconds, bytes, message.</summary>
     public static IReadOnlyList<string> LogMessages => Entries;
 
-    public static void StartTimer(string operation) => Timers[operation] = Stopwatch.GetTimestamp();
+    public static void StartTimer(string operation) => Timers[operation] = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
 
     public static void StopAndLogTimer(string operation)
     {
-        if (!Timers.Remove(operation, out var start))
+        if (!Timers.Remove(operation, out var timer))
         {
             Log.Warning($"[SaveLoadMetrics] Timer for operation '{operation}' not found.");
             return;
         }
-        var time = Stopwatch.GetElapsedTime(start);
-        var milliseconds = ((long)time.TotalMilliseconds).ToString(CultureInfo.InvariantCulture);
+        var milliseconds = ((long)Stopwatch.GetElapsedTime(timer.Start).TotalMilliseconds).ToString(CultureInfo.InvariantCulture);
+        var processor = (Environment.CpuUsage.TotalTime - timer.Processor).TotalSeconds.ToString(CultureInfo.InvariantCulture);
         Log.Info($"[SaveLoadMetrics] {operation} took {milliseconds} ms");
+        Log.Info($"[SaveLoadMetrics] {operation} CPU Time used: {processor} seconds");
         AddLogEntry(operation, "Timer stopped", milliseconds);
+        AddLogEntry(operation, "CPU Time used", processor);
     }
 
-    public static void LogSaveFileSize(string filePath) => LogSize("Local FileSize", "File size", new FileInfo(filePath).Length);
+    public static void LogSaveFileSize(string filePath) => LogSize("Local FileSize", "Save file size", "File size", new FileInfo(filePath).Length);
 
-    public static void LogSaveFirestoreUpDataSize(IReadOnlyDictionary<string, object?> data) => LogSize("UploadTraffic", "Upload size", GetSize(data));
+    public static void LogSaveFirestoreUpDataSize(IReadOnlyDictionary<string, object?> data) => LogSize("UploadTraffic", "Upload traffic size", "Upload size", GetSize(data));
 
-    public static void LogSaveFirestoreDownDataSize(CloudDocument document) => LogSize("DownloadTraffic", "Download size", GetSize(document.Fields));
+    public static void LogSaveFirestoreDownDataSize(CloudDocument document) => LogSize("DownloadTraffic", "Download traffic size", "Download size", GetSize(document.Fields));
 
     public static void IncrementSaveCount()
     {
@@ -47,11 +49,11 @@ internal static class SaveLoadMetrics
 
     private static int GetSize(object? data) => Encoding.UTF8.GetByteCount(JsonConvert.SerializeObject(data));
 
-    private static void LogSize(string operation, string name, long bytes)
+    private static void LogSize(string operation, string line, string entry, long bytes)
     {
-        var message = $"{name}: {bytes / Kilobyte} KB";
-        Log.Info($"[SaveLoadMetrics] {message}");
-        AddLogEntry(operation, message, fileSize: bytes.ToString(CultureInfo.InvariantCulture));
+        var size = FormattableString.Invariant($"{bytes / Kilobyte} KB");
+        Log.Info($"[SaveLoadMetrics] {line}: {size}");
+        AddLogEntry(operation, $"{entry}: {size}", fileSize: bytes.ToString(CultureInfo.InvariantCulture));
     }
 
     private static void AddLogEntry(string operation, string message, string elapsedTime = "", string fileSize = "") =>
