@@ -7,7 +7,6 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Tests.Debug;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
-using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
@@ -76,7 +75,9 @@ public sealed class IntroductionTests : IDisposable
     public void It_stays_on_the_map_and_comes_twice_in_all_visits_together()
     {
         OnMap.SetRegistered(Marks);
-        Host.Stage.Scenes.FindFirst<CollectiblesMenuView>(onlyActive: false)!.ShowStoneCallToAction();
+        GoHome(11);
+        Get<GameEvent>().SagaNextGame();
+        // The stones are won, and at this level no invitation lies over the map.
         GoHome(8);
         for (var visit = 0; visit < 3; visit++)
         {

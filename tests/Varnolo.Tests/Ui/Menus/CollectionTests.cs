@@ -80,21 +80,20 @@ public sealed class CollectionTests : IDisposable
     {
         Open(nextLevel: 20);
         Tap("Night marble");
-        _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
-        _screen.Host.Run(1);
-        var place = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>()
-            .First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
-        Assert.Equal(0, place.Badge.Count);
-
-        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 21;
-        _screen.Get<GameEvent>().SagaNextGame();
-        _screen.Host.Run(2);
-        Assert.Equal(1, place.Badge.Count);
+        Assert.Equal((0, 1), Reach(21));
         Assert.Contains(_screen.Host.Stage.Scenes.FindFirst<Notice>()!.Node.AllBelow<Label>(), static label => label.Text == "New board: Night marble");
 
         // He had looked at it behind its padlock.
         Open(nextLevel: 21);
         Assert.Equal(["Wood on", "Marble new"], Read());
+    }
+
+    [Fact]
+    public void What_can_be_looked_at_behind_its_padlock_calls_but_no_hand_leads_there()
+    {
+        Open(nextLevel: 15);
+        Assert.Equal((0, 1), Reach(16));
+        Assert.False(Menu.HasNewSkin);
     }
 
     [Fact]
@@ -143,6 +142,20 @@ public sealed class CollectionTests : IDisposable
         _screen.Await(() => Menu.IsShowing);
         _screen.Host.Tap(Tabs.Node.Find("BOARDS")!);
         _screen.Host.Run(1);
+    }
+
+    /// <summary>Goes to the map and on to a level, and reads how many new things the bar tells of before and after.</summary>
+    private (int Before, int After) Reach(int nextLevel)
+    {
+        _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
+        _screen.Host.Run(1);
+        var badge = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>()
+            .First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle)).Badge;
+        var before = badge.Count;
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
+        _screen.Get<GameEvent>().SagaNextGame();
+        _screen.Host.Run(2);
+        return (before, badge.Count);
     }
 
     private void Tap(string tile) => _screen.Host.Tap(Menu.Node.AllBelow<CosmeticTouchable>().First(touchable => touchable.Node.Name == tile).Node);

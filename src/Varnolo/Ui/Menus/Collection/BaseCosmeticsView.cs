@@ -28,7 +28,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     private readonly List<Card> _secrets = [];
 
     /// <summary>What levels have brought since the player was here. It is new to him, though he may have looked at it behind its padlock.</summary>
-    private readonly HashSet<string> _won = [];
+    private HashSet<string> _won = [];
     private List<TCollectible> _cosmeticOptions = [];
 
     [Injected] private partial ICosmeticsService<TCollectible> CosmeticsService { get; }
@@ -53,8 +53,8 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
 
     public CollectionView ViewType { get; }
 
-    /// <summary>How many the player has and has not seen.</summary>
-    public int NewCount => _cosmeticOptions.Count(static option => option is { IsUnlocked: true, IsViewed: false });
+    /// <summary>Whether the player has won one and has not been here since.</summary>
+    public bool HasNewSkin => _won.Count > 0;
 
     /// <summary>The tile of one that he has not seen; null without any.</summary>
     internal Stagenode? NewTile => _cosmeticOptions.Find(static option => option is { IsUnlocked: true, IsViewed: false }) is { } option
@@ -135,11 +135,13 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         await CosmeticsService.Initialize();
         if (IsDestroyed) return;
         MenuOpened();
-        if (NewCount > 0) OnNewCosmeticAvailable?.Invoke();
+        if (HasNewSkin) OnNewCosmeticAvailable?.Invoke();
     }
 
     private void FollowLevel(int nextLevel)
     {
+        // Some levels before a skin is won it can be looked at.
+        if (CosmeticsService.IsNewCosmeticAvailable(nextLevel - 1)) OnNewCosmeticAvailable?.Invoke();
         foreach (var unlocked in Unlock(nextLevel - 1))
             if (_assetRegistry.TryGetAsset(unlocked.Id, out var asset)) OnCosmeticUnlocked?.Invoke(unlocked.Data, asset.Image);
     }
@@ -159,6 +161,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         // A later catalogue may name what this game cannot paint.
         _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
         foreach (var option in _cosmeticOptions) option.IsViewed &= !_won.Contains(option.Id);
+        _won = [.. _cosmeticOptions.Where(static option => option is { IsUnlocked: true, IsViewed: false }).Select(static option => option.Id)];
         // Somebody may wear what the catalogue no longer has: matches then show the usual skin, and so does this.
         if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } usual)
             usual.IsEquipped = true;

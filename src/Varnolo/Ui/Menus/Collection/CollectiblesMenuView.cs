@@ -45,7 +45,13 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         _ => null,
     };
 
-    private int NewSkinTab => Array.FindIndex(Tabs, tab => tab != CollectionView.Avatar && _tabs.NewsOf(Array.IndexOf(Tabs, tab)).IsUndiscovered);
+    // A tab calls for what can only be looked at, too.
+    private int NewSkinTab => Array.FindIndex(Tabs, tab => _tabs.NewsOf(Array.IndexOf(Tabs, tab)).IsUndiscovered && tab switch
+    {
+        CollectionView.Board => _boardCosmeticsView.HasNewSkin,
+        CollectionView.Stones => _stonesCosmeticsView.HasNewSkin,
+        _ => false,
+    });
 
     public CollectiblesMenuView(NavigationBar navigationBar)
     {
