@@ -12,6 +12,7 @@ if (args is ["--check"])
 foreach (var table in tables)
 {
     table.Write();
-    Console.WriteLine($"{table.Path}: {table.Text.Count(static letter => letter == '\n') - 5} rows, {table.Text.Length / 1024} KB");
+    var duplicates = table.Duplicates > 0 ? $", {table.Duplicates} duplicates were consolidated" : "";
+    Console.WriteLine($"{table.Path}: {table.Text.Count(static letter => letter == '\n') - 5} rows, {table.Text.Length / 1024} KB{duplicates}");
 }
 return 0;

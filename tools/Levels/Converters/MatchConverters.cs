@@ -28,7 +28,7 @@ sealed class MatchConfigConverter
         });
     }
 
-    public TableFile WriteMatchConfig() => TableFile.Of("LevelParameters/MatchConfig", "matchConfigs", _matches.Rows);
+    public TableFile WriteMatchConfig() => _matches.Write("LevelParameters/MatchConfig", "matchConfigs");
 }
 
 /// <summary>The rules on top of sowing. New ones join on fixed levels, so a level's number says most of them.</summary>
@@ -67,7 +67,7 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
         void Add(string part, MatchModifierData modifier) => modifiers.Add((part, modifier));
     }
 
-    public TableFile WriteMatchModifierConfig() => TableFile.Of("LevelParameters/MatchModifierConfig", "matchModifiers", _sets.Rows);
+    public TableFile WriteMatchModifierConfig() => _sets.Write("LevelParameters/MatchModifierConfig", "matchModifiers");
 }
 
 /// <summary>How the stones lie at the start.</summary>
@@ -109,6 +109,6 @@ sealed class BoardLayoutConfigConverter
     {
         foreach (var total in DistributedTotals)
             _layouts.Add($"distributed{total}", $"distributedLayout{total}", (id, name) => new() { Id = id, LayoutId = name, Type = BoardLayoutType.Distributed, DistributedTotalStones = total });
-        return TableFile.Of("LevelParameters/BoardLayoutConfig", "boardLayouts", _layouts.Rows);
+        return _layouts.Write("LevelParameters/BoardLayoutConfig", "boardLayouts");
     }
 }

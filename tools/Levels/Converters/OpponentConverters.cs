@@ -20,7 +20,7 @@ sealed class LegacySkillDifficultyConfigConverter
         LossDifficultyBonus = level.LossDifficultyRampUpAmount ?? 0,
     });
 
-    public TableFile WriteLegacySkillDifficultyConfig() => TableFile.Of("LevelParameters/LegacySkillDifficultyConfig", "legacySkillDifficulties", _skills.Rows);
+    public TableFile WriteLegacySkillDifficultyConfig() => _skills.Write("LevelParameters/LegacySkillDifficultyConfig", "legacySkillDifficulties");
 }
 
 /// <summary>How well opponents play.</summary>
@@ -48,7 +48,7 @@ sealed class AIDifficultyConfigConverter
         Filters = level.Level < FirstLevelWithoutChance ? [MoveFilterType.LegacySkillDifficulty, MoveFilterType.Random] : [MoveFilterType.LegacySkillDifficulty],
     });
 
-    public TableFile WriteAIDifficultyConfig() => TableFile.Of("LevelParameters/AIDifficultyConfig", "aiDifficulties", _difficulties.Rows);
+    public TableFile WriteAIDifficultyConfig() => _difficulties.Write("LevelParameters/AIDifficultyConfig", "aiDifficulties");
 }
 
 /// <summary>The styles of play.</summary>
@@ -114,7 +114,7 @@ sealed class CharacterConfigConverter
         return characterId;
     }
 
-    public TableFile WriteCharacterConfig() => TableFile.Of("LevelParameters/CharacterConfig", "characters", _characters.Rows);
+    public TableFile WriteCharacterConfig() => _characters.Write("LevelParameters/CharacterConfig", "characters");
 
     private static string DetermineGender(List<string> wares)
     {
@@ -149,7 +149,7 @@ sealed class LoadoutConfigConverter
         return _loadouts.Add(level.Level, name == "" ? "emptyLoadout" : name, (id, unique) => new() { Id = id, LoadoutId = unique, Boosts = boosts, Perk = perk });
     }
 
-    public TableFile WriteLoadoutConfig() => TableFile.Of("LevelParameters/LoadoutConfig", "loadouts", _loadouts.Rows);
+    public TableFile WriteLoadoutConfig() => _loadouts.Write("LevelParameters/LoadoutConfig", "loadouts");
 
     private static string GetBoostShortName(string boost) => boost switch
     {

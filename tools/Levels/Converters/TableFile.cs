@@ -26,6 +26,9 @@ sealed record TableFile(string Path, string Text)
             """);
     }
 
+    /// <summary>How often a level asked for a row that was there already.</summary>
+    public int Duplicates { get; init; }
+
     public bool IsFresh => File.Exists(Path) && File.ReadAllText(Path) == Text;
 
     /// <summary>Whoever reads the old table meanwhile reads it whole.</summary>

@@ -7,11 +7,9 @@ sealed class TableRows<TRow>
 {
     private readonly Dictionary<string, string> _namesByContent = [];
     private readonly HashSet<string> _names = [];
+    private int _duplicates;
 
     public List<TRow> Rows { get; } = [];
-
-    /// <summary>How many levels found their row here already.</summary>
-    public int Duplicates { get; private set; }
 
     /// <param name="id">The row's own, by which it can be changed from afar: usually the first level that asked for it.</param>
     /// <param name="create">Makes the row from its id and its name.</param>
@@ -21,7 +19,7 @@ sealed class TableRows<TRow>
         var content = JsonConvert.SerializeObject(create(null, ""));
         if (_namesByContent.TryGetValue(content, out var known))
         {
-            Duplicates++;
+            _duplicates++;
             return known;
         }
         var unique = name;
@@ -29,4 +27,6 @@ sealed class TableRows<TRow>
         Rows.Add(create(id, unique));
         return _namesByContent[content] = unique;
     }
+
+    public TableFile Write(string name, string list) => TableFile.Of(name, list, Rows) with { Duplicates = _duplicates };
 }
