@@ -35,6 +35,8 @@ public static class BoardSkinMold
         new(ClipProperty.Scale, Curve.Between(1.12f, 1, .25f, Curve.EaseOut)),
         new(ClipProperty.Opacity, Curve.Between(0, 1, .18f)));
 
+    private static readonly Clip Faint = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .4f, .3f)));
+
     /// <summary>A ring around the store that has earned another move.</summary>
     private static readonly Clip Ring = new(
         new(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
@@ -144,6 +146,7 @@ public static class BoardSkinMold
             }
             : new Label(CombinedText.Number(0), Type.Counter);
         var bestMove = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
+        var sow = BuildMark("Sow", Palette.Cream, Faint);
         var extraMove = BuildMark("Extra move", Palette.Sun);
         var capture = BuildMark("Capture", Palette.Go);
         var boost = BuildMark("Boost", Palette.Lilac);
@@ -171,7 +174,7 @@ public static class BoardSkinMold
             BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
             BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
             BuildFlash("Refusal", HaloArt.Fill, Palette.Night, refusal).Fill(6),
-            extraMove, capture, boost, kept, sown, outOfReach,
+            sow, extraMove, capture, boost, kept, sown, outOfReach,
             new Stagenode("Counter", GetCounterPlace(index))
             {
                 new Unshaken { Enabled = isStore },
@@ -188,6 +191,7 @@ public static class BoardSkinMold
                 Bounds = (isStore ? StoreBounds : PitBounds) / Canvas.PixelsPerUnit,
                 DefaultMinDistance = StoneDistance,
                 CounterText = counter,
+                SowHint = sow,
                 ExtraMoveHint = extraMove,
                 CaptureHint = capture,
                 BoostEligibleHint = boost,

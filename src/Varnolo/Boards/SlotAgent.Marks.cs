@@ -7,6 +7,9 @@ public sealed partial class SlotAgent
 {
     private BlinkingImageHelper? _bestMoveBlinking;
 
+    /// <summary>This pit can be sown.</summary>
+    public Stagenode? SowHint { get; init; }
+
     /// <summary>This pit earns another move.</summary>
     public Stagenode? ExtraMoveHint { get; init; }
 
@@ -52,6 +55,7 @@ public sealed partial class SlotAgent
 
     public bool IsCaptureOutlineAnimationPlaying => CaptureOutlineAnimation?.IsPlaying == true;
 
+    public void ShowSowHint() => Show(SowHint);
     public void ShowExtraMoveHint() => Show(ExtraMoveHint);
     public void ResetExtraMoveHints() => Hide(ExtraMoveHint);
     public void ShowCaptureHint() => Show(CaptureHint);
@@ -85,6 +89,7 @@ public sealed partial class SlotAgent
 
     public void ResetHints()
     {
+        Hide(SowHint);
         ResetExtraMoveHints();
         ResetCaptureHints();
         ResetYNWAHints();

@@ -2,7 +2,7 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Marks the player's pits whose sow wins another turn or captures. The marks go with his first move.</summary>
+/// <summary>Marks the pits that the player can sow, and above all those that win another turn or capture. The marks go with his first move.</summary>
 internal sealed class MoveHighlightDisplay(Board board)
 {
     /// <summary>In a duel, everybody looks for himself.</summary>
@@ -17,6 +17,7 @@ internal sealed class MoveHighlightDisplay(Board board)
             var slot = board.Show.Skin.GetSlotAgent(pit);
             if (steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)) slot.ShowExtraMoveHint();
             else if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) slot.ShowCaptureHint();
+            else if (steps.Count > 0) slot.ShowSowHint();
         }
     }
 
