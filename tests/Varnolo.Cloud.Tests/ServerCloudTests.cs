@@ -348,6 +348,11 @@ public sealed class FileServerTests : CloudTests
         var card = await anna.Documents.Read(CloudPath.Of("player_cards", id), Stop);
         Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
         Assert.Equal("empty", await _keeper.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
+
+        // Nor does it say whose the name is that the player's game has made up without a line.
+        var offline = $"offline_{id}_1";
+        await _keeper.Run(session => session.Execute("INSERT INTO players (id, account) VALUES ($0, 'eve')", offline));
+        Assert.Null(await Refusal(cloud.Documents.Merge(Saves.Child(offline), new { multiplayerProfile = new Card { Name = "Dora" } })));
     }
 
     [Fact]

@@ -138,7 +138,8 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
 
     /// <summary>
     /// Friends see the player's card, which lies in his save. They have no say in whether he can save, but he must know when
-    /// he is somebody else to them. Under his account's own name he never is.
+    /// he is somebody else to them. Under a name that only his account can have he never is, whatever a friend's server says: else
+    /// it could take his name from him, with the presents and trophies that it has in his own cloud.
     /// </summary>
     private async Task ShowCard(DocumentWrite card)
     {
@@ -148,9 +149,11 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
             await friends.TryWrite([], [card], default);
             _unseenCard = null;
         }
-        catch (CloudException exception) when (exception.Code != CloudError.PermissionDenied || card.Path.Name == account.CurrentUser?.Id)
+        catch (CloudException exception) when (exception.Code != CloudError.PermissionDenied || IsOwn(card.Path.Name!))
         {
             Log.Warning($"[FriendsCloud] The player's card has not arrived: {exception.Message}");
         }
     }
+
+    private bool IsOwn(string player) => account.CurrentUser is { Id: var own } && (player == own || AccountKey.FindAccount(player) == own);
 }
