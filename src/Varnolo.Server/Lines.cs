@@ -135,7 +135,7 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     {
         if (caller is { IsIPv4MappedToIPv6: true }) caller = caller.MapToIPv4();
         if (caller != null && PrivateNetwork.Contains(caller)) return null;
-        // One household has countless addresses of the newer kind, which all begin alike.
-        return caller is { AddressFamily: AddressFamily.InterNetworkV6 } ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(0, 8)) : $"{caller}";
+        // With the newer kind, anybody can have 65,536 networks of countless addresses for nothing. They all begin alike.
+        return caller is { AddressFamily: AddressFamily.InterNetworkV6 } ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(0, 6)) : $"{caller}";
     }
 }

@@ -12,19 +12,21 @@ public sealed class LinesTests
 
     [Theory]
     [InlineData("203.0.113.7", 100)]
+    [InlineData("2001:db8:7:{0:x}::1", 100)]
     [InlineData("192.168.0.7", 150)]
     public async Task Strangers_have_so_many_lines_from_one_address(string address, int most)
     {
         var end = new TaskCompletionSource();
         var open = 0;
-        var all = Enumerable.Range(0, 150).Select(_ => Call()).ToList();
+        var all = Enumerable.Range(0, 150).Select(Call).ToList();
         Assert.Equal(most, open);
         end.SetResult();
         await Task.WhenAll(all);
-        await Call();
+        await Call(0);
         Assert.Equal(most + 1, open);
 
-        Task Call() => _lines.CountLine(new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(address) } }, _ =>
+        // One household has many networks of the newer kind.
+        Task Call(int network) => _lines.CountLine(new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(string.Format(address, network)) } }, _ =>
         {
             open++;
             return end.Task;
