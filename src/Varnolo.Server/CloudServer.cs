@@ -118,6 +118,7 @@ sealed class CloudServer : IAsyncDisposable
         var web = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto };
         foreach (var network in PrivateNetwork.Networks) web.KnownIPNetworks.Add(network);
         application.UseForwardedHeaders(web);
+        application.Use(HangUp);
         application.Use(RefuseOpenLines);
         application.Use(RefuseAgreements);
         application.Use(RefusePages);
@@ -141,6 +142,16 @@ sealed class CloudServer : IAsyncDisposable
         await _chores;
         await _application.StopAsync();
         await _application.DisposeAsync();
+    }
+
+    /// <summary>
+    /// A game asks for its line and for nothing else. Whoever asks for a thousand pages in one breath would have each refused, which
+    /// takes the server ten times as long as him.
+    /// </summary>
+    private static Task HangUp(HttpContext context, RequestDelegate next)
+    {
+        context.Response.Headers.Connection = "close";
+        return next(context);
     }
 
     /// <summary>Without https, anybody on the way could read and change what players send.</summary>

@@ -46,6 +46,9 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
     private readonly Shares<string> _fromOneAddress = new(100), _guestsFromOneAddress = new(20);
 
+    /// <summary>With https, to answer one costs ten times as much as to knock. Games without a line call once a second.</summary>
+    private readonly Allowance _connections = new("connections", 1000, TimeSpan.FromMinutes(1));
+
     /// <summary>A game has one, and for a moment another one when it calls again. What comes by each lies in the memory before anybody counts it.</summary>
     private readonly Shares<string> _ofOnePlayer = new(10);
 
@@ -63,13 +66,13 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     public void Hear() => Interlocked.Exchange(ref _heardAt, Stopwatch.GetTimestamp());
 
     /// <summary>
-    /// Serves a connection until it ends, whether it asks for anything or not, unless nobody signs in on it or too many others
-    /// from its address have not done so yet.
+    /// Serves a connection until it ends, whether it asks for anything or not, unless nobody signs in on it, too many others from
+    /// its address have not done so yet, or one after the other comes from there.
     /// </summary>
     public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
     {
         var stranger = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address);
-        var right = stranger == null ? null : _guestsFromOneAddress.TryTake(stranger);
+        var right = stranger != null && _connections.TryUse(stranger, 1) ? _guestsFromOneAddress.TryTake(stranger) : null;
         using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, right);
         connection.Items[typeof(Guest)] = guest;
         if (stranger != null && right == null) connection.Abort();

@@ -56,6 +56,21 @@ public sealed class LinesTests
     }
 
     [Theory]
+    [InlineData("203.0.113.7", 1000)]
+    [InlineData("192.168.0.7", 2000)]
+    public async Task Whoever_knocks_again_and_again_is_not_answered_for_ever(string address, int most)
+    {
+        var answered = 0;
+        for (var i = 0; i < 2000; i++)
+            await _lines.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, _ =>
+            {
+                answered++;
+                return Task.CompletedTask;
+            });
+        Assert.InRange(answered, most, most + 200);
+    }
+
+    [Theory]
     [InlineData("203.0.113.7", 60)]
     [InlineData("192.168.0.7", 100)]
     public void A_school_class_begins_in_one_lesson_but_one_machine_does_not_fill_the_leaderboards(string address, int most) =>
