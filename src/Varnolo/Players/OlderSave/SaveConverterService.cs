@@ -45,7 +45,7 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
         catch (Exception exception)
         {
             Log.Exception(exception, $"SaveConverter: CATASTROPHIC FAILURE for player {player}; the save stays as it was");
-            Report("SaveConverter_ConvertFailed", player, exception);
+            Report("SaveConverter_ConvertFailed", player, exception, ("critical_error", "true"), ("component", "SaveConverter"), ("severity", "critical"));
         }
     }
 
@@ -80,12 +80,15 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
         return isChanged;
     }
 
-    private void Report(string errorType, string player, Exception exception)
+    private void Report(string errorType, string player, Exception exception, params ReadOnlySpan<(string Key, string Value)> others)
     {
         if (CrashReporter == null) return;
         CrashReporter.SetCustomKey("player_id", player);
         CrashReporter.SetCustomKey("error_type", errorType);
         CrashReporter.SetCustomKey("save_converter_context", "true");
+        CrashReporter.SetCustomKey("error_timestamp", GameClock.UtcNow.ToString("yyyy-MM-dd HH:mm:ss 'UTC'", CultureInfo.InvariantCulture));
+        CrashReporter.SetCustomKey("stack_depth", $"{exception.StackTrace?.Split('\n').Length ?? 0}");
+        foreach (var (key, value) in others) CrashReporter.SetCustomKey(key, value);
         CrashReporter.LogException(exception);
     }
 }

@@ -7,26 +7,23 @@ namespace Varnolo.Players.OlderSave.Converters;
 internal sealed class OldSave
 {
     private readonly JObject _save;
+    private JObject? _profile;
 
-    private OldSave(JObject save, JObject profile)
+    private OldSave(JObject save, JObject? profile = null)
     {
         _save = save;
-        Profile = profile;
+        _profile = profile;
     }
 
-    public JObject Profile { get; }
+    /// <summary>Only read for a converter: a damaged one in a save of today is not theirs to report.</summary>
+    public JObject Profile => _profile ??= (string?)_save["playerProfile"] is { Length: > 0 } text ? Read(text) : [];
 
     /// <summary>Not changed by converting: the next save writes the current one.</summary>
     public int Version => (int?)_save["version"] ?? 0;
 
     public string? PlayerId => (string?)_save["playerId"];
 
-    public static OldSave Parse(string text)
-    {
-        var save = Read(text);
-        var profile = (string?)save["playerProfile"];
-        return new(save, string.IsNullOrEmpty(profile) ? [] : Read(profile));
-    }
+    public static OldSave Parse(string text) => new(Read(text));
 
     public OldSave Copy() => new((JObject)_save.DeepClone(), (JObject)Profile.DeepClone());
 
