@@ -120,9 +120,11 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         }
         catch (Exception exception)
         {
-            const string Message = "Failed to deserialize legacy game state during loader phase";
-            if (ExceptionsStore != null) ExceptionsStore.StoreException(exception, "LegacyJsonParse", Message);
-            else Log.Exception(exception, $"[Legacy GameStateService] {Message}");
+            var (context, message) = exception is JsonException
+                ? ("LegacyJsonParse", $"JSON parse error in legacy save: {exception.Message}")
+                : ("LegacySaveLoad", "Failed to deserialize legacy game state during loader phase");
+            if (ExceptionsStore != null) ExceptionsStore.StoreException(exception, context, message);
+            else Log.Exception(exception, $"[Legacy GameStateService] {message}");
             return null;
         }
     }

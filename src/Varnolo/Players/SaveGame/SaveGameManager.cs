@@ -52,6 +52,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     [Injected] private partial SaveManager SaveManager { get; }
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
+    [Injected] private partial ExceptionsStore ExceptionsStore { get; }
 
     private AssetRepository _assetRepository = new();
     private OlderGameState _loaded = new();
@@ -245,7 +246,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     }
 
     /// <summary>What fails here keeps its saved text for a better day.</summary>
-    private static bool Guard(string fieldName, Action read)
+    private bool Guard(string fieldName, Action read)
     {
         try
         {
@@ -254,7 +255,8 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"SaveGameManager: Failed to deserialize {fieldName}; its text stays as it is");
+            ExceptionsStore.StoreException(
+                exception, "SaveGameManagerDeserialize", $"Failed to deserialize legacy game state in SaveGameManager during loader phase: {fieldName}");
             return false;
         }
     }
