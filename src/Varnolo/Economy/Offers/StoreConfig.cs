@@ -32,7 +32,7 @@ public sealed record AdBoxOfferState : StoreOfferState
 
 public sealed record PowerupOfferState : StoreOfferState
 {
-    public string Currency { get; init; } = "Jewels";
+    public string Currency { get; init; } = "jewel";
     public int Price { get; init; } = 10;
 }
 
