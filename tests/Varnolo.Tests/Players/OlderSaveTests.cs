@@ -1,6 +1,7 @@
 using Newtonsoft.Json.Linq;
 using Varnolo.Players.OlderSave;
 using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
 using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Players;
@@ -22,12 +23,13 @@ public sealed class OlderSaveTests : IDisposable
 
     private string Save => _disk.At("gamestate.json");
 
+    private static string SaveOf(int version, string profile) =>
+        new JObject { ["playerId"] = "mira", ["sagaProgression"] = "{\"nextLevel\":3}", ["playerProfile"] = profile, ["version"] = version, ["later"] = 5 }
+            .ToString();
+
     private JObject Convert(int version, string profile)
     {
-        File.WriteAllText(
-            Save,
-            new JObject { ["playerId"] = "mira", ["sagaProgression"] = "{\"nextLevel\":3}", ["playerProfile"] = profile, ["version"] = version, ["later"] = 5 }
-                .ToString());
+        File.WriteAllText(Save, SaveOf(version, profile));
         new SaveConverterService(_disk.Folder).Convert();
         var once = File.ReadAllText(Save);
         new SaveConverterService(_disk.Folder).Convert();
@@ -67,6 +69,26 @@ public sealed class OlderSaveTests : IDisposable
         Assert.Equal(prizes, profile["unclaimedGachaPrizes"]!.Count());
         Assert.Equal(lessons, string.Join(' ', profile["onboardRegisters"]!.Select(static entry => $"{entry["group"]}{entry["id"]}")));
         Assert.Equal(version < 3, Directory.GetFiles(_disk.Folder, "converter_backup_*").Length > 0);
+    }
+
+    [Theory]
+    [InlineData("{ cut", true)]
+    [InlineData(FirstFormat, false)]
+    public void The_first_format_is_read_where_only_its_backup_is_whole_and_where_nothing_can_be_written(string profile, bool canWrite)
+    {
+        File.WriteAllText(Save, SaveOf(0, profile));
+        File.WriteAllText($"{Save}.bak", SaveOf(0, FirstFormat));
+        if (!canWrite) Directory.CreateDirectory($"{Save}.tmp");
+        using var run = new GameRun(_disk.Folder);
+        Assert.Equal((150, 20), (run.Wallet.GetAmount(WalletConst.GemID), run.Wallet.GetAmount(WalletConst.CoinID)));
+    }
+
+    [Fact]
+    public void What_an_older_version_has_left_in_the_cloud_is_converted_like_a_file()
+    {
+        using var run = new GameRun();
+        var state = run.Get<SaveManager>().Read(new Dictionary<string, object?> { ["playerId"] = "mira", ["persistence"] = FirstFormat }, local: null);
+        Assert.Equal(150, (int)JObject.Parse(state!.PlayerProfile!)["currencies"]![0]!["amount"]!);
     }
 
     [Theory]

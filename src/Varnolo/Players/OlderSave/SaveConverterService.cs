@@ -19,6 +19,9 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
     [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
     [Injected] private partial ICrashReporter? CrashReporter { get; }
 
+    /// <summary>What the file is to hold, if there was no room for it. The next save writes it.</summary>
+    public string? Unwritten { get; private set; }
+
     /// <summary>Brings the file up to date, if there is one and it needs it.</summary>
     public void Convert()
     {
@@ -28,6 +31,23 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
             Log.Info("SaveConverter: No save file found, skipping conversion");
             return;
         }
+        var converted = Convert(text);
+        if (converted == text) return;
+        try
+        {
+            _disk.Write(Path.Combine(folder, $"converter_backup_{DateTime.Now.ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture)}.json"), text);
+            file.Write(converted);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "SaveConverter: The converted save could not be written; the game goes on with it all the same");
+            Unwritten = converted;
+        }
+    }
+
+    /// <summary>The same for the text of a file; it stays as it is where that fails.</summary>
+    public string Convert(string text)
+    {
         var player = "Unknown";
         try
         {
@@ -36,16 +56,16 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
             if (save.Version >= OlderGameState.CurrentVersion)
             {
                 Log.Info($"SaveConverter: Save file is already at latest version ({save.Version}) for player {player}, no conversion needed");
-                return;
+                return text;
             }
             Log.Info($"SaveConverter: Old version {save.Version} detected for player {player}, conversion needed to version {OlderGameState.CurrentVersion}");
-            _disk.Write(Path.Combine(folder, $"converter_backup_{DateTime.Now.ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture)}.json"), text);
-            if (RunConverters(ref save, player)) file.Write(save.ToText());
+            return RunConverters(ref save, player) ? save.ToText() : text;
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"SaveConverter: CATASTROPHIC FAILURE for player {player}; the save stays as it was");
             Report("SaveConverter_ConvertFailed", player, exception, ("critical_error", "true"), ("component", "SaveConverter"), ("severity", "critical"));
+            return text;
         }
     }
 

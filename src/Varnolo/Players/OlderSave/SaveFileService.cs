@@ -31,7 +31,7 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
     }
 
     /// <summary>For whoever can make nothing of the text: the one before it, or null. The file is kept aside.</summary>
-    public string? Refuse() => _file.Refuse().Text;
+    public string? Refuse() => _file.Refuse().Text is { } text ? SaveConverterService.Convert(text) : null;
 
     protected override async Task<string?> OnInitializationStep()
     {
@@ -52,6 +52,6 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
                 Log.Info("[SaveFileService] No save files found");
                 break;
         }
-        return stored.Text;
+        return SaveConverterService.Unwritten ?? stored.Text;
     }
 }

@@ -21,6 +21,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
+    [Injected] private partial SaveConverterService SaveConverterService { get; }
 
     /// <summary>When the cloud last took a save; the time of this start before that.</summary>
     public DateTime LastSaveTime => CloudSaveModule.LastSync.Cloud > _created ? CloudSaveModule.LastSync.Cloud : _created;
@@ -82,7 +83,11 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             PlayerStats = local?.PlayerStats,
             Others = local?.Others ?? [],
         };
-        return ValidateSave(state, "CLOUD") ? state : null;
+        if (!ValidateSave(state, "CLOUD")) return null;
+        // An earlier version of the game may have been the last to save there.
+        if (state.Version < OlderGameState.CurrentVersion)
+            state.PlayerProfile = OlderGameState.Parse(SaveConverterService.Convert(state.ToText())).PlayerProfile;
+        return state;
 
         string? Text(string field) => document.GetValueOrDefault(field) as string;
         int Number(string field) => document.GetValueOrDefault(field) is long number and >= int.MinValue and <= int.MaxValue ? (int)number : 0;
