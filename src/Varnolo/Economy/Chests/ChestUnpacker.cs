@@ -31,8 +31,8 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
 
-    /// <summary>The boosts that a chest may hold for this player now. A remote table may name some that only a later version knows.</summary>
-    private string[] OpenBoosts =>
+    /// <summary>The boosts that chance may give this player now. A remote table may name some that only a later version knows.</summary>
+    internal string[] OpenBoosts =>
     [
         .. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0 && BoostKind.Find(boost.Id) != null)
             .Select(static boost => boost.Id),

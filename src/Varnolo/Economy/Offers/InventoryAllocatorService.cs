@@ -1,7 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
 using Varnolo.Economy.Rewards;
-using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
@@ -26,9 +26,8 @@ internal sealed partial class InventoryAllocatorService() : BaseService(autoInit
     private const string FirstBoost = "boost_incinerate";
 
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
-    [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial IPendingRewards PendingRewards { get; }
-    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
+    [Injected] private partial ChestUnpacker Unpacker { get; }
 
     public void AwardLives(int amount) => Give(RewardItemType.Lives, RewardItemType.Lives, amount);
 
@@ -44,14 +43,9 @@ internal sealed partial class InventoryAllocatorService() : BaseService(autoInit
         if (Assets.Resource?.GetStageasset<Ware>(customizationName) != null) Give(RewardItemType.Cosmetic, customizationName, 1);
     }
 
-    protected override Task OnInitialize() => Task.WhenAll(Assets.Initialize(), PowerUps.Initialize(), PendingRewards.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(Assets.Initialize(), Unpacker.Initialize(), PendingRewards.Initialize());
 
     private void Give(string type, string id, int amount) => PendingRewards.Give(null, new RewardItem(type, id, amount, "common"));
 
-    private string DrawBoost()
-    {
-        string[] unlocked = [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= SaveGame.NextLevel && boost.UsesPerLevel == 0)
-            .Select(static boost => boost.Id)];
-        return unlocked.Length == 0 ? FirstBoost : unlocked[Random.Range(0, unlocked.Length)];
-    }
+    private string DrawBoost() => Unpacker.OpenBoosts is { Length: > 0 } open ? open[Random.Range(0, open.Length)] : FirstBoost;
 }
