@@ -84,11 +84,12 @@ public sealed class OlderSaveTests : IDisposable
     }
 
     [Fact]
-    public void What_an_older_version_has_left_in_the_cloud_is_converted_like_a_file()
+    public void What_an_older_version_has_left_in_the_cloud_is_read_like_its_file()
     {
         using var run = new GameRun();
-        var state = run.Get<SaveManager>().Read(new Dictionary<string, object?> { ["playerId"] = "mira", ["persistence"] = FirstFormat }, local: null);
-        Assert.Equal(150, (int)JObject.Parse(state!.PlayerProfile!)["currencies"]![0]!["amount"]!);
+        var document = new Dictionary<string, object?> { ["playerId"] = "mira", ["persistence"] = FirstFormat, ["wallet"] = "{}" };
+        var state = run.Get<SaveManager>().Read(document, local: null)!;
+        Assert.Equal((150, "{}"), ((int)JObject.Parse(state.PlayerProfile!)["currencies"]![0]!["amount"]!, state.Wallet));
     }
 
     [Theory]

@@ -78,7 +78,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             PlayerSessionData = Text(F.PlayerSessionDataFieldName),
             StarTournamentData = Text(F.StarTournamentFieldName),
             FirstTimeDisplayTrackingData = HasOlderDisplays ? Text(F.LiveEventsFirstDisplayFieldName) : local?.FirstTimeDisplayTrackingData,
-            Wallet = HasOlderWallet ? Text(F.WalletFieldName) : document.GetValueOrDefault(Save.Data.Constants.WalletData) == null ? local?.Wallet : null,
+            Wallet = ReadWallet(),
             Currencies = local?.Currencies,
             PlayerStats = local?.PlayerStats,
             Others = local?.Others ?? [],
@@ -91,6 +91,15 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 
         string? Text(string field) => document.GetValueOrDefault(field) as string;
         int Number(string field) => document.GetValueOrDefault(field) is long number and >= int.MinValue and <= int.MaxValue ? (int)number : 0;
+
+        string? ReadWallet()
+        {
+            var wallet = Text(F.WalletFieldName);
+            if (HasOlderWallet) return wallet;
+            if (document.GetValueOrDefault(Save.Data.Constants.WalletData) != null) return null;
+            // Whoever has only played with the older one has his gems nowhere else.
+            return string.IsNullOrEmpty(wallet) ? local?.Wallet : wallet;
+        }
     }
 
     /// <summary>Whether the state holds a player.</summary>
