@@ -102,7 +102,9 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
             foreach (var id in await Cloud.Account.FindPlayers())
             {
                 var save = await Cloud.Documents.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, id));
-                if (Check(id) != null && save.TryGet<Timestamp>("LastUpdated", out var time)) found.Add((id, time.ToDateTime()));
+                // Those of the older generation have no time.
+                var isSave = save.TryGet<Timestamp>("LastUpdated", out var time) || save.TryGet<string>(FirestoreConstants.PersistenceDocumentName, out _);
+                if (Check(id) != null && isSave) found.Add((id, time.ToDateTime()));
             }
             return found;
         }

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Core.Services;
+using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save.Data;
@@ -18,14 +19,14 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private GameState? _gameState;
 
     /// <summary>
-    /// Without a time it holds no save. Earlier versions of the game leave the id that they find, and it tells another time then; or they
-    /// leave the others, which then end with another id.
+    /// Without a time it holds no save, or one of the older generation. Earlier versions of the game leave the id that they find, and it
+    /// tells another time then; or they leave the others, which then end with another id.
     /// </summary>
     public override IReadOnlyList<string> Held
     {
         get
         {
-            if (!document.ContainsKey(Constants.LastUpdated)) return [];
+            if (!document.ContainsKey(Constants.LastUpdated) && !HasOlderSave) return [];
             var time = $"{new SaveStamp(State.Time, null)}";
             var save = document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
             return Noted.LastOrDefault() == save ? Noted : [save];
@@ -36,6 +37,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     public string? Id => Held is [.., var save] && save.Split(' ') is [_, var id] ? id : null;
 
     public override bool IsOfEarlierVersion => Held.LastOrDefault() != Noted.LastOrDefault();
+
+    private bool HasOlderSave => document.GetValueOrDefault(FirestoreConstants.PersistenceDocumentName) is string { Length: > 0 };
 
     private string[] Noted => document.GetValueOrDefault(Constants.HeldSaves) is IReadOnlyList<object?> saves ? [.. saves.OfType<string>()] : [];
 

@@ -401,6 +401,18 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
+    public void What_the_older_generation_has_left_in_the_cloud_has_no_time_and_counts_all_the_same()
+    {
+        using (var other = StartOther()) other.Play(20, "earlier");
+        string[] newer = ["LastUpdated", "SaveId", "HeldSaves"];
+        _cloud.Document = new(_cloud.Document!.Where(field => !newer.Contains(field.Key))) { ["persistence"] = "{}" };
+        _cloud.IsAway = true;
+        using (var machine = Start()) machine.Wallet.Gems = 10;
+        _cloud.IsAway = false;
+        Assert.Equal("20 earlier", Reopen());
+    }
+
+    [Fact]
     public void A_save_of_an_older_or_newer_version_keeps_all_it_holds()
     {
         using (var machine = Start()) machine.Play(5, "a");
