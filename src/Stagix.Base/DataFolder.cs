@@ -18,8 +18,8 @@ public static class DataFolder
             var probe = Path.Combine(folder, ".probe");
             File.WriteAllText(probe, "");
             File.Delete(probe);
-            // What a player brings back from a backup is often read-only.
-            foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories))
+            // What a player brings back from a backup is often read-only. Folders below may be anybody's.
+            foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
                 if (file.IsReadOnly) file.IsReadOnly = false;
             return null;
         }
@@ -109,7 +109,9 @@ public static class DataFolder
     /// <param name="skip">Told of each file that cannot be copied. Without it, the first one ends everything.</param>
     private static void Copy(string folder, string to, Action<Exception>? skip = null)
     {
-        foreach (var path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+        // A whole disk also has folders that nobody can open.
+        var reachable = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 };
+        foreach (var path in Directory.EnumerateFiles(folder, "*", reachable))
         {
             try
             {
