@@ -292,6 +292,7 @@ public sealed class OnlineDuelTests : IDisposable
     public void Steps_reached_while_the_game_was_gone_pay_once_with_the_next_result()
     {
         _run.Player.SetTrophies(255);
+        _run.Player.SetTrophies(205);
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
         RunUntil(() => _isFound);
         Launch();

@@ -27,7 +27,7 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     {
         var player = CharacterManager.Player;
         // Whoever closed the game before he got here may have lost the league again since.
-        var reached = LeaguesConfig.GetLeagueFromTrophies(Math.Max(player.Trophies, Settlement.LastOutcome?.Before ?? 0));
+        var reached = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
         Chest[] chests = [.. LeaguesConfig.Leagues.Values.Where(step => step.League <= reached
                 && step.RankUpChest != null
                 && !player.IsClaimed(IdOf(step.League)))

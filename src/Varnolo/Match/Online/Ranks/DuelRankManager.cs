@@ -88,14 +88,11 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         return steps;
     }
 
-    /// <summary>
-    /// The steps up to the highest one on which the player stood before the last duel or after it. An earlier duel may have led
-    /// there whose end the game has not seen.
-    /// </summary>
+    /// <summary>The steps on which the player has ever stood, though he may not have seen the end of the duel that led there.</summary>
     public IEnumerable<DuelSubRank> GetReachedDuelSubRanks() =>
         from league in DuelRankList.Ranks
         from step in league.SubRanks
-        where step.BaseValue <= Math.Max(_heldRank, _newRank)
+        where step.BaseValue <= CharacterManager.Player.MostTrophies
         select new DuelSubRank(league, step);
 
     public void AddRankRedeemedListener(RankRedeemedListener listener)
