@@ -122,6 +122,8 @@ public class AdvertTests
 
     [Theory]
     [InlineData(30, 30, "59d 23h")]
+    // An earlier version of the game has left it to the table how many there were.
+    [InlineData(0, 30, "59d 23h")]
     [InlineData(365, 30, "Forever")]
     public void Days_without_adverts_that_are_paid_late_take_nothing_from_those_that_run(int running, int late, string left)
     {

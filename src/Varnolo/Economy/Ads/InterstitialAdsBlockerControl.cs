@@ -11,8 +11,8 @@ namespace Varnolo.Economy.Ads;
 /// <summary>Knows for how long the player has bought himself free of adverts between matches.</summary>
 public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
-    /// <inheritdoc cref="AdsBlockerSaveData.EndlessDays"/>
-    public const int EndlessDays = AdsBlockerSaveData.EndlessDays;
+    /// <summary>Whoever buys a year has bought it for good.</summary>
+    public const int EndlessDays = 365;
 
     /// <summary>The offer that says how long older purchases last: their days were not saved with them.</summary>
     private const string OldestOffer = "noAdsOffer1";
@@ -42,6 +42,14 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         Saved.PurchasedDays > 0 ? Saved.PurchasedDays : NoAds.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
 
     private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
+
+    /// <summary>What is bought while earlier days still run comes after them: one may be paid so late that the player has bought it again.</summary>
+    public void AddDays(int days)
+    {
+        var now = _clock.GetUtcNow().UtcDateTime;
+        if (!HasPurchasedOffer) Saved.StartBlocking(now, days);
+        else if (Days < EndlessDays) Saved.StartBlocking(now + TimeRemaining, days);
+    }
 
     /// <summary>Empty for who has bought nothing.</summary>
     public string GetNoAdsOfferTimeRemaining() => !HasPurchasedOffer ? "" : Days >= EndlessDays ? "Forever" : TimeRemaining.ShowBiggestTime();

@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
 using Varnolo.Economy.Payments;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
@@ -33,6 +34,7 @@ internal sealed partial class RewardGranter : BaseService
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial IGameStateService Saves { get; }
     [Injected] private partial ILives Lives { get; }
+    [Injected] private partial InterstitialAdsBlockerControl AdsBlocker { get; }
 
     private PlayerProfile _player = null!;
 
@@ -44,7 +46,7 @@ internal sealed partial class RewardGranter : BaseService
         [RewardItemType.InfiniteLives] = reward => Lives.ActivateInfiniteFor(TimeSpan.FromMinutes(reward.Amount)),
         [RewardItemType.Boost] = AssignBoostReward,
         [RewardItemType.Cosmetic] = AssignCosmeticReward,
-        [RewardItemType.NoAds] = reward => SaveGameManager.InterstitialNoAdsData.AddDays(GameClock.UtcNow, reward.Amount),
+        [RewardItemType.NoAds] = reward => AdsBlocker.AddDays(reward.Amount),
     };
 
     /// <summary>Grants what was not granted yet under the key. It ends when that is saved, and answers whether it is.</summary>
@@ -80,7 +82,7 @@ internal sealed partial class RewardGranter : BaseService
 
     protected override async Task OnInitialize()
     {
-        await Cosmetics.Initialize();
+        await Task.WhenAll(Cosmetics.Initialize(), AdsBlocker.Initialize());
         _player = await PlayerProfileLoader.Initialize();
         // It reads what the player takes along as it was saved: a new boost would be left at home.
         await InventoryManager.Initialize();

@@ -125,9 +125,6 @@ public sealed record OnboardRegister([property: JsonProperty("group")] string Gr
 /// <summary>Whether adverts between matches are switched off, and since when. Times are UTC ticks, 0 for never.</summary>
 public sealed class AdsBlockerSaveData
 {
-    /// <summary>Whoever buys a year has bought it for good.</summary>
-    public const int EndlessDays = 365;
-
     [JsonProperty("isAdBlockActive")] public bool IsAdBlockActive { get; set; }
     [JsonProperty("purchaseDate")] public long PurchaseDate { get; set; }
     [JsonProperty("finishedFtueDate")] public long FinishedFtueDate { get; set; }
@@ -142,14 +139,6 @@ public sealed class AdsBlockerSaveData
         IsAdBlockActive = true;
         PurchaseDate = now.Ticks;
         PurchasedDays = days;
-    }
-
-    /// <summary>What is bought while earlier days still run comes after them: one may be paid so late that the player has bought it again.</summary>
-    public void AddDays(DateTime now, int days)
-    {
-        if (PurchasedDays >= EndlessDays) return;
-        var end = new DateTime(PurchaseDate, DateTimeKind.Utc).AddDays(PurchasedDays);
-        StartBlocking(end > now ? end : now, days);
     }
 
     public void SaveFTUEFinishDate(long ticks) => FinishedFtueDate = ticks;
