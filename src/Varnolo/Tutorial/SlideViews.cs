@@ -20,9 +20,9 @@ internal sealed partial class TutorialSlideView : View, IView<Slideshow>
 
     public TutorialSlideView()
     {
-        // The second click on what led here is not for this.
-        _play = new(Phrases.ButtonPlay, () => { if (IsShowing) TutorialService.PlayPressed(); });
-        WayOut = () => { if (IsShowing) TutorialService.DialogueClosedPressed(); };
+        SecondsToSettle = 0;
+        _play = new(Phrases.ButtonPlay, () => TutorialService.PlayPressed());
+        WayOut = () => TutorialService.DialogueClosedPressed();
         _frame = new(CombinedText.Empty) { IsSteady = true, Body = [_deck], Main = _play, Close = WayOut };
         Content = _frame;
         Content.Add(new TextHeaderMarker());
@@ -106,7 +106,8 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
 
     public TutorialGoalView()
     {
-        WayOut = () => { if (IsShowing) TutorialService.GoalDismissed(); };
+        SecondsToSettle = 0;
+        WayOut = () => TutorialService.GoalDismissed();
         _frame = new(CombinedText.Empty) { Hero = TreasureArt.Star, Body = [_newRule, _text] };
         // A tap on the panel is one, too.
         Content = new Stagenode("Anywhere") { new FillsWindow(), new Button(WayOut) { Springs = false }, new LevelGoalView(), (Stagenode)_frame }.Fill();

@@ -44,6 +44,7 @@ public abstract class View : StageletServiceReceiver
     private Vector2 _initialPosition;
     private bool _glidesOnPixels;
     private Clip? _onClip, _offClip;
+    private double _standsSince;
     private Action _wentOn = static () => { }, _wentOff = static () => { };
 
     /// <summary>Hides the view until it is painted. One with content has it there.</summary>
@@ -54,6 +55,12 @@ public abstract class View : StageletServiceReceiver
 
     /// <summary>What the view's own button for leaving or refusing does: Escape does it too.</summary>
     public Action? WayOut { get; init; }
+
+    /// <summary>
+    /// So long the view stands there before it takes a tap: an earlier one was meant for what lay there before, as the second one of a double click.
+    /// Null for one that takes them while it still comes.
+    /// </summary>
+    protected float? SecondsToSettle { get; init; }
 
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
@@ -101,7 +108,7 @@ public abstract class View : StageletServiceReceiver
         if (_phase == Phase.GoingOn) return;
         Interupt();
         if (_phase == Phase.Off) EnableView();
-        if (_input != null) _input.Interactable = true;
+        if (_input != null) _input.Interactable = SecondsToSettle == null;
         Begin(Phase.GoingOn, _onClip);
     }
 
@@ -118,7 +125,11 @@ public abstract class View : StageletServiceReceiver
 
     public void UpdateState()
     {
-        if (_phase == Phase.On) UpdateView();
+        if (_phase == Phase.On)
+        {
+            if (Stage.Clock.UnscaledTime - _standsSince >= SecondsToSettle) _input!.Interactable = true;
+            UpdateView();
+        }
         else if (IsTransitioning && !IsBeingPainted && _animation?.IsPlaying != true) Complete();
     }
 
@@ -175,6 +186,7 @@ public abstract class View : StageletServiceReceiver
         else
         {
             _phase = Phase.On;
+            _standsSince = Stage.Clock.UnscaledTime;
             _wentOn();
         }
     }

@@ -26,14 +26,13 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
 
     private static readonly Clip Raise = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.45f, 0), new(.6f, 1.35f), new(.78f, 1))));
 
-    private const float SettlingSeconds = .5f;
-
     [Injected] private partial IKeepPlayingService KeepPlayingService { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
-    private float _shownSeconds;
+    /// <summary>It comes with the opponent's last stone, when the player may already tap the pit that lies below.</summary>
+    public KeepPlayingPopup() => SecondsToSettle = .5f;
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
 
@@ -44,17 +43,9 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         if (KeepPlayingService.Offer is not { } offer) yield break;
         // Nothing else is to be touched before the match has its answer.
         yield return ShowBackcast.Build();
-        yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, GiveUp,
+        yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, KeepPlayingService.GiveUp,
             StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
     }
-
-    protected override void EnableView()
-    {
-        _shownSeconds = 0;
-        base.EnableView();
-    }
-
-    protected override void UpdateView() => _shownSeconds += Stage.Clock.UnscaledDelta;
 
     internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp, params Stagenode[] streak)
     {
@@ -103,12 +94,6 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         },
         new ReadingLine(),
     };
-
-    /// <summary>It comes with the opponent's last stone, when the player may already tap the pit that lies below.</summary>
-    private void GiveUp()
-    {
-        if (_shownSeconds >= SettlingSeconds) KeepPlayingService.GiveUp();
-    }
 
     private void Pay()
     {
