@@ -24,7 +24,7 @@ public sealed unsafe class WindowHost : IDisposable
 
     private const float UsualDpi = 96;
 
-    private static readonly TimeSpan PatienceWithRun = TimeSpan.FromSeconds(2), PatienceWithSound = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan PatienceWithRun = TimeSpan.FromSeconds(2);
 
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly SDL_Window* _window;
@@ -33,6 +33,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly WindowPointer _pointer = new();
     private readonly Sweeper _sweeper = new();
     private readonly WindowEvents _events;
+    private readonly Loudspeaker _speaker;
     private readonly PosixSignalRegistration[] _signals;
     private readonly GCHandle _self;
     private readonly ManualResetEventSlim _hasTakenOver = new();
@@ -42,8 +43,7 @@ public sealed unsafe class WindowHost : IDisposable
 
     // Painted, but not in the window yet.
     private SKRectI _changed;
-    private IDisposable? _sound;
-    private bool _hasShown, _isInFrame, _isSoundHanging;
+    private bool _hasShown, _isInFrame;
     private volatile ExceptionDispatchInfo? _failure;
 
     /// <param name="id">By this name the system finds what it knows of the program: its icon, its place in the menu.</param>
@@ -85,6 +85,7 @@ public sealed unsafe class WindowHost : IDisposable
         Log.Info($"[WindowHost] Pictures are painted by the {_screen.Name}");
 
         Stage.Quitting += () => WindowPlace.Keep(_window, Stage.Prefs);
+        _speaker = new(Stage.Sound);
         Stage.Paused += Silence;
         _events = new(Stage, _window);
         FitQuality();
@@ -143,8 +144,9 @@ public sealed unsafe class WindowHost : IDisposable
                 _lastChange = _lastFrame;
                 isExposed |= report.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
                 if (report.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
-                // Headphones that are plugged in later are as good. Who comes back may have closed what kept the loudspeaker busy.
-                if (report.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED) OpenSound();
+                // Who comes back may have closed what kept the loudspeaker busy.
+                if (report.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
+                    _speaker.Open();
                 _events.Handle(report);
             }
             LetSleep();
@@ -161,9 +163,8 @@ public sealed unsafe class WindowHost : IDisposable
             else Stage.RunWaiting();
             _lastFrame = now;
             WaitUntil(_lastFrame + PauseBetweenLooks, isMoving: false);
-            // By now all sounds have faded. Even silence costs time, and keeps some machines from sleeping.
-            _sound?.Dispose();
-            _sound = null;
+            // By now all sounds have faded.
+            _speaker.Close();
         }
     }
 
@@ -192,7 +193,7 @@ public sealed unsafe class WindowHost : IDisposable
         _self.Free();
         Stage.Dispose();
         foreach (var signal in _signals) signal.Dispose();
-        _sound?.Dispose();
+        _speaker.Close();
         _renderer.Dispose();
         _pointer.Dispose();
         _screen.Dispose();
@@ -273,7 +274,7 @@ public sealed unsafe class WindowHost : IDisposable
         _hasShown = true;
         Log.Info($"[WindowHost] The first picture stood {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after the start");
         // What nobody sees or hears yet must not delay it.
-        OpenSound();
+        _speaker.Open();
         if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));
     }
 
@@ -288,16 +289,7 @@ public sealed unsafe class WindowHost : IDisposable
     private void Silence(bool isSilent)
     {
         Stage.Sound.IsPaused = isSilent;
-        OpenSound();
-    }
-
-    private void OpenSound()
-    {
-        if (Stage.IsPaused || _sound != null || _isSoundHanging) return;
-        var since = Stopwatch.GetTimestamp();
-        _sound = SoundDevice.TryOpen(Stage.Sound);
-        // A sound server that hangs holds up the window: once is enough.
-        _isSoundHanging = _sound == null && Stopwatch.GetElapsedTime(since) > PatienceWithSound;
+        if (!isSilent) _speaker.Open();
     }
 
     /// <summary>SDL would keep the machine awake as long as there is a window. Only who waits at another machine is a reason for that.</summary>

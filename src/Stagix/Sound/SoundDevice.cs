@@ -25,9 +25,7 @@ internal sealed unsafe class SoundDevice : IDisposable
         // Whoever has chosen a driver by the environment gets it.
         if (SDL_GetHint(SDL_HINT_AUDIO_DRIVER) == null && PulseAudio.CanFallSilent() && PulseSpeaker.TryOpen(mixer) is { } speaker) return speaker;
         var device = new SoundDevice(mixer);
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && device.Open()) return device;
-        Log.Warning($"[SoundDevice] There is no sound: {SDL_GetError()}");
-        return null;
+        return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && device.Open() ? device : null;
     }
 
     public void Dispose()
