@@ -301,7 +301,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         public int OpponentScore => MatchOperations.TryGetStoreStoneCount(Parameters.OpponentId, match);
         public int Round => match.PlayedRounds.Count;
         public int Rounds => Parameters.RoundParameters.Length;
-        public bool LosesMatch => MatchScore.CountWins(MatchScore.GetResults(match)).Opponent + 1 > Rounds / 2;
+        public bool LosesMatch => match.IsOverWithRound(hasPlayerWon: false);
 
         public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
         {
