@@ -105,7 +105,8 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         File(due, isUnlocked: true, isViewed: false, out var unlocked);
         foreach (var cosmetic in unlocked)
         {
-            // It may have been there before, locked.
+            // It may have been there before, locked. Who has looked at its padlock has yet to see that it is his.
+            Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id)!.IsViewed = cosmetic.IsViewed = false;
             cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(walletId, cosmetic.Id);
             Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
         }

@@ -83,7 +83,8 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal((0, 1), Reach(21));
         Assert.Contains(_screen.Host.Stage.Scenes.FindFirst<Notice>()!.Node.AllBelow<Label>(), static label => label.Text == "New board: Night marble");
 
-        // He had looked at it behind its padlock.
+        // He had looked at it behind its padlock, and closes the game before he does so again.
+        _screen = _screen.Restart();
         Open(nextLevel: 21);
         Assert.Equal(["Wood on", "Marble new"], Read());
     }

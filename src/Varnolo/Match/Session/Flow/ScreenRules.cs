@@ -117,7 +117,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     /// <summary>That question has levels of its own, so the others make room for it. For who is held up before them it is far.</summary>
     private bool IsRatingNear => RatingService != null && Features.GetFeatureState("rateUsEnable")
-        && !(PlayerState.GetAttempts(PlayerState.NextLevel) >= LevelsBetweenInvitations)
+        && PlayerState.GetAttempts(PlayerState.NextLevel) is not >= LevelsBetweenInvitations
         && Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1).Any(RatingService.ShouldRequestReview);
 
     private PopupMenu? Find()

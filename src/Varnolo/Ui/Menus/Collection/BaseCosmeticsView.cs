@@ -26,9 +26,6 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     private readonly Noise _equipNoise = new(UiSounds.Reached, Noise.Slight);
     private readonly Dictionary<string, Card> _tiles = [];
     private readonly List<Card> _secrets = [];
-
-    /// <summary>What levels have brought since the player was here. It is new to him, though he may have looked at it behind its padlock.</summary>
-    private HashSet<string> _won = [];
     private List<TCollectible> _cosmeticOptions = [];
 
     [Injected] private partial ICosmeticsService<TCollectible> CosmeticsService { get; }
@@ -54,7 +51,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     public CollectionView ViewType { get; }
 
     /// <summary>Whether the player has won one and has not been here since.</summary>
-    public bool HasNewSkin => _won.Count > 0;
+    public bool HasNewSkin { get; private set; }
 
     /// <summary>The tile of one that he has not seen; null without any.</summary>
     internal Stagenode? NewTile => _cosmeticOptions.Find(static option => option is { IsUnlocked: true, IsViewed: false }) is { } option
@@ -76,7 +73,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     /// <summary>The collection opens: what the player has reached since then joins it.</summary>
     public void MenuOpened()
     {
-        Unlock(GameEvent.GetCurrentSagaLevel());
+        CosmeticsService.UnlockCosmetics(GameEvent.GetCurrentSagaLevel());
         PopulateOptions();
         ShowOptions();
     }
@@ -125,7 +122,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         // Their signs stay until the player leaves, but nothing calls him here again.
         foreach (var option in _cosmeticOptions)
             if (option is { IsUnlocked: true, IsViewed: false }) CosmeticsService.IsViewed(option);
-        _won.Clear();
+        HasNewSkin = false;
     }
 
     protected override void UpdateView() => _grid.Advance();
@@ -142,15 +139,8 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     {
         // Some levels before a skin is won it can be looked at.
         if (CosmeticsService.IsNewCosmeticAvailable(nextLevel - 1)) OnNewCosmeticAvailable?.Invoke();
-        foreach (var unlocked in Unlock(nextLevel - 1))
+        foreach (var unlocked in CosmeticsService.UnlockCosmetics(nextLevel - 1))
             if (_assetRegistry.TryGetAsset(unlocked.Id, out var asset)) OnCosmeticUnlocked?.Invoke(unlocked.Data, asset.Image);
-    }
-
-    private List<TCollectible> Unlock(int level)
-    {
-        var unlocked = CosmeticsService.UnlockCosmetics(level);
-        _won.UnionWith(unlocked.Select(static cosmetic => cosmetic.Id));
-        return unlocked;
     }
 
     private void PopulateOptions()
@@ -160,8 +150,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
         // A later catalogue may name what this game cannot paint.
         _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
-        foreach (var option in _cosmeticOptions) option.IsViewed &= !_won.Contains(option.Id);
-        _won = [.. _cosmeticOptions.Where(static option => option is { IsUnlocked: true, IsViewed: false }).Select(static option => option.Id)];
+        HasNewSkin = _cosmeticOptions.Exists(static option => option is { IsUnlocked: true, IsViewed: false });
         // Somebody may wear what the catalogue no longer has: matches then show the usual skin, and so does this.
         if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } usual)
             usual.IsEquipped = true;
