@@ -52,17 +52,22 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 
     protected override void OnEnable() => _tube.Active = false;
 
-    protected override void OnFocusChanged(bool focused)
-    {
-        if (!focused && _tube.Active && GameModeManager?.CurrentLevel != null) CalledAway?.Invoke();
-    }
+    protected override void OnFocusChanged(bool focused) => TellIfAway();
 
     protected override void Update()
     {
         var time = GameModeManager?.CurrentGameMode is { } game ? game.Board.TurnTime : FindTime();
+        var wasRunning = _tube.Active;
         // Before the first turn there is no time that could run out.
-        _tube.Active = time is var (left, _) && (left > 0 || _tube.Active);
+        _tube.Active = time is var (left, _) && (left > 0 || wasRunning);
+        if (!wasRunning) TellIfAway();
         if (_tube.Active && time is var (remaining, whole)) Show(Math.Clamp(remaining, 0, whole), whole);
+    }
+
+    /// <summary>He may go while the time runs, or be gone when it begins.</summary>
+    private void TellIfAway()
+    {
+        if (!Stage.HasFocus && _tube.Active && GameModeManager?.CurrentLevel != null) CalledAway?.Invoke();
     }
 
     private (float Remaining, float Whole)? FindTime() =>

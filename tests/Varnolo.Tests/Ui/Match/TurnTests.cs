@@ -77,10 +77,13 @@ public sealed class TurnTests : IDisposable
         Assert.InRange(ticks, 2, 3);
     }
 
-    [Fact]
-    public void Time_and_hints_wait_for_whoever_is_called_away_to_another_window()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Time_and_hints_wait_for_whoever_is_called_away_to_another_window(bool isGoneBefore)
     {
         _screen = new() { Metadata = new PvEMatchMetadata { SagaLevel = 61 } };
+        _screen.Host.Stage.HasFocus = !isGoneBefore;
         _screen.Start(own: 0, theirs: -1, modifiers: [new TimedModeModifier(10, 0), new YNWAHintModifier(new() { Frequency = 1, Delay = 1 })]);
         _screen.Host.Stage.HasFocus = false;
         for (var i = 0; i < 200; i++)
