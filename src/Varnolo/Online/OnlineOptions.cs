@@ -15,6 +15,9 @@ public sealed record OnlineOptions(
     /// <summary>Which cloud it is that the game uses.</summary>
     public string Cloud => Server?.ToString() ?? OwnServer?.ToString() ?? CloudFile ?? "";
 
+    /// <summary>Whether the cloud is a server, where strangers meet.</summary>
+    public bool MeetsStrangers => Server != null || OwnServer != null;
+
     /// <summary>Whether anybody else can be in the same cloud.</summary>
-    public bool MeetsOthers => CloudFile != null || Server != null || OwnServer != null;
+    public bool MeetsOthers => CloudFile != null || MeetsStrangers;
 }

@@ -300,8 +300,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var generator = new ProfileGenerator([.. BotNames.Instance.Names], LeaguesConfig.GetLeagueData, Assets.Resource!);
         var bot = generator.GenerateCharacterProfile(league, _pvpOpponentAvatarView, Player);
         Duel.IsRemoteGame = false;
-        // Where strangers meet, bots lead up to the highest league, but not on in it.
-        Duel.PaysTrophies = OnlineOptions.Current is { Server: null, OwnServer: null } || !LeaguesConfig.Table.IsHighest(Player.Trophies);
+        // Among strangers, bots lead up to the highest league, but not on in it.
+        Duel.PaysTrophies = !OnlineOptions.Current.MeetsStrangers || !LeaguesConfig.Table.IsHighest(Player.Trophies);
         Duel.CostsTrophies = true;
         Duel.OpponentProfile = bot;
         var chance = new System.Random(ThreadSafeRandom.Next());
