@@ -133,10 +133,16 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         }
         if (_touchHandler!.HandleBoostTouched(boost, _representedPlayerId, TutorialStepManager.For(Parameters)?.CurrentStep?.Highlight?.Data?.BoostId)) return;
         var button = _inventoryHandler.GetBoostTouchable(boost.BoostId)!;
-        button.PlayRefusal();
-        if (boost is { IsPlayerTurn: true, InventoryCount: > 0 }
-                && MatchOperations.TryGetStoreStoneCount(_representedPlayerId, _coreService!.LastGameMatchData!) < button.BoostCost)
-            Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Sign);
+        if (boost is not { IsPlayerTurn: true, InventoryCount: > 0 })
+        {
+            button.PlayRefusal();
+            return;
+        }
+        var match = _coreService!.LastGameMatchData!;
+        var isTooDear = MatchOperations.TryGetStoreStoneCount(_representedPlayerId, match) < button.BoostCost;
+        button.PlayRefusal(isTooDear);
+        if (isTooDear) Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Sign);
+        else if (match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.BoostId)) Notice.Show(Node.Parent!, Phrases.BoostOnce, button.Kind.Sign);
     }
 
     private void OfferBoost(BoostStateData boost)

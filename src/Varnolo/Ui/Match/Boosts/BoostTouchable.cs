@@ -100,11 +100,12 @@ public sealed class BoostTouchable : MenuTouchable
         _motion.Play(Strike);
     }
 
-    /// <summary>"Not now." In one's own turn that is because of the price.</summary>
-    public void PlayRefusal()
+    /// <summary>"Not now."</summary>
+    /// <param name="isTooDear">In one's own turn the price then beats, as the reason.</param>
+    public void PlayRefusal(bool isTooDear = true)
     {
         _motion.Play(Refuse);
-        if (StateData.IsPlayerTurn && _cost.Active) _costMotion.Play();
+        if (isTooDear && StateData.IsPlayerTurn && _cost.Active) _costMotion.Play();
         _refusal.Play();
     }
 
