@@ -67,7 +67,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var stones = match.TryGetLastBoardState(out var board)
             ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount)
             : default;
-        var lead = stones.Player - stones.Opponent;
+        var rounds = match.MatchParameters.RoundParameters.Length;
         var end = match.TryGetLastTurn(out var turn)
             ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault()
             : null;
@@ -77,8 +77,9 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
             : end?.AbortReason == DuelAction.OutOfTime ? isOpponent ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouSilent
             : end?.AbortReason == DuelAction.ByReferee ? Phrases.ScoreYouAway
             : stones is (0, 0) ? null
-            : TellLead(lead, name);
-        if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story) { HasOpponentLeft = hasLeft };
+            : rounds > 1 ? Phrases.KeepPlayingRound(match.PlayedRounds.Count, rounds, stones.Player, stones.Opponent)
+            : TellLead(stones.Player - stones.Opponent, name);
+        if (rounds == 1) return new(stones.Player, stones.Opponent, name, story) { HasOpponentLeft = hasLeft };
         var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
         return new(player, opponent, name, story) { HasOpponentLeft = hasLeft };
     }

@@ -40,7 +40,7 @@ public class MatchScoreTests
 
     [Theory]
     [InlineData(1, 3, 9, "Moss led by 6")]
-    [InlineData(3, 0, 0, "Moss led by 6")]
+    [InlineData(3, 0, 0, "Round 1 of 3: 3 to 9")]
     public void Who_leaves_reads_how_it_stood(int rounds, int player, int opponent, string story)
     {
         var table = new MatchTable();
