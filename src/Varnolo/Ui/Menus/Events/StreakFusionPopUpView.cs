@@ -50,7 +50,7 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
                 new RewardSlots([.. offer.RewardItems.Select(item => PrizeFace.Show(item, sprites)), .. EventLook.Describe(chests, sprites)]),
                 EventLook.BuildClock(end, ended, texts.TimerText),
             ],
-            Main = new MainButton(current == null ? CombinedText.FromTable(texts.ButtonText) : Phrases.ButtonPlay, go),
+            Main = new MainButton(current == null ? CombinedText.FromTable(texts.ButtonText) : Phrases.ButtonGotIt, go),
             Close = close,
         };
     }
