@@ -37,20 +37,24 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
         Close = () => answer(StoreAnswer.Cancel),
     });
 
-    public Task<AdOutcome> ShowAdvert(AdType type) => Show(TesterBuild.IsOn ? null : Choose(_shown++));
+    public Task<AdOutcome> ShowAdvert(AdType type) => Show(TesterBuild.IsOn ? null : Choose(_shown++), type);
 
-    /// <summary>Testers see at once what it is that they see.</summary>
-    internal static Task<AdOutcome> Show(OwnAdvert? advert) => Dialog.Ask(AdOutcome.Skipped, answer => new(advert?.Headline ?? Phrases.TestAdvert)
+    /// <summary>Testers see at once what it is that they see, and read of a reward only where one waits.</summary>
+    internal static Task<AdOutcome> Show(OwnAdvert? advert, AdType type = AdType.Rewarded)
     {
-        Hero = advert?.Picture ?? BoostArt.Tile(Coat.Lilac, Signs.Film),
-        Body =
-        [
-            .. advert?.View is { } view ? (Stagenode[])[view] : [],
-            new Paragraph(advert?.Line ?? Phrases.TestRewardedText),
-            new Countdown(AdvertLength) { Ended = () => answer(AdOutcome.Completed) },
-        ],
-        Second = new SideButton(Phrases.TestSkip, () => answer(AdOutcome.Skipped)),
-    });
+        var line = advert?.Line ?? (type == AdType.Rewarded ? Phrases.TestRewardedText : null);
+        return Dialog.Ask(AdOutcome.Skipped, answer => new(advert?.Headline ?? Phrases.TestAdvert)
+        {
+            Hero = advert?.Picture ?? BoostArt.Tile(Coat.Lilac, Signs.Film),
+            Body =
+            [
+                .. advert?.View is { } view ? (Stagenode[])[view] : [],
+                .. line != null ? (Stagenode[])[new Paragraph(line)] : [],
+                new Countdown(AdvertLength) { Ended = () => answer(AdOutcome.Completed) },
+            ],
+            Second = new SideButton(Phrases.TestSkip, () => answer(AdOutcome.Skipped)),
+        });
+    }
 
     /// <summary>One after another; who has all boards sees a landscape more often.</summary>
     internal OwnAdvert Choose(int turn)
