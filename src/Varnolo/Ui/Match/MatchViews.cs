@@ -17,7 +17,7 @@ public static class MatchViews
     [
         new BoardMenu(), new NoMapMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
         new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(), new KeepPlayingPopup(),
-        new NoticePopup(PopupMenu.PerkUnlock, Phrases.MatchNewPerk, Phrases.MatchNewPerkText, BoostArt.TakeOne, RuleDemo.RowOf(BoostKind.Perk))
+        new NoticePopup(PopupMenu.PerkUnlock, Phrases.MatchNewPerk, Phrases.MatchNewPerkText, BoostArt.TakeOne, below: [RuleDemo.RowOf(BoostKind.Perk)])
         {
             LeadsTo = static _ => GameMenu.Saga,
         },

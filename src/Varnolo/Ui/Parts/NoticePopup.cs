@@ -10,13 +10,22 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
 {
     [Injected] private partial UIService UIService { get; }
 
+    private readonly bool _isOffer;
     private GameMenu _menu;
 
-    public NoticePopup(PopupMenu viewType, CombinedText headline, CombinedText text, Sprite? hero = null, params Stagenode[] below)
+    /// <param name="isOffer">The menu that follows is an offer, which the cross and Escape decline.</param>
+    public NoticePopup(PopupMenu viewType, CombinedText headline, CombinedText text, Sprite? hero = null, bool isOffer = false, params Stagenode[] below)
     {
+        _isOffer = isOffer;
         ViewType = viewType;
         WayOut = ClosePopup;
-        Content = new PopupFrame(headline) { Hero = hero, Body = [new Paragraph(text), .. below], Main = new MainButton(Phrases.ButtonOk, ClosePopup) };
+        Content = new PopupFrame(headline)
+        {
+            Hero = hero,
+            Body = [new Paragraph(text), .. below],
+            Main = new MainButton(Phrases.ButtonOk, ClosePopup),
+            Close = isOffer ? Decline : null,
+        };
     }
 
     public PopupMenu ViewType { get; }
@@ -24,13 +33,10 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
     /// <summary>The menu that follows, told the one over which the notice appeared.</summary>
     public Func<GameMenu, GameMenu>? LeadsTo { get; init; }
 
-    /// <summary>The menu is an offer, which Escape declines.</summary>
-    public bool IsOffer { get; init; }
-
     public override bool GoBack()
     {
-        if (!IsOffer) return base.GoBack();
-        UIService.GoBackPopup();
+        if (!_isOffer) return base.GoBack();
+        Decline();
         return true;
     }
 
@@ -39,6 +45,8 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
         base.EnableView();
         _menu = UIService.CurrentMenu;
     }
+
+    private void Decline() => UIService.GoBackPopup();
 
     private void ClosePopup()
     {
