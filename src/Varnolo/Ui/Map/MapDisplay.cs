@@ -29,7 +29,7 @@ internal sealed class MapDisplay : Stagelet
         References = references;
         Pool = new(references);
         Mark = new(BeginNext, references.OpenStarChest);
-        Face = new("Face", Rect.Around(0, 0, 136, 136)) { _face };
+        Face = new("Face", Rect.Around(0, 0, MapPlaces.FaceSize, MapPlaces.FaceSize)) { _face };
         Home = new(this);
         Portal = new(references);
         var portal = Portal.Build();

@@ -14,6 +14,8 @@ public static class MapPlaces
     /// <summary>It is shown a little smaller than it is drawn: above it the buttons of events and offers have a row of their own.</summary>
     public const float Scale = .88f;
 
+    public const float FaceSize = 136;
+
     /// <summary>A boss stands a little aside, to leave room for the chest.</summary>
     internal static readonly Vector2 BossOffset = new(-46, 0), ChestOffset = new(84, 20);
 
@@ -51,6 +53,7 @@ public static class MapPlaces
         if (next.IsPortal) return Portal + new Vector2(-180, 20);
         if (next.IsChest) return island + new Vector2(170, 120);
         var side = Road.HasFaceAtLeft((level - 1) % Road.Levels, IsFlipped(SegmentOf(level))) ? -1 : 1;
-        return island + new Vector2(side * (IsBoss(level) ? 190 : 146), 60);
+        // Beside the last level but one there is hardly room for it.
+        return new(Math.Min(island.X + side * (IsBoss(level) ? 190 : 146), Length - FaceSize / 2), island.Y + 60);
     }
 }
