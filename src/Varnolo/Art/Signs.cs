@@ -37,6 +37,7 @@ public static class Signs
     public static readonly Sprite Sound = IconArt.Icon("M12 39H29L52 18V82L29 61H12Z", "M64 37Q74 50 64 63M75 25Q93 50 75 75", 9);
     public static readonly Sprite Music = IconArt.Icon("M29 66A13 11 0 1 0 29 88A13 11 0 1 0 29 66ZM69 57A13 11 0 1 0 69 79A13 11 0 1 0 69 57Z", "M38 77V27L78 17V68", 9);
     public static readonly Sprite Vibration = IconArt.Icon(lines: "M36 20H64V80H36ZM20 34L12 42L20 50L12 58L20 66M80 34L88 42L80 50L88 58L80 66", width: 8);
+    public static readonly Sprite FullScreen = IconArt.Icon(lines: "M16 38V16H38M62 16H84V38M84 62V84H62M38 84H16V62", width: 10);
     public static readonly Sprite Globe = IconArt.Icon(lines: "M50 14A36 36 0 1 0 50 86A36 36 0 1 0 50 14M50 14C30 30 30 70 50 86C70 70 70 30 50 14M16 38H84M16 62H84", width: 8);
     public static readonly Sprite Pencil = IconArt.Icon("M63 17L83 37L38 82L14 86L18 62ZM70 10Q74 6 78 10L90 22Q94 26 90 30L87 33L67 13Z");
     public static readonly Sprite Mail = IconArt.Icon(lines: "M14 26H86V76H14ZM16 30L50 56L84 30", width: 9);

@@ -24,7 +24,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 
     private static readonly Rect Way = Rect.Around(0, 0, 540, 2 * Words.Line);
 
-    private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
+    private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _fullScreen = new(), _testStore = new();
     private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow, _licences;
     private readonly SideButton _languageButton;
     private readonly Label _info = new(CombinedText.Empty, Words.Caption) { Fit = TextFit.Shrink },
@@ -38,11 +38,14 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial StandInAnswers Answers { get; }
 
+    private bool _fillsScreen;
+
     public SettingsPopup()
     {
         _sfx.Changed = isOn => Apply(GameSettings.SetSFX, isOn);
         _music.Changed = isOn => Apply(GameSettings.SetMusic, isOn);
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
+        _fullScreen.Changed = static isOn => Stage.Current.Window.FillsScreen = isOn;
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
         _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
         _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
@@ -61,6 +64,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                     BuildRow(Signs.Sound, Phrases.SettingsSounds, _sfx),
                     BuildRow(Signs.Music, Phrases.SettingsMusic, _music),
                     _vibrationRow,
+                    BuildRow(Signs.FullScreen, Phrases.SettingsFullScreen, _fullScreen),
                     _testStoreRow,
                     BuildNameRow(),
                 },
@@ -105,6 +109,13 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _privacy.Active = Consent.IsGdprRegion;
         _language.Active = LocalizationService.AvailableLocales.Count > 1;
         base.EnableView();
+    }
+
+    /// <summary>A key changes it, too, and a window takes a moment to follow.</summary>
+    protected override void UpdateView()
+    {
+        if (_fillsScreen == Stage.Window.FillsScreen) return;
+        _fullScreen.IsOn = _fillsScreen = Stage.Window.FillsScreen;
     }
 
     internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId, string username = "")

@@ -45,8 +45,8 @@ public class SettingsPopupTests
 
         var popup = root.GetBelow<SettingsPopup>()!;
         var switches = popup.Content!.AllBelow<Switch>().ToArray();
-        // Nothing vibrates here, so there is no switch for it.
-        Assert.Equal([true, true, true], switches.Select(static one => one.IsOn));
+        // Nothing vibrates here, so there is no switch for it, and the game does not fill the screen.
+        Assert.Equal([true, true, false, true], switches.Select(static one => one.IsOn));
         scene.Host.Tap(switches[1].Node);
         Assert.False(scene.Set("Music").Active);
         Assert.Contains("\"music\":false", scene.Stored);
