@@ -97,6 +97,7 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
         // Whoever ends the program from outside, such as the system at log-out, ends it as the player would.
         _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Leave))];
+        if (OperatingSystem.IsWindows()) SessionEnd.Watch(Stage.Quit);
         _self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&WatchResize, GCHandle.ToIntPtr(_self));
     }

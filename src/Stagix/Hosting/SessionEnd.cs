@@ -1,0 +1,60 @@
+using System.Runtime.InteropServices;
+
+namespace Stagix;
+
+/// <summary>
+/// Windows tells nobody but windows that the player logs out or shuts the machine down, and SDL passes that on to no one.
+/// This window is never seen; as long as it owes the answer, the program may go on saving.
+/// </summary>
+internal static unsafe partial class SessionEnd
+{
+    private const string Library = "user32.dll";
+    private const uint Popup = 0x80000000, EndSession = 0x16;
+    private const int Procedure = -4;
+
+    /// <summary>More than a message takes.</summary>
+    private const int MessageLength = 64;
+
+    private static Action? _leave;
+
+    /// <param name="leave">Begins the program's end. Any thread may call it.</param>
+    public static void Watch(Action leave)
+    {
+        _leave = leave;
+        new Thread(Listen) { IsBackground = true, Name = "Session end" }.Start();
+    }
+
+    private static void Listen()
+    {
+        var window = CreateWindowExW(0, "STATIC", null, Popup, 0, 0, 0, 0, 0, 0, 0, 0);
+        SetWindowLongPtrW(window, Procedure, (nint)(delegate* unmanaged<nint, uint, nint, nint, nint>)&Answer);
+        var message = stackalloc byte[MessageLength];
+        while (GetMessageW(message, 0, 0, 0) > 0) DispatchMessageW(message);
+    }
+
+    [UnmanagedCallersOnly]
+    private static nint Answer(nint window, uint message, nint isSure, nint reason)
+    {
+        if (message != EndSession || isSure == 0) return DefWindowProcW(window, message, isSure, reason);
+        _leave!();
+        // Once this has an answer the system ends the program, whatever it still does. It ends by itself.
+        Thread.Sleep(Timeout.Infinite);
+        return 0;
+    }
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf16)]
+    private static partial nint CreateWindowExW(
+        uint extendedStyle, string kind, string? name, uint style, int x, int y, int width, int height, nint parent, nint menu, nint module, nint parameter);
+
+    [LibraryImport(Library)]
+    private static partial nint SetWindowLongPtrW(nint window, int index, nint value);
+
+    [LibraryImport(Library)]
+    private static partial int GetMessageW(byte* message, nint window, uint first, uint last);
+
+    [LibraryImport(Library)]
+    private static partial nint DispatchMessageW(byte* message);
+
+    [LibraryImport(Library)]
+    private static partial nint DefWindowProcW(nint window, uint message, nint first, nint second);
+}
