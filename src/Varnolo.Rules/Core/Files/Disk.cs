@@ -25,7 +25,8 @@ public class Disk
     /// </summary>
     public virtual void Swap(string fresh, string path, string? backup)
     {
-        if (File.Exists(path)) File.Replace(fresh, path, backup);
+        // On many network drives players may write files, but not say who else may. On Windows, each save would fail there.
+        if (File.Exists(path)) File.Replace(fresh, path, backup, ignoreMetadataErrors: true);
         else File.Move(fresh, path);
     }
 
