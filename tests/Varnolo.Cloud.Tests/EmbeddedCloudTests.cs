@@ -36,6 +36,18 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
+    public async Task A_file_of_an_earlier_version_takes_saves()
+    {
+        await Keeper.Run(static session => session.Execute("ALTER TABLE cards DROP COLUMN is_person"));
+        CloseKeeper();
+        _keeper = null;
+        var cloud = await Connect("anna");
+        var id = cloud.Account.CurrentUser!.Id;
+        await cloud.Documents.Set(Saves.Child(id), new { multiplayerProfile = new Card { Name = "Anna", Trophies = 1500 } });
+        Assert.Equal(1500, await Keeper.Run(session => new CardTable(session).GetTrophies(id)));
+    }
+
+    [Fact]
     public async Task Many_changes_in_a_large_map_keep_nobody_waiting()
     {
         var names = Enumerable.Range(0, 50_000).Select(static number => $"{number}").ToList();

@@ -194,10 +194,10 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
         // What was confirmed is on the disk, whatever happens next.
-        return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema);
+        return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema, SqliteDialect.Complete);
     }
 
-    private SqliteConnection Connect(string preparation)
+    private SqliteConnection Connect(string preparation, Action<SqliteCommand>? finish = null)
     {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 5 }
             .ToString());
@@ -207,6 +207,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
             using var command = connection.CreateCommand();
             command.CommandText = preparation;
             command.ExecuteNonQuery();
+            finish?.Invoke(command);
             return connection;
         }
         catch

@@ -1,4 +1,5 @@
 using System.Data.Common;
+using Microsoft.Data.Sqlite;
 using Newtonsoft.Json;
 using Varnolo.Online.Cloud.Backend;
 
@@ -29,6 +30,15 @@ internal sealed class SqliteDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS idlers (account TEXT PRIMARY KEY, count INTEGER NOT NULL, at INTEGER NOT NULL);
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last INTEGER NOT NULL, since INTEGER NOT NULL);
         """;
+
+    /// <summary>Adds what the tables of an earlier version lack. It kept the cards of people alone.</summary>
+    public static void Complete(SqliteCommand command)
+    {
+        command.CommandText = "SELECT count(*) FROM pragma_table_info('cards') WHERE name = 'is_person'";
+        if (command.ExecuteScalar() is not 0L) return;
+        command.CommandText = "ALTER TABLE cards ADD COLUMN is_person INTEGER NOT NULL DEFAULT 1";
+        command.ExecuteNonQuery();
+    }
 
     public override string NextVersion => "UPDATE versions SET last = last + 1 RETURNING last";
 
