@@ -140,7 +140,11 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         // Some levels before a skin is won it can be looked at.
         if (CosmeticsService.IsNewCosmeticAvailable(nextLevel - 1)) OnNewCosmeticAvailable?.Invoke();
         foreach (var unlocked in CosmeticsService.UnlockCosmetics(nextLevel - 1))
-            if (_assetRegistry.TryGetAsset(unlocked.Id, out var asset)) OnCosmeticUnlocked?.Invoke(unlocked.Data, asset.Image);
+        {
+            if (!_assetRegistry.TryGetAsset(unlocked.Id, out var asset)) continue;
+            HasNewSkin = true;
+            OnCosmeticUnlocked?.Invoke(unlocked.Data, asset.Image);
+        }
     }
 
     private void PopulateOptions()
