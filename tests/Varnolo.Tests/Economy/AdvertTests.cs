@@ -1,4 +1,6 @@
+using Stagix;
 using Varnolo.Config;
+using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
@@ -55,6 +57,30 @@ public class AdvertTests
         run.Host.Stage.Clock.Scale = 0;
         run.Host.Run(121f);
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
+    }
+
+    [Fact]
+    public void Whose_clock_was_ahead_when_he_opened_the_free_chest_has_the_next_one_in_time_however_often_he_comes()
+    {
+        const int hour = 3600;
+        var clock = new TestClock();
+        var preferences = new Stageprefs();
+        Begin().Start(4 * hour);
+        clock.Now -= TimeSpan.FromDays(100);
+        for (var hours = 0; hours < 4; hours++, clock.Now += TimeSpan.FromSeconds(hour)) Assert.True(Begin().IsOnCooldown);
+        Assert.False(Begin().IsOnCooldown);
+
+        AdCounterService Begin()
+        {
+            var services = new ServiceRegistry();
+            var chest = new AdCounterService(preferences);
+            services.RegisterService<IStagixHooksProvider>(new StagixHooksService());
+            services.RegisterService(new PersistentTimeCounterManager(clock));
+            services.RegisterService(chest);
+            services.ResolveServiceDependencies(null);
+            Assert.True(chest.Initialize().IsCompletedSuccessfully);
+            return chest;
+        }
     }
 
     [Fact]

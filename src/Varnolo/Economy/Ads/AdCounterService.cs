@@ -32,7 +32,7 @@ public sealed partial class AdCounterService(Stageprefs preferences) : BaseServi
         await Counters.Initialize();
         if (!long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks) || ticks is <= 0 or >= 3_155_378_975_999_999_999) return;
         Counter.StartCounterTo(new(ticks, DateTimeKind.Utc));
-        // The clock has been set back since.
-        if (preferences.GetInt(LengthKey, int.MaxValue) is var length && Counter.RemainingTime > length) Counter.StartCounter(length);
+        // The clock has been set back since. That is noted, or each start of the game would begin anew.
+        if (preferences.GetInt(LengthKey, int.MaxValue) is var length && Counter.RemainingTime > length) Start(length);
     }
 }
