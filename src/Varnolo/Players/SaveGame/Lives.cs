@@ -98,9 +98,12 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         lives.ReservedLives = 0;
     });
 
-    public void TrySpendAtLevel(int level)
+    /// <summary>Answers whether the lost level has cost one.</summary>
+    public bool TrySpendAtLevel(int level)
     {
-        if (!IsLevelSafe(level)) Spend();
+        if (IsLevelSafe(level)) return false;
+        Spend();
+        return true;
     }
 
     public void TrySpend()

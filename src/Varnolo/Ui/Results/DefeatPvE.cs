@@ -67,12 +67,14 @@ internal sealed partial class DefeatPvE : ResultsView
         var level = (PvEResultsData)results;
         var lives = level.Level <= SagaLivesConfig.MaxSafeLevel ? (LivesSnapshot?)null : Lives.GetSnapshot();
         ShowStreak();
-        Show(level, results.Score, lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, GameEvent.CurrentOpponent);
+        Show(
+            level, results.Score, lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, GameEvent.CurrentOpponent,
+            hasCostLife: GameEvent.LastOutcome?.HasCostLife == true);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
     /// <param name="lives">Those that are left; null where a loss costs none.</param>
-    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent)
+    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent, bool hasCostLife = true)
     {
         _victors.Show(isVictory: false, opponent, AvatarService);
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
@@ -86,11 +88,11 @@ internal sealed partial class DefeatPvE : ResultsView
         _storyPlace.Position = new(0, lives == null ? -212 : -128);
         if (lives is { } left)
         {
-            _lives.Prepare(left, maxLives);
+            _lives.Prepare(left, maxLives, hasCostLife);
             AddStep(LivesAfter, () =>
             {
                 _lives.Lose();
-                if (!left.IsInfinite) _lifeLost.Play();
+                if (hasCostLife && !left.IsInfinite) _lifeLost.Play();
             });
         }
         AddStep(0, _streak.Play);

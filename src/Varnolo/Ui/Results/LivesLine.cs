@@ -33,7 +33,7 @@ internal sealed class LivesLine : Widget
 
     /// <summary>Shows the lives as they were before the level was lost.</summary>
     /// <param name="lives">As they are now.</param>
-    public void Prepare(LivesSnapshot lives, int most) => Show(lives, most, hasLostOne: true);
+    public void Prepare(LivesSnapshot lives, int most, bool hasLostOne = true) => Show(lives, most, hasLostOne);
 
     /// <summary>The player has got some since.</summary>
     public void Refresh(LivesSnapshot lives, int most)

@@ -139,6 +139,26 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal(lives - 1, Get<Lives>().Count);
     }
 
+    [Fact]
+    public void A_level_that_outlasts_the_endless_lives_under_which_it_began_costs_and_shows_no_life()
+    {
+        Start(level: 7);
+        var lives = Get<Lives>();
+        var defeat = Play<DefeatPvE>(isWon: false);
+        Assert.Equal(1, CountLost());
+        Press(defeat.OnHomeButtonPressed);
+        Host.Await(() => Get<UIService>() is { CurrentMenu: GameMenu.Saga, IsMenuTransitioning: false });
+        var before = lives.Count;
+        lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
+        Flow.NextSagaChallenger();
+        Host.Await(() => IsPlaying(7));
+        lives.SagaLives!.InfiniteLivesEnd = 0;
+        Play<DefeatPvE>(isWon: false);
+        Assert.Equal((before, 0), (lives.Count, CountLost()));
+
+        int CountLost() => defeat.Node.GetBelow<LivesLine>()!.Node.Find("Hearts")!.Children.Count(static life => life.Find("Lost") != null);
+    }
+
     [Theory]
     [InlineData(AdOutcome.Completed)]
     [InlineData(AdOutcome.Skipped)]

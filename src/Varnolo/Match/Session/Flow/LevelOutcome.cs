@@ -6,4 +6,6 @@ namespace Varnolo.Match.Session.Flow;
 /// <param name="StarsBefore">The most that the player had on this level.</param>
 /// <param name="ChestStars">Those that go into the star chest.</param>
 /// <param name="IsNextLevelUnlocked">False also when an old level was played again.</param>
-public sealed record LevelOutcome(string? MatchId, int Level, bool IsWon, int Points, int Stars, int StarsBefore, int ChestStars, bool IsNextLevelUnlocked);
+/// <param name="HasCostLife">False also for a level that was begun under endless lives, though they may be over.</param>
+public sealed record LevelOutcome(
+    string? MatchId, int Level, bool IsWon, int Points, int Stars, int StarsBefore, int ChestStars, bool IsNextLevelUnlocked, bool HasCostLife = false);

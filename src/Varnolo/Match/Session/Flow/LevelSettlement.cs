@@ -28,11 +28,11 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
         PlayerState.CountMatch(level, stars);
         var isUnlocked = isWon && TryUnlockNextLevel(level);
 
-        if (!isWon) Lives.TrySpendAtLevel(level);
+        var hasCostLife = !isWon && Lives.TrySpendAtLevel(level);
         ReleaseLife();
 
         var chestStars = level >= Features.GetFeatureNumber("rankingUnlock") ? Math.Max(0, stars - before) : 0;
-        return new(matchId, level, isWon, points, stars, before, chestStars, isUnlocked);
+        return new(matchId, level, isWon, points, stars, before, chestStars, isUnlocked, hasCostLife);
     }
 
     /// <summary>Counts a result of a level; a worse one takes no stars away.</summary>
