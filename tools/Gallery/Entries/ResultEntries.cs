@@ -27,6 +27,7 @@ static class ResultEntries
         .. Moments("new-rule", "a victory that brings a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, Mira, Again)), .4f, 2.2f, 4.6f),
         .. Moments("new-capture", "a victory that brings captures", static () => Show(new VictoryTutorial(), view => view.Show(2, Mira, Capture)), 1.4f, 3, 4.6f),
         .. Moments("defeat", "a level is lost, and a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
+        new("defeat-many", "a level is lost by who has more lives than usual", static () => Defeat(new(8, 0, true, true, false, default, default, 0)), .8f),
         .. Moments("defeat-free", "a level is lost while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)), .2f, .8f, 2),
         new("defeat-early", "one of the first levels is given up before a stone was won", static () => Show(new DefeatPvE(), view => view.Show(new(false, 5, Rank.None, false), new(0, 0, Phrases.CharacterMira), lives: null, 5, hasMap: false, Mira)), 2),
         .. Moments("boss-chest", "a boss chest comes, shakes, bursts and gives its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),

@@ -11,6 +11,9 @@ internal sealed class LivesLine : Widget
 {
     private const float Step = 112, Side = 96;
 
+    /// <summary>Who has bought some before all were gone has more than usual. More hearts than these nobody counts.</summary>
+    private const int MostHearts = 10;
+
     private static readonly Clip Loss = new(
         new(ClipProperty.Scale, new(new(0, 1), new(.12f, 1.25f), new(.5f, .6f))),
         new(ClipProperty.Y, new(new(0, 0), new(.12f, 18), new(.5f, -120, -500, 0))),
@@ -50,17 +53,21 @@ internal sealed class LivesLine : Widget
         _time.Says = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
         foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
         _lost = null;
-        for (var i = 0; i < Math.Max(most, lives.Count + (hasLostOne ? 1 : 0)); i++)
+        var lost = hasLostOne ? 1 : 0;
+        var places = Math.Max(most, Math.Min(MostHearts, lives.Count + lost));
+        var left = Math.Min(lives.Count, places - lost);
+        var size = Math.Min(1, PreferredSize.X / (places * Step));
+        for (var i = 0; i < places; i++)
         {
-            var place = new Stagenode("Life", Rect.Around((i - (most - 1) / 2f) * Step, 0, Side, Side))
+            var place = new Stagenode("Life", Rect.Around((i - (places - 1) / 2f) * Step * size, 0, Side * size, Side * size))
             {
                 new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = Gone } }.Fill(),
             };
-            if (i < lives.Count) place.Add(new Stagenode("Heart") { new Picture(TreasureArt.Heart) }.Fill());
-            if (hasLostOne && i == lives.Count)
+            if (i < left) place.Add(new Stagenode("Heart") { new Picture(TreasureArt.Heart) }.Fill());
+            if (hasLostOne && i == left)
             {
                 _lost = new(Loss);
-                var heart = new Stagenode("Lost", Rect.Around(0, 0, Side, Side)) { new Picture(TreasureArt.Heart), _lost };
+                var heart = new Stagenode("Lost", Rect.Around(0, 0, Side * size, Side * size)) { new Picture(TreasureArt.Heart), _lost };
                 place.Add(heart);
             }
             _hearts.Add(place);
