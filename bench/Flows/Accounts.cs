@@ -85,8 +85,10 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
     }
 
     /// <summary>Called after each frame, and when the game ends.</summary>
-    public void Look()
+    /// <returns>Whether anything has changed.</returns>
+    public bool Look()
     {
+        var (heldBefore, before) = (_held, _last);
         var held = JsonConvert.DeserializeObject<Dictionary<string, RewardItem[]>>(_promises.Serialize())!;
         foreach (var (key, rewards) in _held)
             if (!held.ContainsKey(key) && _granted.Add(key)) Expect(rewards);
@@ -98,6 +100,7 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
         if (_player.LastDuelId != _lastDuel && _player.Trophies > _trophies)
             Expect(WalletConst.CoinID, GameServices.Find<ILeagues>()!.GetCoinRewardForLeague(_player.Trophies));
         (_lastDuel, _trophies) = (_player.LastDuelId, _player.Trophies);
+        return !heldBefore.Keys.SequenceEqual(_held.Keys) || !before.SequenceEqual(_last);
     }
 
     /// <summary>What is missing or too much; empty when all is as it should be. While something is being saved it may be neither.</summary>

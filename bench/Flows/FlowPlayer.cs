@@ -14,6 +14,7 @@ sealed record FlowPlayer(string Name, string Purse)
         new("green", "gems 300, boosts 2, lives 5") { Choice = WayOn, ChoosesOthers = 30, Buys = false },
         new("hasty", "gems 300, boosts 2, lives 5") { IsHasty = true },
         new("leaving", "lives 5") { Leaves = 20, Buys = false },
+        new("crashing", "gems 300, boosts 2, lives 5") { Leaves = 12, Crashes = true },
         new("poor", "gems 0") { Losses = 2, Buys = false },
         new("duelling", "gems 300, boosts 2, lives 5") { Choice = ToDuels, ChoosesOthers = 4 },
         new("older", "gems 300, lives 5") { Board = "older" },
@@ -35,6 +36,9 @@ sealed record FlowPlayer(string Name, string Purse)
 
     /// <summary>Of how many taps one ends the game.</summary>
     public int Leaves { get; init; } = 150;
+
+    /// <summary>It ends without a word then, right after a tap.</summary>
+    public bool Crashes { get; init; }
 
     /// <summary>So many of three matches are lost.</summary>
     public int Losses { get; init; } = 1;

@@ -31,6 +31,9 @@ sealed class FlowVisit : IDisposable
     /// <summary>In seconds of the game: a save takes less, and so does any opponent's turn.</summary>
     private const double LongestSave = 10, LongestWait = 90;
 
+    /// <summary>The next frame saves what has changed, and one more may pass before it is on the disk.</summary>
+    private const double ShortestSave = 3.5 / 60;
+
     /// <summary>They lead out of the game, or throw the player's save away.</summary>
     private static readonly string[] Avoided = ["PRIVACY", "TERMS", "DELETE", "SUPPORT"];
 
@@ -45,7 +48,7 @@ sealed class FlowVisit : IDisposable
     private readonly List<Stagenode> _buttons = [];
     private HeadlessHost _host = null!;
     private int _steps;
-    private double _time, _lastRight;
+    private double _time, _lastRight, _lastChange;
     private bool _isOpen;
 
     public FlowVisit(FlowPlayer player, int level, int seed, string folder, Faults faults)
@@ -75,7 +78,11 @@ sealed class FlowVisit : IDisposable
         ThreadSafeRandom.InitState(_seed + _steps);
         Pass(_player.IsHasty && _random.Next(3) > 0 ? .2f * _random.NextSingle() : 1.5f * _random.NextSingle());
         Compare();
-        if (_random.Next(_player.Leaves) == 0) Restart();
+        if (_random.Next(_player.Leaves) == 0)
+        {
+            if (_player.Crashes) Crash();
+            else Restart();
+        }
         else if (Menu == GameMenu.Board && IsFree && IsPlaying && _random.Next(3) > 0) Cheat(_random.Next(6) < 2 * _player.Losses ? "lose" : "win");
         else if (Menu == GameMenu.Saga && IsFree && _random.Next(40) == 0) Cheat($"clock {_random.Next(1, 30)}h");
         else if (Menu != GameMenu.Board && _random.Next(15) == 0)
@@ -122,6 +129,30 @@ sealed class FlowVisit : IDisposable
         _isOpen = false;
         _host.Dispose();
         Look();
+        Start();
+    }
+
+    /// <summary>The next start finds what lies on the disk now, and nothing that the end of the game would have saved.</summary>
+    private void Crash()
+    {
+        Press();
+        Pass(1.5f * _random.NextSingle());
+        while (_time - _lastChange < ShortestSave) Step();
+        Replay.WaitForQuiet();
+        Note("the game crashes");
+        var disk = Directory.CreateDirectory($"{_folder}-disk").FullName;
+        foreach (var file in Directory.EnumerateFiles(_folder, "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(disk, Path.GetRelativePath(_folder, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+        _isOpen = false;
+        GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent -= Look;
+        _laws.Close(isInMatch: IsPlaying);
+        _host.Dispose();
+        Directory.Delete(_folder, recursive: true);
+        Directory.Move(disk, _folder);
         Start();
     }
 
@@ -209,8 +240,7 @@ sealed class FlowVisit : IDisposable
 
     private void Look()
     {
-        _accounts.Look();
-        _laws.Look();
+        if (_accounts.Look() | _laws.Look()) _lastChange = _time;
     }
 
     /// <summary>What is being saved or shown may not be booked yet.</summary>

@@ -16,6 +16,7 @@ sealed class Laws(Accounts accounts, Action<string> fault)
     private PlayerState _progress = null!;
     private PlayerProfile _player = null!;
     private Lives _lives = null!;
+    private bool _hasCrashedInMatch;
 
     /// <param name="Lives">With the one that is set aside for a level.</param>
     /// <param name="Streak">0 without an event.</param>
@@ -33,17 +34,28 @@ sealed class Laws(Accounts accounts, Action<string> fault)
         _player = GameServices.Find<CharacterManager>()!.Player;
         _lives = GameServices.Find<Lives>()!;
         GameServices.Find<GameEvent>()!.OnLevelSettled += _settled.Add;
-        Look(hasLeft: _last?.Reserved > 0);
+        Look(hasLeft: _last?.Reserved > 0 || _hasCrashedInMatch);
+        _hasCrashedInMatch = false;
+    }
+
+    /// <summary>The game crashes: what its end would still have settled never was.</summary>
+    public void Close(bool isInMatch)
+    {
+        GameServices.Find<GameEvent>()!.OnLevelSettled -= _settled.Add;
+        _hasCrashedInMatch = isInMatch;
     }
 
     /// <summary>Called after each frame, and when the game has ended.</summary>
-    public void Look(bool hasLeft = false)
+    /// <returns>Whether anything has changed.</returns>
+    public bool Look(bool hasLeft = false)
     {
         var now = Read();
+        var hasChanged = now != _last;
         if (_last is { } last) Compare(last, now, hasLeft);
         _last = now;
         Levels += _settled.Count;
         _settled.Clear();
+        return hasChanged;
     }
 
     private State Read()
