@@ -1,4 +1,5 @@
 using Varnolo.Config;
+using Varnolo.Economy.Offers;
 using Varnolo.Players;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
@@ -18,12 +19,15 @@ public class RepositoryTests
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ConfigWorld.FindTables());
         var assets = PlayerAssets.Create();
+        var packs = InventoryPurchaseConfig.Instance.Data;
         string[] missing =
         [
             .. PowerUpsConfig.Instance.PowerUps.Where(row => assets.GetComponent<Powerup>(row.Id) == null).Select(row => $"powerup {row.Id}"),
             .. PowerUpsConfig.Instance.PowerUps.Where(row => !Sprites.SpriteAssets.ContainsKey(row.Id)).Select(row => $"icon {row.Id}"),
             .. PowerUpsConfig.Instance.PowerUps.Where(row => row.ShardId != "" && assets.GetStageasset<Ware>(row.ShardId) == null)
                 .Select(row => $"shard {row.ShardId}"),
+            .. packs.Boosts.Concat(packs.Gems).Concat(packs.Lives).Where(pack => !Sprites.SpriteAssets.ContainsKey(pack.ImageKey))
+                .Select(pack => $"icon {pack.ImageKey}"),
             .. CosmeticItemsConfig.Instance.Data.Cosmetics.Where(item => assets.GetStageasset<Ware>(item.ItemId) == null).Select(item => $"ware {item.ItemId}"),
         ];
         Assert.Empty(missing);

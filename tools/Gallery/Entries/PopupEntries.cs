@@ -69,7 +69,7 @@ static class PopupEntries
 
     private static readonly InventoryPurchase LivesPack = new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 };
 
-    private static IEnumerable<Stagenode> Lives(LivesOffer offer) => Screen(OutOfLivesPopup.Build(offer, ("", ""), static _ => { }, static () => { }));
+    private static IEnumerable<Stagenode> Lives(LivesOffer offer) => Screen(OutOfLivesPopup.Build(offer, null, ("", ""), static _ => { }, static () => { }));
 
     private static IEnumerable<Stagenode> Rating(int? star, bool isRead = true)
     {

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Config;
 
 namespace Varnolo.Economy.Offers;
@@ -28,6 +29,10 @@ public sealed record InventoryPurchase
     public float CurrencyStrikeoutValue { get; init; }
     public int GemsValue { get; init; }
     public string PurchaseSKU { get; init; } = "";
+
+    /// <param name="usual">For a table that names none, or one that this version lacks.</param>
+    public Sprite GetPicture(SpriteRepository? sprites, Sprite usual) =>
+        ImageKey != "" && sprites?.TryGetSprite(ImageKey, out var picture) == true ? picture : usual;
 }
 
 public sealed class InventoryPurchaseConfigState

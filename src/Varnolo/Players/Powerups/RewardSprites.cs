@@ -11,6 +11,10 @@ internal static class RewardSprites
         .Select(static kind => KeyValuePair.Create(kind.PowerupId, kind.Tile)))
     {
         ["jewel"] = GemArt.Gem,
+        ["gems_1"] = GemArt.Packs[0],
+        ["gems_2"] = GemArt.Packs[1],
+        ["gems_3"] = GemArt.Packs[2],
+        ["gems_4"] = GemArt.Packs[3],
         ["coin"] = TreasureArt.Coin,
         ["life"] = TreasureArt.Heart,
         ["infinite_lives"] = TreasureArt.EndlessHeart,

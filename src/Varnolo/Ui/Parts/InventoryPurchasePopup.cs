@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Ui.Navigation;
@@ -18,6 +19,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     [Injected] private partial UIService UIService { get; }
     [Injected] protected partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
+    [Injected] protected partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
     protected InventoryPurchasePopup() => WayOut = Close;
 
@@ -27,8 +29,6 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     /// <summary>The packs, in the order of the table.</summary>
     protected abstract IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers);
-
-    protected abstract Sprite GetPicture(InventoryPurchase option);
 
     /// <summary>What the player has of it. Who has some may only want to know what it does, and goes on from there.</summary>
     protected virtual CombinedText? Stock => null;
@@ -97,6 +97,8 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         InventoryPurchase.ForGems => Price.Gems(option.GemsValue),
         _ => Price.Money(Service.GetLocalizedPricing(option.PurchaseSKU)),
     };
+
+    private Sprite GetPicture(InventoryPurchase option) => option.GetPicture(Sprites.Resource, Describe().Picture);
 
     private static CombinedText WriteAmount(InventoryPurchase option) =>
         option.InventoryType == "boost" ? Numbers.Times(option.InventoryAmount) : Numbers.Write(option.InventoryAmount);

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Players;
@@ -18,6 +19,7 @@ internal sealed class GemShelves
     private IPowerUpsConfigProvider _powerUps = null!;
     private Lives _lives = null!;
     private ISaveGame _saveGame = null!;
+    private IResourceLoadTask<SpriteRepository> _sprites = null!;
 
     private PriceButton? _livesPrice;
 
@@ -32,6 +34,7 @@ internal sealed class GemShelves
         dependencyResolver.Inject(out _powerUps);
         dependencyResolver.Inject(out _lives);
         dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _sprites);
     }
 
     public IEnumerable<Stagenode> Build(Till till)
@@ -39,7 +42,7 @@ internal sealed class GemShelves
         _livesPrice = null;
         if (SellsLives && _options.Data.Lives.Find(IsForGems) is { } lives)
         {
-            var reward = Reward.Lives(lives.InventoryAmount);
+            var reward = OutOfLivesPopup.Show(lives, _sprites.Resource);
             _livesPrice = BuildPrice(till, _outOfLives, lives, reward);
             yield return new OfferPanel(Phrases.ShopLives, [reward], _livesPrice) { Text = Phrases.ShopLivesUse };
         }
@@ -47,7 +50,7 @@ internal sealed class GemShelves
         {
             if (_powerUps.PowerUps.FirstOrDefault(row => row.Id == kind.PowerupId)?.MinLevel > _saveGame.NextLevel) continue;
             if (_options.Data.Boosts.Find(option => option.BoostId == kind.PowerupId && IsForGems(option)) is not { } pack) continue;
-            var reward = new Reward(kind.Tile, Numbers.Times(pack.InventoryAmount));
+            var reward = new Reward(pack.GetPicture(_sprites.Resource, kind.Tile), Numbers.Times(pack.InventoryAmount));
             var price = BuildPrice(till, _boosts, pack, reward, () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
             yield return new OfferPanel(kind.Title, [reward], price) { Text = kind.Effect };
         }

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Store;
@@ -16,7 +15,6 @@ internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
     [Injected] private partial GemsPurchaseService GemsPurchaseService { get; }
     [Injected] private partial StoreChests Chests { get; }
     [Injected] private partial IIAPService IAPService { get; }
-    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
     public override PopupMenu ViewType => PopupMenu.GemsPurchasePopup;
 
@@ -36,8 +34,4 @@ internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
         };
         return panel.In(Rect.Around(default, panel.PreferredSize with { X = PopupFrame.Room }));
     }
-
-    /// <summary>The heap grows with the pack.</summary>
-    protected override Sprite GetPicture(InventoryPurchase option) =>
-        option.InventoryAmount < 50 ? GemArt.Gem : GemArt.Packs[option.InventoryAmount switch { < 150 => 0, < 300 => 1, < 500 => 2, _ => 3 }];
 }

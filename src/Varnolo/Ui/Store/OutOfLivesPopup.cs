@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Players.SaveGame;
@@ -29,6 +30,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     [Injected] private partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
     public OutOfLivesPopup() => WayOut = Close;
 
@@ -58,13 +60,15 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
         _shown = offer.Kind;
         yield return Build(
             offer,
+            Sprites.Resource,
             offer.Pack is { } pack ? (OutOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), OutOfLivesService.GetOldPrice(pack)) : ("", ""),
             Take,
             Close);
     }
 
     /// <param name="money">What the pack costs where it is sold for money, and what it costs otherwise.</param>
-    internal static PopupFrame Build(LivesOffer offer, (string Price, string OldPrice) money, Action<InventoryPurchase> take, Action close)
+    internal static PopupFrame Build(
+        LivesOffer offer, SpriteRepository? sprites, (string Price, string OldPrice) money, Action<InventoryPurchase> take, Action close)
     {
         var (isFull, lives, pack, free, pause, wait) = offer;
         return new(isFull ? Phrases.LivesFull : lives > 0 ? Phrases.LivesMore : Phrases.LivesNone)
@@ -73,7 +77,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
             Body =
             [
                 new Paragraph(isFull ? Phrases.LivesEnough : pack != null ? Phrases.LivesFill : Phrases.LivesWait),
-                .. pack == null ? (Stagenode[])[] : [new RewardSlots(Reward.Lives(pack.InventoryAmount))],
+                .. pack == null ? (Stagenode[])[] : [new RewardSlots(Show(pack, sprites))],
                 .. money.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(CombinedText.Untranslated(money.OldPrice))],
                 .. wait > TimeSpan.Zero ? (Stagenode[])[new TimedLine(wait, Phrases.LivesNext)] : [],
                 .. pause > TimeSpan.Zero && !isFull ? (Stagenode[])[new TimedLine(pause, Phrases.LivesNextFree)] : [],
@@ -85,6 +89,9 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
             Close = close,
         };
     }
+
+    internal static Reward Show(InventoryPurchase pack, SpriteRepository? sprites) =>
+        Reward.Lives(pack.InventoryAmount) with { Picture = pack.GetPicture(sprites, TreasureArt.Heart) };
 
     /// <summary>Who has all lives is sold none.</summary>
     private InventoryPurchase? Find(bool isFree) =>

@@ -1,4 +1,6 @@
 using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
@@ -78,6 +80,28 @@ public sealed class OfferPopupTests : IDisposable
             Assert.Equal(hasWaited ? PopupMenu.None : PopupMenu.GemsPurchasePopup, Ui.CurrentPopup);
         }
         Assert.Equal(gems + 10, Wallet.GetAmount(WalletConst.GemID));
+    }
+
+    /// <summary>One from afar, too; a picture that this version lacks leaves the usual one.</summary>
+    [Fact]
+    public void A_table_chooses_the_pictures_of_packs()
+    {
+        var packs = _screen.Get<IInventoryPurchaseConfigProvider>().Data.Gems;
+        var before = packs.ToArray();
+        try
+        {
+            packs[1] = before[1] with { ImageKey = "looks" };
+            packs[2] = before[2] with { ImageKey = "from tomorrow" };
+            Show<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
+            Assert.Equal(
+                [_screen.Get<IResourceLoadTask<SpriteRepository>>().Resource!.SpriteAssets["looks"], GemArt.Gem, GemArt.Packs[2], GemArt.Packs[3]],
+                _screen.Popup<GemsPurchasePopup>().Node.AllBelow<Card>().Select(static card => card.Thing.GetBelow<Picture>()!.Sprite));
+        }
+        finally
+        {
+            packs.Clear();
+            packs.AddRange(before);
+        }
     }
 
     [Fact]

@@ -35,6 +35,4 @@ internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
 
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) =>
         offers.Boosts.Where(option => option.BoostId == Boost.PowerupId);
-
-    protected override Sprite GetPicture(InventoryPurchase option) => Boost.Tile;
 }
