@@ -92,9 +92,11 @@ public sealed class TesterTools : ITesterTools
         Log.Info($"[TesterTools] The visit is written into {_recordInto}");
     }
 
-    public void RegisterGlobal(IServiceRegistry services) => services.RegisterService(new RemoteConfigChecker());
-
-    public void RegisterMain(IServiceRegistry services) => services.RegisterService(new InitialisationExceptionsLogger());
+    public void RegisterMain(IServiceRegistry services)
+    {
+        services.RegisterService(new InitialisationExceptionsLogger());
+        services.RegisterService(new RemoteConfigChecker());
+    }
 
     public Stagenode BuildOverlay() => new("Tester")
     {

@@ -5,7 +5,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Debug.Logs;
 
 /// <summary>Tells developers which shipped tables lag behind their remote baselines, and opens the debug overlay for it.</summary>
-internal sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: false)
+internal sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ConfigsInitializer ConfigsInitializer { get; }
 

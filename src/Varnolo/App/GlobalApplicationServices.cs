@@ -47,7 +47,6 @@ internal sealed class GlobalApplicationServices : ServicesConfiguration
         MatchServices.RegisterGlobal(serviceRegistry);
         StoreServices.RegisterGlobal(serviceRegistry);
         TutorialServices.RegisterGlobal(serviceRegistry);
-        GameOptions.Current.Tools?.RegisterGlobal(serviceRegistry);
         GlobalAssetRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalSpriteRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalPiggyBankWorkaround.Instance.SetReference(serviceRegistry);

@@ -6,9 +6,6 @@ namespace Varnolo.App;
 /// <summary>The game's one door for what only testers' builds have.</summary>
 public interface ITesterTools
 {
-    /// <summary>Services beside those that live as long as the program.</summary>
-    void RegisterGlobal(IServiceRegistry services);
-
     /// <summary>Services beside those of the menus.</summary>
     void RegisterMain(IServiceRegistry services);
 
