@@ -345,6 +345,19 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(other, (await Leave(match, other, starts))?.Winner);
     }
 
+    /// <summary>What lacks a number, or holds an impossible one, changes nothing.</summary>
+    [Theory]
+    [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":12.5}""", DuelTerms.CurrentRules, 40, 12.5f)]
+    [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":12.5}""", DuelTerms.OlderBoardRules, BoardVerdict.WinningLead, 12.5f)]
+    [InlineData("""{"gemsPerWin":3}""", DuelTerms.CurrentRules, DuelTerms.UsualTargetScore, DuelTerms.UsualTurnSeconds)]
+    [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":0}""", DuelTerms.CurrentRules, DuelTerms.UsualTargetScore, DuelTerms.UsualTurnSeconds)]
+    public async Task People_play_by_the_numbers_of_the_table_from_afar(string table, int rules, int target, float seconds)
+    {
+        await _database.Run(session => session.Execute("INSERT INTO remote_values (key, text) VALUES ('general', $0)", table));
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(await Begin(rules)), Stop));
+        Assert.Equal((target, seconds), (terms.TargetScore, terms.TurnSeconds));
+    }
+
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]

@@ -23,7 +23,7 @@ public sealed class GeneralConfigData
     [JsonProperty("matchmakingTimeoutMaxSeconds")] public float MatchmakingTimeoutMaxSeconds { get; init; }
     [JsonProperty("sagaDefaultWinTargetScore")] public int SagaDefaultWinTargetScore { get; init; }
 
-    /// <summary>Against bots; a duel between two people goes by what the cloud has settled for it.</summary>
+    /// <summary>The cloud reads it, too: a duel between two people goes by what that has settled for it.</summary>
     [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; } = DuelTerms.UsualTargetScore;
     [JsonProperty("defaultMinStones")] public int DefaultMinStones { get; init; }
     [JsonProperty("defaultMaxStones")] public int DefaultMaxStones { get; init; }

@@ -212,6 +212,7 @@ internal static class MatchQueue
         var room = first.Code.Length == RoomCodeLength ? documents.Read(Queue.Child(first.Player)).Fields : null;
         foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
         var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
+        var numbers = DuelNumbers.Read(session, isForOlderBoard: first.Rules < 0);
         var terms = new DuelTerms
         {
             MatchId = $"{Guid.NewGuid():N}",
@@ -223,6 +224,8 @@ internal static class MatchQueue
             AfterDraw = DuelTerms.DrawAddition(random),
             Boosts1 = first.Boosts,
             Boosts2 = second.Boosts,
+            TargetScore = numbers.TargetScore,
+            TurnSeconds = numbers.TurnSeconds,
         };
         if (first.Code.Length == 0 && session.IsShared)
             foreach (var player in terms.Players.Order(StringComparer.Ordinal)) Rests.BeginMatch(session, player);

@@ -27,7 +27,7 @@ public sealed record DuelTerms
     public const int OlderBoardRules = -1;
 
     /// <summary>
-    /// What duels go by where nothing else is settled. On the older board a lead of 30 stones wins, too, which older games
+    /// What duels go by where no table says it. On the older board a lead of 30 stones wins, too, which older games
     /// don't know: whoever raises the target beyond it must lower <see cref="OlderBoardRules"/>.
     /// </summary>
     public const int UsualTargetScore = 25, UsualTurnSeconds = 20;

@@ -1,0 +1,35 @@
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Online.Referee;
+
+/// <summary>A table by which the cloud goes as the games do: the one that ships, unless the cloud gives them another.</summary>
+/// <param name="read">Throws for a text that cannot be used.</param>
+internal sealed class SharedTable<T>(string file, string remoteKey, Func<string, T> read) where T : class
+{
+    private readonly Lazy<T> _shipped = new(() =>
+    {
+        using var reader = new StreamReader(typeof(Leagues).Assembly.GetManifestResourceStream(file)!);
+        return read(reader.ReadToEnd());
+    });
+
+    private Tuple<string, T>? _remote;
+
+    public T Read(CloudSession session)
+    {
+        if (session.Query("SELECT text FROM remote_values WHERE key = $0", static row => row.GetString(0), remoteKey) is not [var text]) return _shipped.Value;
+        if (_remote is { } known && known.Item1 == text) return known.Item2;
+        T table;
+        try
+        {
+            table = read(text);
+        }
+        catch (Exception exception)
+        {
+            // Whatever is wrong with it: no save and no duel could do without one.
+            Log.Error($"[SharedTable] The cloud's own '{remoteKey}' cannot be used: {exception.Message}");
+            table = _shipped.Value;
+        }
+        _remote = new(text, table);
+        return table;
+    }
+}
