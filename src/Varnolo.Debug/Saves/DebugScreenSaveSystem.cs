@@ -17,14 +17,17 @@ internal sealed partial class DebugScreenSaveSystem : DebugScreen
     private bool _showsRawJson;
     private int _selected;
 
-    [Injected] private partial ISaveGameService SaveGameService { get; }
-    [Injected] private partial IGameStateService GameStateService { get; }
+    [Injected] private partial ISaveGameService? SaveGameService { get; }
+    [Injected] private partial IGameStateService? GameStateService { get; }
 
     public override string GetName() => "Game/Save System";
 
     public override void DrawGUI(int width, int height)
     {
         Gui.Heading("Save System Debug Controls");
+        Gui.Bold("Service Status:");
+        DrawStatus("SaveGameService", SaveGameService);
+        DrawStatus("GameStateService", GameStateService);
         DrawRow("Save Operations", ("Save Local File", TrySaveLocalFile), ("Save Cloud", TrySaveCloud), ("Save Both", TrySaveBoth));
         DrawRow("Load Operations", ("Load Local File", TryLoadLocalFile), ("Load Cloud", TryLoadCloud), ("Load Latest", TryLoadLatest));
         Gui.Bold("Data Viewing");
@@ -40,11 +43,11 @@ internal sealed partial class DebugScreenSaveSystem : DebugScreen
         if (Gui.Button("Clear Log")) _log = "";
     }
 
-    public Task TrySaveLocalFile() => Try("local file save", "Local save", () => SaveGameService.TrySaveGameState(FileSaveType.LocalFile, _providers));
-    public Task TrySaveCloud() => Try("cloud save", "Cloud save", () => SaveGameService.TrySaveGameState(FileSaveType.CloudSave, _providers));
-    public Task TryLoadLocalFile() => Try("local file load", "Local load", () => SaveGameService.TryLoadGameState(FileSaveType.LocalFile, _providers));
-    public Task TryLoadCloud() => Try("cloud load", "Cloud load", () => SaveGameService.TryLoadGameState(FileSaveType.CloudSave, _providers));
-    public Task TryLoadLatest() => Try("load latest", "Load latest", () => SaveGameService.TryLoadLatestGameState(_providers, includeCloud: true));
+    public Task TrySaveLocalFile() => Try("local file save", "Local save", saves => saves.TrySaveGameState(FileSaveType.LocalFile, _providers));
+    public Task TrySaveCloud() => Try("cloud save", "Cloud save", saves => saves.TrySaveGameState(FileSaveType.CloudSave, _providers));
+    public Task TryLoadLocalFile() => Try("local file load", "Local load", saves => saves.TryLoadGameState(FileSaveType.LocalFile, _providers));
+    public Task TryLoadCloud() => Try("cloud load", "Cloud load", saves => saves.TryLoadGameState(FileSaveType.CloudSave, _providers));
+    public Task TryLoadLatest() => Try("load latest", "Load latest", saves => saves.TryLoadLatestGameState(_providers, includeCloud: true));
 
     public async Task TrySaveBoth()
     {
@@ -96,6 +99,13 @@ internal sealed partial class DebugScreenSaveSystem : DebugScreen
         LogOperation($"Found {_providers.Count} save data providers");
     }
 
+    private static void DrawStatus(string name, IService? service)
+    {
+        Gui.Label($"{name}:");
+        Gui.Beside();
+        Gui.Label(service == null ? "Not Found" : "Found", service == null ? Gui.Red : Gui.Green);
+    }
+
     private static void DrawRow(string title, params (string Name, Func<Task> Run)[] operations)
     {
         Gui.Bold(title);
@@ -110,17 +120,17 @@ internal sealed partial class DebugScreenSaveSystem : DebugScreen
         ImGui.EndChild();
     }
 
-    private async Task Try(string operation, string name, Func<Task<Result<ISaveResult>>> run)
+    private async Task Try(string operation, string name, Func<ISaveGameService, Task<Result<ISaveResult>>> run)
     {
         LogOperation($"Starting {operation}...");
-        if (_providers.Count == 0)
+        if (SaveGameService == null || _providers.Count == 0)
         {
             LogOperation("ERROR: SaveGameService or providers not available");
             return;
         }
         try
         {
-            var result = await run();
+            var result = await run(SaveGameService);
             LogOperation($"{name} result: {(result.IsSuccess ? "SUCCESS" : "FAILED")}");
             if (!result.IsSuccess) LogOperation($"{name} error: {result.Error}");
         }
