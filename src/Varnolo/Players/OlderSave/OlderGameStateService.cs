@@ -94,7 +94,17 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     protected override async Task<OlderGameState?> OnInitializationStep()
     {
-        var text = await SaveFileService.Initialize();
+        string? text;
+        try
+        {
+            text = await SaveFileService.Initialize();
+        }
+        catch (Exception exception)
+        {
+            Report(exception, "LegacySaveInit", "Failed to initialize legacy save file service during loader phase");
+            // Whoever began anew now would write over what lies there.
+            throw;
+        }
         Take(Parse(text) ?? (text == null ? null : Parse(SaveFileService.Refuse())));
         await Saves.Initialize();
         Saves.RegisterProvider(this);
@@ -118,15 +128,21 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
             Log.Info("[Legacy GameStateService] Successfully loaded and sanitized game state");
             return state;
         }
+        catch (JsonException exception)
+        {
+            Report(exception, "LegacyJsonParse", $"JSON parse error in legacy save: {exception.Message}");
+        }
         catch (Exception exception)
         {
-            var (context, message) = exception is JsonException
-                ? ("LegacyJsonParse", $"JSON parse error in legacy save: {exception.Message}")
-                : ("LegacySaveLoad", "Failed to deserialize legacy game state during loader phase");
-            if (ExceptionsStore != null) ExceptionsStore.StoreException(exception, context, message);
-            else Log.Exception(exception, $"[Legacy GameStateService] {message}");
-            return null;
+            Report(exception, "LegacySaveLoad", "Failed to deserialize legacy game state during loader phase");
         }
+        return null;
+    }
+
+    private void Report(Exception exception, string context, string message)
+    {
+        if (ExceptionsStore != null) ExceptionsStore.StoreException(exception, context, message);
+        else Log.Exception(exception, $"[Legacy GameStateService] {message}");
     }
 
     /// <summary>Large texts must be read for that, which a frame has no time for.</summary>

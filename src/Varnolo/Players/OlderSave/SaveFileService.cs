@@ -1,6 +1,7 @@
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Online;
+using Varnolo.Tracking;
 
 namespace Varnolo.Players.OlderSave;
 
@@ -16,6 +17,7 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
 
     [Injected] private partial SaveConverterService SaveConverterService { get; }
     [Injected] private partial NewPlayer? NewPlayer { get; }
+    [Injected] private partial ExceptionsStore? ExceptionsStore { get; }
 
     public async Task SaveAsync(string text)
     {
@@ -43,15 +45,23 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
                 Log.Info("[SaveFileService] Successfully loaded save file");
                 break;
             case StoredState.Restored:
-                Log.Error("[SaveFileService] CRITICAL: Main save file is corrupted or missing, restored from backup");
+                Report("Main save file is corrupted or missing, restored from backup");
                 break;
             case StoredState.Damaged:
-                Log.Error("[SaveFileService] CATASTROPHIC: Both main save and backup files are corrupted");
+                Report("Both main save and backup files are corrupted");
                 break;
             default:
                 Log.Info("[SaveFileService] No save files found");
                 break;
         }
         return SaveConverterService.Unwritten ?? stored.Text;
+    }
+
+    private void Report(string damage)
+    {
+        if (ExceptionsStore == null) Log.Error($"[SaveFileService] {damage}");
+        else
+            ExceptionsStore.StoreException(
+                new InvalidDataException(damage), "LegacyInvalidJson", "Invalid JSON structure in legacy save file during loader phase");
     }
 }

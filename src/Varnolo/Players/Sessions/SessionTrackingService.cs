@@ -21,7 +21,8 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
         var minutes = Thresholds.D0Playtime[_d0Index];
         if (data.MinutesPlayedOnLastDay < minutes) return;
         Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes));
-        if (Thresholds.D0LevelCompleted.ElementAtOrDefault(_d0Index) is var level && data.LastLevel >= level)
+        // A remote table may name fewer levels than times.
+        if (_d0Index < Thresholds.D0LevelCompleted.Count && Thresholds.D0LevelCompleted[_d0Index] is var level && data.LastLevel >= level)
             Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes, level));
     }
 
