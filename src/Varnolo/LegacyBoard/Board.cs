@@ -133,7 +133,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.LastChance = parameters.Purchasing.EndGamePurchasing
                 && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying
                 && KeepPlaying != null
-            ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats)
+            ? new LastChance(KeepPlaying, new(CharacterManager.Player.GameStats))
             : null;
         Flow.Begin(Describe(parameters));
         _far?.StartMatch();

@@ -3,13 +3,12 @@ using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Players.Powerups;
-using Varnolo.Players.Profiles;
 using Varnolo.Ui.Match.KeepPlaying;
 
 namespace Varnolo.LegacyBoard;
 
 /// <summary>Puts the older board before the service that sells a way to go on.</summary>
-internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : ILastChance, IKeepPlayingBoard
+internal sealed class LastChance(IKeepPlayingService service, GameStatManager stats) : ILastChance, IKeepPlayingBoard
 {
     private const int StonesForASide = 6;
 
@@ -30,7 +29,7 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
     {
         _board = board;
         if (!service.Ask(this)) return false;
-        stats.TimesShown++;
+        stats.OnEndGameDisplayed();
         return true;
     }
 
@@ -59,7 +58,7 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
     {
         var board = _board;
         _board = null;
-        if (goesOn) stats.TimesPurchased++;
+        stats.OnEndGameDecided(isBought: goesOn);
         if (goesOn && offer.Boost != null) (board?.Players[0].Hand as LoadoutHand)?.Add(offer.Boost);
         board?.GoOn(goesOn ? _added : null, offer.NewTarget);
     }
