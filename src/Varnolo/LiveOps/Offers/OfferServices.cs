@@ -27,7 +27,7 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
             return false;
         prices = Sessions.GetPrices(offer.PriceData);
         session = opened;
-        Sessions.ReportShown(opened, "IAP", offer.PriceData.Sku, OfferSessions.Describe(offer.OfferItemsData), offer.PriceData.Sku);
+        Sessions.ReportShown(opened, offer.PriceData, offer.OfferItemsData);
         return true;
     }
 
@@ -62,7 +62,7 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
             return false;
         prices = Sessions.GetPrices(offer.PriceData);
         session = opened;
-        Sessions.ReportShown(opened, "IAP", offer.PriceData.Sku, OfferSessions.Describe(offer.OfferItemsData), offer.PriceData.Sku);
+        Sessions.ReportShown(opened, offer.PriceData, offer.OfferItemsData);
         return true;
     }
 
@@ -96,8 +96,7 @@ public sealed partial class InfiniteLivesService() : BaseService(autoInitialize:
         session = null!;
         if (Sessions.Open(LiveEventType.InfiniteLives) is not { } opened || !Offers.GetInfiniteLivesOfferData(opened.VariantID, out offer)) return false;
         session = opened;
-        if (opened.IsFirst) TrackingManager.LogInfiniteLivesEventClick();
-        Sessions.ReportShown(opened, "ads", "from watching ads", $"Infinite lives for {OfferSessions.Write(offer.InfiniteLivesDurationMinutes)}", "");
+        Sessions.ReportShown(opened, offer);
         return true;
     }
 

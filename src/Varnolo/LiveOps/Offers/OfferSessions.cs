@@ -42,6 +42,15 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     public OfferSession? Open(LiveEventType type) =>
         PopUps.CurrentLiveEvent is { VariantID: { } variant } current && current.LiveEventType == type ? Open(current, variant) : null;
 
+    internal OfferSession Open(LiveEventEndDate current, string variant)
+    {
+        var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
+        if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);
+        // For some the time begins only now.
+        var end = current.HasEnd ? current.EndDateTime : Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime;
+        return new(current.LiveEventType, variant, isFirst, end);
+    }
+
     /// <summary>Something else may have been shown meanwhile, so the popup hands back what it was given.</summary>
     public void Close(OfferSession session)
     {
@@ -54,9 +63,17 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         price.PercentageDiscount == StrikesOut ? Store.GetIncreasedPriceFor(price.Sku, (decimal)price.DisplayPrice, (decimal)price.StrikeOutPrice) : "",
         Math.Max(0, price.PercentageDiscount));
 
-    /// <param name="currency">"IAP" or "ads".</param>
-    public void ReportShown(OfferSession session, string currency, string pricePoint, string rewards, string sku) => TrackingManager.LogOfferShown(
-        session.VariantID, "saga_map", session.IsFirst ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked", currency, pricePoint, rewards, sku, session.IsFirst);
+    /// <param name="isForced">Whether the player has asked for it; null where the first display stands for that.</param>
+    public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool? isForced = null) =>
+        ReportShown(session, "IAP", price.Sku, string.Join(", ", items.Select(static item => item.ToString())), price.Sku, isForced);
+
+    /// <inheritdoc cref="ReportShown(OfferSession, PriceData, IEnumerable{StoreBundleItem}, bool?)"/>
+    public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool? isForced = null)
+    {
+        if (isForced ?? session.IsFirst) TrackingManager.LogInfiniteLivesEventClick();
+        var minutes = offer.InfiniteLivesDurationMinutes.ToString(CultureInfo.InvariantCulture);
+        ReportShown(session, "ads", "from watching ads", $"Infinite lives for {minutes}", "", isForced);
+    }
 
     /// <summary>Reports what a purchase has brought: each currency by itself, all else by name.</summary>
     /// <param name="source">The popup, in the words of reports.</param>
@@ -72,18 +89,13 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         TrackingManager.LogEarnings(source, "iap", string.Join(", ", things), rewardType);
     }
 
-    internal static string Describe(IEnumerable<StoreBundleItem> items) => string.Join(", ", items.Select(static item => item.ToString()));
-
-    internal static string Write(int number) => number.ToString(CultureInfo.InvariantCulture);
-
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private OfferSession Open(LiveEventEndDate current, string variant)
+    /// <param name="currency">"IAP" or "ads".</param>
+    private void ReportShown(OfferSession session, string currency, string pricePoint, string rewards, string sku, bool? isForced)
     {
-        var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
-        if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);
-        // For some the time begins only now.
-        var end = current.HasEnd ? current.EndDateTime : Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime;
-        return new(current.LiveEventType, variant, isFirst, end);
+        var wasAsked = isForced ?? session.IsFirst;
+        TrackingManager.LogOfferShown(
+            session.VariantID, "saga_map", wasAsked ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked", currency, pricePoint, rewards, sku, wasAsked);
     }
 }

@@ -1,10 +1,14 @@
 using Stagix;
+using Varnolo.App;
 using Varnolo.Art;
 using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
+using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Session;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -155,6 +159,36 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Await(() => Wallet.GetAmount(WalletConst.GemID) == gems + 150 && Ui.CurrentPopup == PopupMenu.None);
         popUps.UpdateCurrentLiveEventForEventType(LiveEventType.StarterPack);
         Assert.Equal(LiveEventType.None, popUps.CurrentLiveEvent.LiveEventType);
+    }
+
+    /// <summary>As the queue of popups has it, though nothing of that is there.</summary>
+    [Theory]
+    [InlineData(typeof(StarterPackOfferController), "starterPackOffer1")]
+    [InlineData(typeof(NoAdsPopUpController), "noAdsOffer1")]
+    [InlineData(typeof(InfiniteLivesPopUpController), "infiniteLivesOffer1")]
+    public void An_offer_that_is_shown_by_itself_counts_as_shown(System.Type kind, string variant)
+    {
+        var controller = (LiveEventPopUpController)Activator.CreateInstance(kind)!;
+        _screen.Host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(new Stagenode("Offers") { controller }.Fill());
+        _screen.Host.Step();
+        List<string> firsts = [];
+        _screen.Get<ILiveEventPopUpManager>().OnFirstTimeDisplayed += (_, shown, _) => firsts.Add(shown);
+        var end = GameClock.UtcNow.AddHours(3);
+        controller.ShowOfferPopUp(new(controller.Type, "unknown", end, default), isForced: true);
+        Assert.False(controller.IsPopUpActive);
+        foreach (var isFirst in (bool[])[true, false])
+        {
+            controller.ShowOfferPopUp(new(controller.Type, variant, end, default), isForced: false);
+            _screen.Host.Run(.5f);
+            Assert.True(controller.IsPopUpActive);
+            Assert.True(_screen.Get<ILiveEventDataProvider>().HasLiveEventEverDisplayed(variant));
+            Assert.Equal(!isFirst, _screen.Get<ICoolDownTimerProvider>().HasLiveEventLastDisplayedDateTime(variant, out _));
+            if (!isFirst) Assert.True(controller.Node.GetBelow<Countdown>()!.IsCounting);
+            _screen.Host.Tap(controller.Node.GetBelow<RoundButton>()!.Node);
+            Assert.False(controller.IsPopUpActive);
+            Assert.Equal([variant], firsts);
+        }
+        Assert.True(_screen.Get<ICoolDownTimerProvider>().HasLiveEventLastDisplayedDateTime(variant, out _));
     }
 
     private void Show<T>(PopupMenu popup) where T : View

@@ -42,7 +42,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
         PopUps.OnThankYouClosed?.Invoke();
     });
 
-    private protected static Reward Show(StoreBundleItem item, SpriteRepository? sprites) =>
+    internal static Reward Show(StoreBundleItem item, SpriteRepository? sprites) =>
         item.ToReward() is { } reward ? PrizeFace.Show(reward, sprites) : new(Signs.Mystery);
 
     /// <summary>Who has an offer open when its time is up may still take it.</summary>
@@ -103,12 +103,14 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
         if (!NoAds.TryGetNoAdsData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
         Reward[] things = [.. offer.OfferItemsData.Select(item => Show(item, Sprites))];
-        Reward freedom = new(
-            BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
-            offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
+        var freedom = ShowFreedom(offer);
         yield return Build(
             offer, [freedom, .. things], prices, session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. things, freedom])), Leave);
     }
+
+    internal static Reward ShowFreedom(NoAdsOfferData offer) => new(
+        BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
+        offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
 
     /// <summary>The price stands alone, whatever the table knows of others.</summary>
     internal static PopupFrame Build(
