@@ -50,9 +50,13 @@ internal sealed partial class StoreMenu : PlaceMenu
     {
         if (!Chests.IsCosmeticChestWanted) return;
         Chests.IsCosmeticChestWanted = false;
-        if (_display.CosmeticChests is not { } chests) return;
-        var above = -chests.Position.Y - chests.Size.Y / 2;
-        var hidden = _scroll.Content.Size.Y - _scroll.Node.Size.Y;
-        _scroll.ScrollTo(new(0, 1 - Math.Clamp(above / Math.Max(hidden, 1), 0, 1)));
+        if (_display.CosmeticChests is { } chests) ScrollTo(_scroll, chests);
+    }
+
+    internal static void ScrollTo(ScrollView scroll, Stagenode shelf)
+    {
+        var above = -shelf.Position.Y - shelf.Size.Y / 2;
+        var hidden = scroll.Content.Size.Y - scroll.Node.Size.Y;
+        scroll.ScrollTo(new(0, 1 - Math.Clamp(above / Math.Max(hidden, 1), 0, 1)));
     }
 }

@@ -1,0 +1,15 @@
+namespace Varnolo.Players.Wallets;
+
+/// <summary>Stands for something collected where only its state matters: nobody can do anything with it.</summary>
+internal sealed class TestCollectible(string id, string displayName, bool isUnlocked, bool isEquipped) : ICollectible
+{
+    public string Id => id;
+    public string DisplayName => displayName;
+    public bool IsEquipped { get; set; } = isEquipped;
+    public bool IsUnlocked { get; set; } = isUnlocked;
+    public bool IsViewed { get; set; }
+
+    public bool TryEquip() => throw new NotImplementedException();
+    public bool TryUnequip() => throw new NotImplementedException();
+    public bool TryUnlock() => throw new NotImplementedException();
+}

@@ -1,0 +1,16 @@
+using Stagix;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>Holds together the pictures behind a starter pack, for whoever wants to change them.</summary>
+internal sealed class StarterPackBackgroundApplicator : Stagelet
+{
+    public Picture? PanelBase { get; init; }
+    public Picture? OverlayGradient { get; init; }
+    public Picture? BackgroundMask { get; init; }
+    public Picture? PanelBaseBorder { get; init; }
+    public Picture? BackgroundLeft { get; init; }
+    public Picture? BackgroundRight { get; init; }
+    public Picture? CurtainLeft { get; init; }
+    public Picture? CurtainRight { get; init; }
+}

@@ -1,0 +1,23 @@
+using Stagix;
+using Varnolo.Match.Session.Games;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>Opens a page of the shop where a currency is sold.</summary>
+/// <param name="offerLayouts">The shelf of each currency.</param>
+internal sealed class StorePageDisplay(ScrollView scroll, IReadOnlyDictionary<string, Stagenode> offerLayouts) : Stagelet
+{
+    /// <summary>Nobody is led out of a match.</summary>
+    public static void DisplayCurrency(Page storePage, string currency, GameModeManager game)
+    {
+        if (game.IsInGame) return;
+        storePage.Show();
+        storePage.Node.GetBelow<StorePageDisplay>()?.Display(currency);
+    }
+
+    public void Display(string currency)
+    {
+        if (offerLayouts.TryGetValue(currency, out var shelf)) StoreMenu.ScrollTo(scroll, shelf);
+    }
+}
