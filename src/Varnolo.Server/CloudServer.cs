@@ -57,8 +57,9 @@ sealed class CloudServer : IAsyncDisposable
     public static async Task<CloudServer> Start(ServerOptions options)
     {
         if (options.File != null) Directory.CreateDirectory(Path.GetDirectoryName(options.File)!);
-        // It watches all folders below this one. Where the server was started, that could be the whole disk.
-        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory });
+        // Else it watches all folders below this one for settings that change. That could be the whole disk.
+        var builder = WebApplication.CreateSlimBuilder(
+            new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"] });
         // Why it cannot start is said by whoever wanted it to.
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None)
             // One line for each connection that is one too many.
