@@ -30,6 +30,9 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     /// <summary>The packs, in the order of the table.</summary>
     protected abstract IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers);
 
+    /// <summary>For a pack whose table names no picture, or one that this version lacks.</summary>
+    protected virtual Sprite GetUsualPicture(InventoryPurchase option) => Describe().Picture;
+
     /// <summary>What the player has of it. Who has some may only want to know what it does, and goes on from there.</summary>
     protected virtual CombinedText? Stock => null;
 
@@ -98,7 +101,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         _ => Price.Money(Service.GetLocalizedPricing(option.PurchaseSKU)),
     };
 
-    private Sprite GetPicture(InventoryPurchase option) => option.GetPicture(Sprites.Resource, Describe().Picture);
+    private Sprite GetPicture(InventoryPurchase option) => option.GetPicture(Sprites.Resource, GetUsualPicture(option));
 
     private static CombinedText WriteAmount(InventoryPurchase option) =>
         option.InventoryType == "boost" ? Numbers.Times(option.InventoryAmount) : Numbers.Write(option.InventoryAmount);

@@ -24,6 +24,10 @@ internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
 
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Gems;
 
+    /// <summary>The heap grows with the pack, also for a table of earlier versions, which drew it by the amount alone.</summary>
+    protected override Sprite GetUsualPicture(InventoryPurchase option) =>
+        option.InventoryAmount < 50 ? GemArt.Gem : GemArt.Packs[option.InventoryAmount switch { < 150 => 0, < 300 => 1, < 500 => 2, _ => 3 }];
+
     protected override Stagenode? BuildSpecial()
     {
         if (Chests.GetGemBundle() is not { } bundle) return null;

@@ -98,7 +98,7 @@ public sealed class OfferPopupTests : IDisposable
             packs[2] = before[2] with { ImageKey = "from tomorrow" };
             Show<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
             Assert.Equal(
-                [_screen.Get<IResourceLoadTask<SpriteRepository>>().Resource!.SpriteAssets["looks"], GemArt.Gem, GemArt.Packs[2], GemArt.Packs[3]],
+                [_screen.Get<IResourceLoadTask<SpriteRepository>>().Resource!.SpriteAssets["looks"], GemArt.Packs[1], GemArt.Packs[2], GemArt.Packs[3]],
                 _screen.Popup<GemsPurchasePopup>().Node.AllBelow<Card>().Select(static card => card.Thing.GetBelow<Picture>()!.Sprite));
         }
         finally
