@@ -39,7 +39,8 @@ public static class DataFolder
         try
         {
             copy = Directory.CreateTempSubdirectory(Path.GetFileName(folder)).FullName;
-            if (Directory.Exists(folder)) Copy(folder, copy, Skip);
+            // The folder may be a whole disk, and what lies in folders below may be anybody's.
+            if (Directory.Exists(folder)) Copy(folder, copy, SearchOption.TopDirectoryOnly, Skip);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -60,7 +61,7 @@ public static class DataFolder
         try
         {
             if (Directory.Exists(folder)) return;
-            Copy(copy, fresh);
+            Copy(copy, fresh, SearchOption.AllDirectories);
             Directory.Move(fresh, folder);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -107,11 +108,9 @@ public static class DataFolder
     }
 
     /// <param name="skip">Told of each file that cannot be copied. Without it, the first one ends everything.</param>
-    private static void Copy(string folder, string to, Action<Exception>? skip = null)
+    private static void Copy(string folder, string to, SearchOption depth, Action<Exception>? skip = null)
     {
-        // A whole disk also has folders that nobody can open.
-        var reachable = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 };
-        foreach (var path in Directory.EnumerateFiles(folder, "*", reachable))
+        foreach (var path in Directory.EnumerateFiles(folder, "*", depth))
         {
             try
             {

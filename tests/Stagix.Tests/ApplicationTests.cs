@@ -67,21 +67,23 @@ public class ApplicationTests
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var (old, missing) = (Path.Combine(folder, "old"), Path.Combine(folder, "missing"));
-        Directory.CreateDirectory(Path.Combine(old, "deeper"));
-        File.WriteAllText(Path.Combine(old, "deeper", "save"), "level 7");
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(old).FullName, "save"), "level 7");
+        // Where the folder is a whole disk, nobody has the room and the time for all of it.
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(old, "films")).FullName, "film"), "long");
         // One file that a damaged disk has lost must not keep back the others.
         if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(old, "lost"), Path.Combine(old, "nowhere"));
         foreach (var place in new[] { old, missing })
         {
             var copy = DataFolder.Borrow(place)!;
-            Assert.Equal(place == old, File.Exists(Path.Combine(copy, "deeper", "save")));
+            Assert.Equal(place == old ? ["save"] : [], Directory.GetFileSystemEntries(copy).Select(Path.GetFileName));
+            File.WriteAllText(Path.Combine(copy, "save"), "level 8");
             Directory.CreateDirectory(Path.Combine(copy, "deeper"));
-            File.WriteAllText(Path.Combine(copy, "deeper", "save"), "level 8");
+            File.WriteAllText(Path.Combine(copy, "deeper", "report"), "level 8");
             DataFolder.GiveBack(copy, place);
             Assert.False(Directory.Exists(copy));
         }
-        Assert.Equal("level 7", File.ReadAllText(Path.Combine(old, "deeper", "save")));
-        Assert.Equal("level 8", File.ReadAllText(Path.Combine(missing, "deeper", "save")));
+        Assert.Equal("level 7", File.ReadAllText(Path.Combine(old, "save")));
+        foreach (var kept in new[] { "save", Path.Combine("deeper", "report") }) Assert.Equal("level 8", File.ReadAllText(Path.Combine(missing, kept)));
         Directory.Delete(folder, recursive: true);
     }
 
