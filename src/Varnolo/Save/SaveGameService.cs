@@ -213,10 +213,33 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         await LocalFileSaveModule.KeepAside(isTaken ? state : cloud);
         return isTaken;
 
-        SaveContents? Measure(SavedState state) =>
-            TryTake(state, gameState, mayLackWallet) == null ? null : new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
+        SaveContents? Measure(SavedState state)
+        {
+            if (TryTake(state, gameState, mayLackWallet) is not { Data: { } parts }) return null;
+            // Who comes from the older generation himself has spent from the same purse.
+            if (state == cloud && own[0].WalletText != null) TakeOlder(parts, gameState);
+            return new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
+        }
 
         static string Name(SaveContents save, SaveContents other) => string.Join(", ", save.FindMoreThan(other));
+    }
+
+    /// <summary>What a state lacks would begin with what the older generation knew. Else it would seem to hold what the one before it did.</summary>
+    private static void TakeOlder(ISaveResult parts, IReadOnlyList<ISaveDataProvider> gameState)
+    {
+        var older = gameState.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
+        if (older == null) return;
+        foreach (var provider in gameState.Where(provider => parts.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
+        {
+            try
+            {
+                (provider as ISaveConverter)?.ConvertFromSaveGameGameState(older);
+            }
+            catch (Exception exception)
+            {
+                Log.Warning($"[SaveGameService] {provider.DataFieldName} cannot be told from the older game state: {exception.Message}");
+            }
+        }
     }
 
     /// <summary>Whether all that was saved here has arrived in the cloud, though this machine may not know.</summary>

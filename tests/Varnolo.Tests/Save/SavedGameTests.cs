@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Newtonsoft.Json.Linq;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -168,6 +169,42 @@ public sealed class SavedGameTests : IDisposable
         OnlineOptions.Current = shared;
         foreach (var folder in new[] { other.Folder, other.Folder, _disk.Folder })
             using (var run = new GameRun(folder)) Assert.Equal((player, 4, 30), (run.Player.PlayerId, run.State.NextLevel, run.Wallet.GetAmount("gem")));
+    }
+
+    /// <summary>That save has its gems in a wallet of its own.</summary>
+    [Theory]
+    [InlineData(1, 900)]
+    [InlineData(6, 0)]
+    public void Gems_won_without_a_line_and_those_of_the_older_generations_save_are_not_lost_without_the_players_word(int levels, int bought)
+    {
+        using var other = new TestDisk();
+        var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
+        OnlineOptions.Current = shared;
+        using (var run = new GameRun(_disk.Folder)) for (var level = 1; level < 4; level++) Win(run, level);
+        using (var cloud = new SqliteConnection($"Data Source={_disk.At("shared.db")};Pooling=False"))
+        {
+            cloud.Open();
+            using var age = cloud.CreateCommand();
+            age.CommandText = """
+                UPDATE documents SET fields = json_set(
+                    json_remove(fields, '$.LastUpdated', '$.SaveId', '$.HeldSaves', '$.WalletData'), '$.wallet', '{"items":[{"Id":"gem","Amount":500}]}')
+                WHERE path LIKE 'user_saves/%'
+                """;
+            Assert.Equal(1, age.ExecuteNonQuery());
+        }
+        File.Copy(_disk.At("account.json"), other.At("account.json"));
+        OnlineOptions.Current = new(CloudFile: _disk.Folder);
+        using (var run = new GameRun(other.Folder))
+        {
+            for (var level = 1; level <= levels; level++) Win(run, level);
+            run.Wallet.AddAmount("gem", bought);
+        }
+        OnlineOptions.Current = shared;
+        using (var run = new GameRun(other.Folder))
+        {
+            Assert.Equal(10 * levels + bought, run.Wallet.GetAmount("gem"));
+            Assert.Equal(500, run.Get<IGameStateService>().Choice?.InCloud.Count(PossessionKind.Gems, "gem"));
+        }
     }
 
     [Fact]

@@ -1,6 +1,8 @@
 using System.Diagnostics.CodeAnalysis;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save.Data;
 
@@ -125,12 +127,20 @@ internal static class WalletForms
     public static WalletData FromOlderSave(string text)
     {
         var wallet = new WalletData();
-        if ((string?)JObject.Parse(text)["wallet"] is not { Length: > 0 } older) return wallet;
-        foreach (var item in JObject.Parse(older)["items"]?.ToObject<FirestoreWalletItem[]>() ?? [])
+        var save = JObject.Parse(text);
+        var items = (string?)save["wallet"] is { Length: > 0 } older ? JObject.Parse(older)["items"]?.ToObject<FirestoreWalletItem[]>() : null;
+        foreach (var item in items ?? [])
             if (IsSound(item, "older") && !WalletConst.IsCosmetic(item.Id) && !wallet.CurrencyItems.Exists(currency => currency.Id == item.Id))
                 wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type));
+        // Before there was a wallet, the profile had them.
+        foreach (var (id, amount) in (SavedRecord.Read<Purse>((string?)save["playerProfile"])?.Currencies ?? []).OfType<SerializedCurrency>())
+            if (id is "jewel" or WalletConst.CoinID && !wallet.CurrencyItems.Exists(currency => currency.Id == WalletConst.ConvertToWalletConst(id)))
+                wallet.AddWalletItem(new CurrencyWallet(WalletConst.ConvertToWalletConst(id), (int)Math.Clamp(amount, 0, int.MaxValue)));
         return wallet;
     }
+
+    /// <summary>What of the older profile is money.</summary>
+    private sealed record Purse([property: JsonProperty("currencies")] SerializedCurrency[]? Currencies);
 
     private static CosmeticCollectible ToCollectible(FirestoreCollectible stored, string id) => new(id, stored.IsUnlocked, stored.IsEquipped, stored.IsViewed);
 
