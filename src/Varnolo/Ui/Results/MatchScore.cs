@@ -41,13 +41,17 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var (own, theirs) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);
         var most = Math.Max(own.Score, theirs.Score);
         var least = Math.Min(own.Score, theirs.Score);
+        var rounds = game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 and var several } ? several : 1;
         var story = game.IsTimedOut ? isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate
-            : game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : most == 0 ? null : TellLead(own.Score - theirs.Score, name)
+            : game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name)
+                : most == 0 ? null
+                : rounds > 1 ? Phrases.KeepPlayingRound(own.RoundsWon + theirs.RoundsWon + 1, rounds, own.Score, theirs.Score)
+                : TellLead(own.Score - theirs.Score, name)
             : game.Target > 0 && most >= game.Target ? TellFirst(own.Score > theirs.Score, name, game.Target)
             : most - least >= BoardVerdict.WinningLead ? TellLead(own.Score - theirs.Score, name)
             : Phrases.ScoreSideEmpty(most, least);
         var hasLeft = game is { IsForfeited: true, IsTimedOut: false } && isWon;
-        return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 }
+        return rounds > 1
             ? new(own.RoundsWon, theirs.RoundsWon, name, story) { HasOpponentLeft = hasLeft }
             : new(own.Score, theirs.Score, name, story) { HasOpponentLeft = hasLeft };
     }

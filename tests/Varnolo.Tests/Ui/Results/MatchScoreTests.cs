@@ -38,6 +38,18 @@ public class MatchScoreTests
         Assert.Equal(story, MatchScore.Of(game).Story?.ToEnglish());
     }
 
+    [Fact]
+    public void Who_leaves_a_boss_there_reads_how_his_round_stood()
+    {
+        var game = new GameResults
+        {
+            Parameters = new() { OpponentName = "Moss", RoundBased = new() { Enabled = true, Rounds = 3 } }, Target = 15, IsForfeited = true,
+            Winner = new(new Somebody("bot"), 0, 0, 9, 0, Rank.None), Losers = [new(new Somebody("me"), 0, 0, 3, 0, Rank.None) { RoundsWon = 1 }],
+        };
+        var score = MatchScore.Of(game);
+        Assert.Equal((1, 0, "Round 2 of 3: 3 to 9"), (score.Player, score.Opponent, score.Story?.ToEnglish()));
+    }
+
     [Theory]
     [InlineData(1, 3, 9, "Moss led by 6")]
     [InlineData(3, 0, 0, "Round 1 of 3: 3 to 9")]
