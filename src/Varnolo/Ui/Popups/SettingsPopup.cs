@@ -108,11 +108,14 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _licences.Active = File.Exists(Notices);
         _privacy.Active = Consent.IsGdprRegion;
         _language.Active = LocalizationService.AvailableLocales.Count > 1;
+        FollowWindow();
         base.EnableView();
     }
 
+    protected override void UpdateView() => FollowWindow();
+
     /// <summary>A key changes it, too, and a window takes a moment to follow.</summary>
-    protected override void UpdateView()
+    private void FollowWindow()
     {
         if (_fillsScreen == Stage.Window.FillsScreen) return;
         _fullScreen.IsOn = _fillsScreen = Stage.Window.FillsScreen;
