@@ -65,6 +65,9 @@ sealed class FlowVisit : IDisposable
 
     private static bool IsPlaying => RunningMatch.IsOnOlderBoard || GameServices.Find<IBoardGameService>() is { IsMatchRunning: true };
 
+    /// <summary>A level tells what it is about, and its board has yet to come.</summary>
+    private static bool IsReading => Menu == GameMenu.Board && !IsPlaying;
+
     private bool IsChestShown => _host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()?.IsShowingGachaBoxOpening == true;
 
     /// <summary>Nothing lies over the menu.</summary>
@@ -78,7 +81,8 @@ sealed class FlowVisit : IDisposable
         ThreadSafeRandom.InitState(_seed + _steps);
         Pass(_player.IsHasty && _random.Next(3) > 0 ? .2f * _random.NextSingle() : 1.5f * _random.NextSingle());
         Compare();
-        if (_random.Next(_player.Leaves) == 0)
+        // Few levels have something to read before them.
+        if (_random.Next(_player.Crashes && IsReading ? 2 : _player.Leaves) == 0)
         {
             if (_player.Crashes) Crash();
             else Restart();
@@ -127,6 +131,7 @@ sealed class FlowVisit : IDisposable
     {
         Note("the game ends");
         _isOpen = false;
+        _laws.Close(crashes: false);
         _host.Dispose();
         Look();
         Start();
@@ -135,8 +140,11 @@ sealed class FlowVisit : IDisposable
     /// <summary>The next start finds what lies on the disk now, and nothing that the end of the game would have saved.</summary>
     private void Crash()
     {
-        Press();
-        Pass(1.5f * _random.NextSingle());
+        if (!IsReading)
+        {
+            Press();
+            Pass(1.5f * _random.NextSingle());
+        }
         while (_time - _lastChange < ShortestSave) Step();
         Replay.WaitForQuiet();
         Note("the game crashes");
@@ -149,7 +157,7 @@ sealed class FlowVisit : IDisposable
         }
         _isOpen = false;
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent -= Look;
-        _laws.Close(isInMatch: IsPlaying);
+        _laws.Close(crashes: true);
         _host.Dispose();
         Directory.Delete(_folder, recursive: true);
         Directory.Move(disk, _folder);

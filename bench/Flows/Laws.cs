@@ -2,6 +2,7 @@ using Varnolo.Core.Utilities;
 using Varnolo.Debug.Overlay;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -16,12 +17,14 @@ sealed class Laws(Accounts accounts, Action<string> fault)
     private PlayerState _progress = null!;
     private PlayerProfile _player = null!;
     private Lives _lives = null!;
-    private bool _hasCrashedInMatch;
 
-    /// <param name="Lives">With the one that is set aside for a level.</param>
+    /// <summary>The game has ended in the middle of a match, which is not settled yet. Nothing else may cost a life or a streak.</summary>
+    private bool _hasLeft;
+
+    /// <param name="Lives">With the one that is set aside for a match.</param>
     /// <param name="Streak">0 without an event.</param>
     private sealed record State(
-        int Level, int Stars, int BossChest, int ChestStars, int Piggy, int Lives, int Reserved, long EndlessLives, int Streak, string Duel, int Chests,
+        int Level, int Stars, int BossChest, int ChestStars, int Piggy, int Lives, long EndlessLives, int Streak, string Duel, int Chests,
         int Purchases);
 
     /// <summary>So many matches were settled.</summary>
@@ -34,15 +37,16 @@ sealed class Laws(Accounts accounts, Action<string> fault)
         _player = GameServices.Find<CharacterManager>()!.Player;
         _lives = GameServices.Find<Lives>()!;
         GameServices.Find<GameEvent>()!.OnLevelSettled += _settled.Add;
-        Look(hasLeft: _last?.Reserved > 0 || _hasCrashedInMatch);
-        _hasCrashedInMatch = false;
+        Look(_hasLeft);
+        _hasLeft = false;
     }
 
-    /// <summary>The game crashes: what its end would still have settled never was.</summary>
-    public void Close(bool isInMatch)
+    /// <summary>The game ends.</summary>
+    /// <param name="crashes">What its end would still have settled never was.</param>
+    public void Close(bool crashes)
     {
-        GameServices.Find<GameEvent>()!.OnLevelSettled -= _settled.Add;
-        _hasCrashedInMatch = isInMatch;
+        if (crashes) GameServices.Find<GameEvent>()!.OnLevelSettled -= _settled.Add;
+        _hasLeft = GameServices.Find<GameModeManager>()!.IsInGame;
     }
 
     /// <summary>Called after each frame, and when the game has ended.</summary>
@@ -54,6 +58,7 @@ sealed class Laws(Accounts accounts, Action<string> fault)
         if (_last is { } last) Compare(last, now, hasLeft);
         _last = now;
         Levels += _settled.Count;
+        if (_settled.Count > 0) _hasLeft = false;
         _settled.Clear();
         return hasChanged;
     }
@@ -63,7 +68,7 @@ sealed class Laws(Accounts accounts, Action<string> fault)
         var lives = _lives.SagaLives!;
         return new(
             _progress.NextLevel, _progress.TotalStars, _progress.NextBossChest, _player.Stars, _player.PiggyBankData.JewelAmount,
-            lives.CurrentLives, lives.ReservedLives, lives.InfiniteLivesEnd,
+            lives.CurrentLives, lives.InfiniteLivesEnd,
             GameServices.Find<IStreakFusionService>() is { } streaks && streaks.IsActive(out _, out var streak) ? streak : 0,
             _player.LastDuelId, accounts.Chests, accounts.Purchases);
     }

@@ -870,28 +870,11 @@ public sealed class OnlineDuelTests : IDisposable
     private void Crash()
     {
         _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
-        var left = ReadGameFolder();
-        _run.Get<CloudConditions>().IsOffline = true;
-        _run.Dispose();
-        Directory.Delete(GameFolder, recursive: true);
-        Directory.CreateDirectory(GameFolder);
-        foreach (var (file, content) in left) File.WriteAllBytes(file, content);
-    }
-
-    private Dictionary<string, byte[]> ReadGameFolder()
-    {
-        while (true)
+        TestFolder.Crash(GameFolder, () =>
         {
-            try
-            {
-                return Directory.GetFiles(GameFolder).ToDictionary(static file => file, File.ReadAllBytes);
-            }
-            catch (IOException)
-            {
-                // One of them is just being written, on another thread.
-                Thread.Sleep(1);
-            }
-        }
+            _run.Get<CloudConditions>().IsOffline = true;
+            _run.Dispose();
+        });
     }
 
     private GameRun Start(bool isOffline = false)

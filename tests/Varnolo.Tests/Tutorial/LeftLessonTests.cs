@@ -4,9 +4,12 @@ using Varnolo.App;
 using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
@@ -165,19 +168,35 @@ public sealed class LeftLessonTests : IDisposable
         Assert.Equal("LEVEL\n4", level.Text);
     }
 
-    [Fact]
-    public void Who_closes_the_game_while_a_level_only_tells_its_goal_has_not_begun_it()
+    [Theory]
+    [InlineData(false, false, false)]
+    [InlineData(false, true, false)]
+    [InlineData(false, true, true)]
+    [InlineData(true, true, false)]
+    [InlineData(true, true, true)]
+    public void Who_still_reads_what_a_level_is_about_loses_nothing_with_the_end_of_the_game(bool isOlderBoard, bool crashes, bool hasBegun)
     {
-        Launch();
+        Launch(isOlderBoard);
         ComeTo(61);
-        var lives = Get<Lives>();
-        lives.SetToFull();
-        var before = lives.Count;
+        Get<Lives>().SagaLives!.CurrentLives = 1;
+        Get<IStreakFusionSaveDataProvider>().SetActiveStreakFusion(new() { StreakGoal = 5, CurrentStreak = 3, EndDateTime = GameClock.UtcNow.AddDays(1) });
         Flow.NextSagaChallenger();
-        Assert.Equal((before - 1, false), (lives.Count, Get<IBoardGameService>().IsMatchRunning));
-        _host.Dispose();
-        Launch();
-        Assert.Equal((before, false), (Get<Lives>().Count, Get<Lives>().HasPaidForLeaving));
+        if (hasBegun)
+            _host.RunUntil(static () =>
+            {
+                Get<TutorialService>().PlayPressed();
+                return Get<GameModeManager>().IsInGame;
+            });
+        _host.Run(Get<IGameStateService>().SaveImmediate);
+        Assert.Equal(hasBegun, Get<GameModeManager>().IsInGame);
+        if (crashes) TestFolder.Crash(_folder, _host.Dispose);
+        else _host.Dispose();
+
+        Launch(isOlderBoard);
+        _host.Run(Get<IStreakFusionService>().Initialize);
+        Get<IStreakFusionService>().IsActive(out _, out var streak);
+        Assert.Equal(hasBegun ? (0, 0) : (1, 3), (Get<Lives>().Count, streak));
+        Assert.Equal((hasBegun, hasBegun), (Get<Lives>().HasPaidForLeaving, Get<IStreakFusionService>().HasLostByLeaving));
     }
 
     [Fact]
@@ -213,9 +232,9 @@ public sealed class LeftLessonTests : IDisposable
 
     private static void Emit<T>(T signal) where T : Signal => Get<ISignalService>().Emit(signal);
 
-    private void Launch()
+    private void Launch(bool isOlderBoard = false)
     {
-        _host = WholeGame.Launch(_folder, isOlderBoard: false);
+        _host = WholeGame.Launch(_folder, isOlderBoard);
         _host.Run(Get<TutorialService>().AwaitScene);
     }
 
@@ -268,6 +287,7 @@ public sealed class LeftLessonTests : IDisposable
     public void Dispose()
     {
         _host.Dispose();
+        WholeGame.SetNewerBoard(true);
         GameOptions.Current = new();
         TestFolder.Delete(_folder);
     }

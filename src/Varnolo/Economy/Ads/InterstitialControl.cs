@@ -73,13 +73,13 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     {
         _sessionStartedTime = _clock.GetUtcNow();
         RewardedAds.AddAdListener(this);
-        GameEvent.OnLevelStarting += _ => LevelStarting().LogFailure("[InterstitialControl] The advert before a level failed");
+        GameEvent.OnLevelStarting += opponent => LevelStarting(opponent.Level).LogFailure("[InterstitialControl] The advert before a level failed");
         return Parameters.Initialize(force: false);
     }
 
-    private Task<bool> LevelStarting()
+    private Task<bool> LevelStarting(int level)
     {
-        _wasForStreak = Streaks.IsAtStake;
+        _wasForStreak = Streaks.IsAtStakeOn(level);
         return _wasForStreak ? StreakModeMatchBegining() : PvEMatchStarting();
     }
 

@@ -73,8 +73,6 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool HasLostByLeaving { get; private set; }
 
-    public bool IsAtStake => SaveData.HasActiveStreak(out var active) && active.IsStreakOnReserve;
-
     public bool HasWinsAtStake => IsOn && SaveData.HasActiveStreak(out var active) && active is { IsStreakOnReserve: true, CurrentStreak: > 0 };
 
     private bool IsOn => Features.GetFeatureState("streakFusion");
@@ -148,6 +146,8 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     }
 
     public bool DependsOn(int level) => level == PlayerState.NextLevel || PlayerState.NextLevel > SagaProgression.LastLevel;
+
+    public bool IsAtStakeOn(int level) => DependsOn(level) && SaveData.HasActiveStreak(out _);
 
     public bool CanShowOnVictoryScreen() => StreakStateBeforeResult != null;
 

@@ -74,6 +74,8 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     /// <summary>Whether a lost match on the level costs nothing.</summary>
     public bool IsLevelSafe(int level) => level <= SagaLivesConfig.MaxSafeLevel || IsInfinite;
 
+    public bool HasLifeFor(int level) => IsLevelSafe(level) || HasLives;
+
     /// <summary>Sets a life aside for a level; false when there is none.</summary>
     public bool TryReserve(int level)
     {

@@ -43,7 +43,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     private CharacterProfile? _challenged;
     private bool _isMatchShown, _isSettled;
 
-    /// <summary>A level begins: the player has tapped, and a life is set aside.</summary>
+    /// <summary>A level begins: the player has tapped, and has a life for it. He may still read what it is about.</summary>
     public event Action<CharacterProfile>? OnLevelStarting;
 
     /// <summary>A level has ended, won or lost; nothing of it is written down yet.</summary>
@@ -112,8 +112,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     public void ChallengeCharacter(CharacterProfile opponent)
     {
         if (_challenged != null || GameModeManager.IsInGame) return;
-        var saga = SagaService.MainSaga;
-        if (!saga.ReserveTickets(opponent))
+        if (!Lives.HasLifeFor(opponent.Level))
         {
             TrackingManager.LogOutOfLives();
             NeedsAnotherTry = !UIService.IsSagaMapUnlocked;
@@ -135,10 +134,11 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         {
             if (_challenged != opponent) return;
             CurrentOpponent = opponent;
-            var hasStarted = TryBegin(saga, opponent);
+            var hasStarted = TryBegin(opponent);
             _challenged = null;
             if (hasStarted) return;
-            GiveBackStake();
+            Settlement.ReleaseLife();
+            Streaks.ResetReserveStreakFusion();
             ReturnToMap();
         }
     }
@@ -256,28 +256,20 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         };
     }
 
-    /// <summary>
-    /// Whoever closes the game while the last stones still roll has played the match to its end; against a person the referee knows. Who does so
-    /// while he still reads what a level is about has not begun it.
-    /// </summary>
+    /// <summary>Whoever closes the game while the last stones still roll has played the match to its end; against a person the referee knows.</summary>
     private void LeaveMatch()
     {
-        if (_challenged != null) GiveBackStake();
-        else if (BoardGameService is { IsMatchRunning: true, VarnoloCoreService: { LastGameMatchData.MatchParameters.GameMode: GameModeType.PvE } board })
+        if (BoardGameService is { IsMatchRunning: true, VarnoloCoreService: { LastGameMatchData.MatchParameters.GameMode: GameModeType.PvE } board })
             board.SkipToEnd();
     }
 
-    private void GiveBackStake()
+    /// <summary>From here on a life and a streak are at stake. However the game ends before, the level has not begun.</summary>
+    private bool TryBegin(CharacterProfile opponent)
     {
-        Settlement.ReleaseLife();
-        Streaks.ResetReserveStreakFusion();
-    }
-
-    private static bool TryBegin(Saga saga, CharacterProfile opponent)
-    {
+        var saga = SagaService.MainSaga;
         try
         {
-            if (saga.BeginChallenge(opponent)) return true;
+            if (saga.ReserveTickets(opponent) && saga.BeginChallenge(opponent)) return true;
             Log.Error($"[GameEvent] Level {opponent.Level} did not start; its life is given back");
         }
         catch (Exception exception)
