@@ -59,7 +59,7 @@ public class PurchaseTests
         var reports = new Reports();
         reports.Subscribe<GemsSpendEvent>();
         run.Get<VarnoloTrackingServiceManager>().AddTrackingService(reports);
-        run.Host.Run(() => run.Get<IRoomPayments>().PayGems(5));
+        run.Host.Run(() => run.Get<IRoomPayments>().PayGems(5, static () => { }));
         run.Host.Step();
         Assert.StartsWith("ge_gems_spend_source_game_room_create_delta_amount_-5_new_amount_0_game_mode_PwF_game_number_2", Assert.Single(reports.Sent));
     }

@@ -694,6 +694,24 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(used, _run.Get<IPwfSaveDataProvider>().GetUsedFreeRoomCount());
     }
 
+    [Fact]
+    public void A_crash_while_a_room_is_paid_on_a_slow_line_costs_no_gems()
+    {
+        var rooms = _run.Get<IPwfSaveDataProvider>();
+        while (rooms.GetUsedFreeRoomCount() < _run.Get<IPwFConfigProvider>().NumberOfFreeRoomGenerations) rooms.UseFreeRoomGeneration();
+        _run.Get<IWalletDataProvider>().SetAmount(WalletConst.GemID, 10);
+        _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
+        _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(3);
+        var save = Path.Combine(GameFolder, "localFileSave.json");
+        var saved = File.GetLastWriteTimeUtc(save);
+        _run.Host.Do(_run.Get<IPwFService>().PayWithGems);
+        // The cloud has yet to answer.
+        RunUntil(() => File.GetLastWriteTimeUtc(save) > saved);
+        CrashNow();
+        _run = Start();
+        Assert.Equal(10, Gems);
+    }
+
     [Theory]
     [InlineData(.1f)]
     [InlineData(120)]
@@ -870,12 +888,14 @@ public sealed class OnlineDuelTests : IDisposable
     private void Crash()
     {
         _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
-        TestFolder.Crash(GameFolder, () =>
-        {
-            _run.Get<CloudConditions>().IsOffline = true;
-            _run.Dispose();
-        });
+        CrashNow();
     }
+
+    private void CrashNow() => TestFolder.Crash(GameFolder, () =>
+    {
+        _run.Get<CloudConditions>().IsOffline = true;
+        _run.Dispose();
+    });
 
     private GameRun Start(bool isOffline = false)
     {

@@ -29,7 +29,8 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 
     public Task<PurchaseResult> Buy(IPaymentData payment, params IReadOnlyList<RewardItem> rewards) => Buy(payment, new RewardData([.. rewards]));
 
-    public async Task<PurchaseResult> Buy(IPaymentData payment, RewardData rewards)
+    /// <param name="granted">Told before the purchase is saved: what it notes is saved with it, and a crash loses neither or both.</param>
+    public async Task<PurchaseResult> Buy(IPaymentData payment, RewardData rewards, Action? granted = null)
     {
         await Initialize();
         if (payment is StagixIAPPaymentData inStore)
@@ -58,14 +59,21 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
             if (!transaction.IsPending || transaction.FailureReason.Length > 0)
                 result.TrySetResult(new(transaction.TransactionState == TransactionState.Complete, transaction.FailureReason, transaction.RewardData));
         });
+        PaymentManager.TransactionModule.Granted += TellGranted;
         PaymentManager.ProcessPayment(
             uid,
             payment,
             rewards,
             payment is StagixIAPPaymentData ? () => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards)) : null);
         var purchase = await result.Task;
+        PaymentManager.TransactionModule.Granted -= TellGranted;
         if (purchase.IsComplete) _paid.Play();
         return purchase;
+
+        void TellGranted(Transaction transaction)
+        {
+            if (transaction.Uid == uid) granted?.Invoke();
+        }
     }
 
     /// <summary>A payment of money for a product of the store.</summary>

@@ -16,9 +16,9 @@ internal sealed partial class RoomPayments() : BaseService(autoInitialize: false
     [Injected] private partial AdManager Ads { get; }
     [Injected] private partial EconomyReports Reports { get; }
 
-    public async Task<bool> PayGems(int amount)
+    public async Task<bool> PayGems(int amount, Action paid)
     {
-        if (!(await Purchases.Buy(WalletPaymentData.Gems(amount))).IsComplete) return false;
+        if (!(await Purchases.Buy(WalletPaymentData.Gems(amount), new RewardData(), paid)).IsComplete) return false;
         Reports.GemsSpent(EconomyTrackingConstants.GameRoomCreate, amount, PlayerStatsConstants.PwF);
         return true;
     }

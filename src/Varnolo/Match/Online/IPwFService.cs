@@ -54,7 +54,8 @@ public interface IPwFService : IService
 /// <summary>Takes what a room costs, and gives it back if nobody comes.</summary>
 public interface IRoomPayments : IService
 {
-    Task<bool> PayGems(int amount);
+    /// <param name="paid">Told as soon as the gems are gone, and before that is saved: what it notes is saved with it.</param>
+    Task<bool> PayGems(int amount, Action paid);
 
     void GiveBackGems(int amount);
 

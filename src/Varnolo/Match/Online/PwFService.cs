@@ -77,19 +77,26 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void PayWithGems()
     {
-        var price = Config.PaymentAmount;
-        Pay(() => Payments.PayGems(price), new(InGameSpendMethod.Currency, price)).LogFailure("[PwF] The room could not be paid");
+        var room = new OpenRoom(InGameSpendMethod.Currency, Config.PaymentAmount);
+        Pay(() => Payments.PayGems(room.Gems, () => Open(room))).LogFailure("[PwF] The room could not be paid");
     }
 
     public void PayWithAd()
     {
-        WatchAdvert().LogFailure("[PwF] The advert for a room failed");
+        GoOnline().LogFailure("[PwF] The advert for a room failed");
 
-        async Task WatchAdvert()
+        async Task GoOnline()
         {
-            if (!await UIService.CanGoOnline(GatewayService) || await Pay(Payments.WatchAdvert, new(InGameSpendMethod.Ad))) return;
+            if (!await UIService.CanGoOnline(GatewayService) || await Pay(WatchAdvert)) return;
             Log.Error("[PwF] no reward ad available");
             UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
+        }
+
+        async Task<bool> WatchAdvert()
+        {
+            var isWatched = await Payments.WatchAdvert();
+            if (isWatched) Open(new(InGameSpendMethod.Ad));
+            return isWatched;
         }
     }
 
@@ -221,11 +228,11 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 
-    private async Task<bool> Pay(Func<Task<bool>> pay, OpenRoom room)
+    /// <param name="pay">Also notes the room, which is given back if the game ends before somebody comes.</param>
+    private async Task<bool> Pay(Func<Task<bool>> pay)
     {
         var page = UIService.CurrentMenu;
         var isPaid = await pay();
-        if (isPaid) Open(room);
         if (isPaid && UIService.CurrentMenu != page)
         {
             // He has gone on, and would never see the room.
