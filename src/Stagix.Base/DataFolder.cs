@@ -20,12 +20,26 @@ public static class DataFolder
             File.Delete(probe);
             // What a player brings back from a backup is often read-only. Folders below may be anybody's.
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
-                if (file.IsReadOnly) file.IsReadOnly = false;
+                if (file.IsReadOnly) TryUnlock(file);
+            // Where another user has brought it back, nothing in there is the player's, though he may add to it.
+            Claim(folder)?.Dispose();
             return null;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
         {
             return exception.Message;
+        }
+    }
+
+    private static void TryUnlock(FileInfo file)
+    {
+        try
+        {
+            file.IsReadOnly = false;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            // It may be anybody's, too.
         }
     }
 

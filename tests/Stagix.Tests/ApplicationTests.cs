@@ -34,6 +34,10 @@ public class ApplicationTests
         file.Refresh();
         Assert.False(file.IsReadOnly);
         using (var again = DataFolder.Claim(folder)) Assert.NotNull(again);
+        // Another user may have brought it back. Nobody could open this one either.
+        file.Delete();
+        Directory.CreateDirectory(file.FullName);
+        Assert.NotNull(DataFolder.Check(folder));
         Directory.Delete(Path.GetDirectoryName(folder)!, recursive: true);
     }
 
