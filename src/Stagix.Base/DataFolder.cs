@@ -5,6 +5,9 @@ namespace Stagix;
 /// <summary>Where the application keeps its files.</summary>
 public static class DataFolder
 {
+    /// <summary>In bytes. What is longer is no file of the application: a whole disk may have films, too.</summary>
+    private const long LongestFile = 64 * 1024 * 1024;
+
     /// <summary>The usual place for an application's files on this system. It may not exist yet.</summary>
     public static string Default(string application) => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), application);
@@ -54,7 +57,7 @@ public static class DataFolder
         {
             copy = Directory.CreateTempSubdirectory(Path.GetFileName(folder)).FullName;
             // The folder may be a whole disk, and what lies in folders below may be anybody's.
-            if (Directory.Exists(folder)) Copy(folder, copy, SearchOption.TopDirectoryOnly, Skip);
+            if (Directory.Exists(folder)) Copy(folder, copy, SearchOption.TopDirectoryOnly, LongestFile, Skip);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -75,7 +78,7 @@ public static class DataFolder
         try
         {
             if (Directory.Exists(folder)) return;
-            Copy(copy, fresh, SearchOption.AllDirectories);
+            Copy(copy, fresh, SearchOption.AllDirectories, long.MaxValue);
             Directory.Move(fresh, folder);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -122,12 +125,13 @@ public static class DataFolder
     }
 
     /// <param name="skip">Told of each file that cannot be copied. Without it, the first one ends everything.</param>
-    private static void Copy(string folder, string to, SearchOption depth, Action<Exception>? skip = null)
+    private static void Copy(string folder, string to, SearchOption depth, long longest, Action<Exception>? skip = null)
     {
         foreach (var path in Directory.EnumerateFiles(folder, "*", depth))
         {
             try
             {
+                if (new FileInfo(path).Length > longest) continue;
                 var target = Path.Combine(to, Path.GetRelativePath(folder, path));
                 Directory.CreateDirectory(Path.GetDirectoryName(target)!);
                 File.WriteAllBytes(target, File.ReadAllBytes(path));

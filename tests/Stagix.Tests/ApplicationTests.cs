@@ -74,6 +74,7 @@ public class ApplicationTests
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(old).FullName, "save"), "level 7");
         // Where the folder is a whole disk, nobody has the room and the time for all of it.
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(old, "films")).FullName, "film"), "long");
+        using (var film = File.Create(Path.Combine(old, "film"))) film.SetLength(1_000_000_000);
         // One file that a damaged disk has lost must not keep back the others.
         if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(old, "lost"), Path.Combine(old, "nowhere"));
         foreach (var place in new[] { old, missing })
