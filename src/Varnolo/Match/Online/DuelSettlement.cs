@@ -145,7 +145,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         if (BoardGameService.PvPMatchService?.Unsent is not { } moves || moves.MatchId != matchId) return;
         var cloud = isWon && type == GameType.PvP ? OnlineOptions.Current.Cloud : null;
-        if (cloud == null && Player.UnsentMoves?.Cloud != null) return;
+        if (cloud == null && Player.UnsentMoves is { Cloud: not null } won && IsRemembered(won)) return;
         Player.UnsentMoves = moves with { Cloud = cloud, WonAt = _clock.GetUtcNow().UtcDateTime };
         SaveGame.ScheduleSave();
     }
