@@ -34,18 +34,6 @@ public static class DataFolder
         }
     }
 
-    private static void TryUnlock(FileInfo file)
-    {
-        try
-        {
-            file.IsReadOnly = false;
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            // It may be anybody's, too.
-        }
-    }
-
     /// <summary>
     /// Copies a folder that cannot be written to a fresh one, as far as it can be read, so that the application goes on
     /// with what it had. Whoever asks gives the copy back at the end. Null when there is no place for one either.
@@ -122,6 +110,18 @@ public static class DataFolder
         using var file = File.Create(path);
         file.Write(Encoding.UTF8.GetBytes(text));
         file.Flush(flushToDisk: true);
+    }
+
+    private static void TryUnlock(FileInfo file)
+    {
+        try
+        {
+            file.IsReadOnly = false;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            // It may be anybody's, too.
+        }
     }
 
     /// <param name="skip">Told of each file that cannot be copied. Without it, the first one ends everything.</param>
