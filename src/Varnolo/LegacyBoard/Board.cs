@@ -74,6 +74,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public bool IsHeld => GameMode is { InGame: true, Parameters.Type: GameType.Saga } && BoardGameService.IsPlayerAway;
 
     public int Target => Flow.Standings.Target;
+    public int Round => Flow.Standings.Round + 1;
     public IPlayer? Victor => Flow.Standings.Victor;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
