@@ -1,10 +1,10 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Stagix.Tests;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
 using Varnolo.Save;
 using Varnolo.Save.Providers;
-using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Save;
 

@@ -1,10 +1,10 @@
 using Microsoft.Data.Sqlite;
 using Newtonsoft.Json.Linq;
+using Stagix.Tests;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save;
-using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Save;
 

@@ -1,11 +1,9 @@
-using Varnolo.Core.Files;
-
-namespace Varnolo.Tests.Core.Files;
+namespace Stagix.Tests;
 
 /// <summary>A folder that shows what a crash after each single step would have left, and that can be full.</summary>
 sealed class TestDisk : Disk, IDisposable
 {
-    private readonly string _root = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly string _root = Directory.CreateTempSubdirectory("stagix").FullName;
     private int _crashes;
 
     public TestDisk() => Directory.CreateDirectory(Folder);

@@ -1,4 +1,6 @@
-namespace Varnolo.Core.Files;
+using Newtonsoft.Json;
+
+namespace Stagix;
 
 /// <summary>
 /// A stored text that neither a crash nor a full disk takes away. A new text is written aside, flushed and swapped in
@@ -10,7 +12,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
 {
     private const int Attempts = 3;
 
-    private readonly Func<string, bool> _isSound = isSound ?? JsonText.IsWhole;
+    private readonly Func<string, bool> _isSound = isSound ?? IsJson;
     private readonly Disk _disk = disk ?? Disk.Local;
     private readonly string _fresh = path + ".tmp";
     private readonly Lock _lock = new();
@@ -67,6 +69,24 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         {
             await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ForceYielding);
             lock (_access) WriteNow(text);
+        }
+    }
+
+    /// <summary>Whether the text is one whole JSON object or list: nothing cut off, nothing after its end.</summary>
+    public static bool IsJson(string? text)
+    {
+        if (string.IsNullOrWhiteSpace(text)) return false;
+        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
+        try
+        {
+            if (!reader.Read() || reader.TokenType is not (JsonToken.StartObject or JsonToken.StartArray)) return false;
+            var isClosed = false;
+            while (reader.Read()) isClosed = reader.Depth == 0;
+            return isClosed;
+        }
+        catch (JsonException)
+        {
+            return false;
         }
     }
 

@@ -1,6 +1,4 @@
-using Varnolo.Core.Files;
-
-namespace Varnolo.Tests.Core.Files;
+namespace Stagix.Tests;
 
 public sealed class GuardedFileTests : IDisposable
 {
