@@ -36,9 +36,8 @@ sealed class TestDisk : Disk, IDisposable
             if (Crashed == null) return;
             var copy = Path.Combine(_root, $"crash{++_crashes}");
             Directory.CreateDirectory(copy);
-            // Cloud and preferences are written past this disk.
-            foreach (var file in Directory.GetFiles(Folder, "*.json*").Where(static file => !file.Contains("preferences")))
-                File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            // The cloud's database is written past this disk.
+            foreach (var file in Directory.GetFiles(Folder, "*.json*")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
             Crashed(copy);
         }
     }
