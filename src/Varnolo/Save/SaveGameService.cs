@@ -72,6 +72,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             _taken = state;
             Stamps.Held = _doubtful == null && order.Contains(states[0]) ? SaveStamps.Join(GetHeld(state), states[0].Held!) : GetHeld(state);
             if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
+            if (state != states[0] && _doubtful == null && order.Contains(states[0])) TakeMissing(states[0], result.Data!, gameState);
             return result;
         }
     }
@@ -222,6 +223,18 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
 
         static string Name(SaveContents save, SaveContents other) => string.Join(", ", save.FindMoreThan(other));
+    }
+
+    /// <summary>
+    /// An earlier version of the game leaves in the cloud what it does not know, and brings none of it here. So the record of a
+    /// provider that is new here may lie there, and that of one whose record here makes no sense.
+    /// </summary>
+    private void TakeMissing(SavedState cloud, ISaveResult parts, IReadOnlyList<ISaveDataProvider> gameState)
+    {
+        // Those that the older generation knows begin with what it has here.
+        ISaveDataProvider[] missing =
+            [.. gameState.Where(provider => provider is not (ISaveConverter or IOwnFile) && parts.AggregateResults.Any(part => part.Message == provider.DataFieldName))];
+        if (missing.Length > 0) TryTake(cloud, missing, mayLackWallet: true);
     }
 
     /// <summary>What a state lacks would begin with what the older generation knew. Else it would seem to hold what the one before it did.</summary>
