@@ -96,14 +96,6 @@ public static class DataFolder
         }
     }
 
-    /// <summary>Replaces a file in one step, so that a crash or a power cut leaves either the old text or the new one.</summary>
-    public static void Replace(string path, string text)
-    {
-        var fresh = path + ".new";
-        Write(fresh, text);
-        File.Move(fresh, path, overwrite: true);
-    }
-
     /// <summary>Writes a file and does not return before the disk holds it.</summary>
     public static void Write(string path, string text)
     {

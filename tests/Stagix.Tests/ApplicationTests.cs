@@ -3,23 +3,35 @@ namespace Stagix.Tests;
 public class ApplicationTests
 {
     [Fact]
-    public void Preferences_survive_and_a_broken_file_is_set_aside()
+    public void Preferences_survive_damage_and_are_gone_once_somebody_deletes_their_file()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var path = Path.Combine(folder, "preferences.json");
-        var prefs = new Stageprefs(path);
-        prefs.Set("volume", .25f);
-        prefs.Set("name", "Mira");
-        prefs.Save();
-        Assert.Equal((.25f, "Mira"), (new Stageprefs(path).GetFloat("volume"), new Stageprefs(path).GetString("name")));
+        Assert.Equal((0, ""), Change(.25f, "Mira"));
+        Assert.Equal((.25f, "Mira"), Change(.5f, "Noa"));
 
         File.WriteAllText(path, "{ broken");
-        prefs = new(path);
-        prefs.Set("name", "Noa");
-        prefs.Save();
+        var log = new Warnings();
+        using (Log.AddSink(log)) Assert.Equal((.25f, "Mira"), Change(.25f, "Mira"));
+        Assert.Single(log.Lines);
+        Assert.Equal((.25f, "Mira"), Change(.75f, "Ada"));
         Assert.Equal("{ broken", File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*.corrupt-*"))));
-        Assert.Equal("Noa", new Stageprefs(path).GetString("name"));
+
+        File.Delete(path);
+        Assert.Equal((0, ""), Change(1, "Eve"));
+        File.WriteAllText(path, "{ broken");
+        Assert.Equal((0, ""), Change(1, "Eve"));
         Directory.Delete(folder, recursive: true);
+
+        (float, string) Change(float volume, string name)
+        {
+            var prefs = new Stageprefs(path);
+            var before = (prefs.GetFloat("volume"), prefs.GetString("name"));
+            prefs.Set("volume", volume);
+            prefs.Set("name", name);
+            prefs.Save();
+            return before;
+        }
     }
 
     [Fact]
@@ -137,6 +149,16 @@ public class ApplicationTests
         mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));
         mixer.IsPaused = false;
         Assert.True(mixer.IsEmpty);
+    }
+
+    private sealed class Warnings : ILogSink
+    {
+        public List<string> Lines { get; } = [];
+
+        public void Write(LogLevel level, string message, Exception? exception)
+        {
+            if (level >= LogLevel.Warning) Lines.Add(message);
+        }
     }
 
     private sealed class FullSink : ILogSink

@@ -35,7 +35,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
     public UnsentMoves? Unsent => Line.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
 
-    public bool HasWon => board.Victor == board.Players[0];
+    public bool HasWon => board.Standings.Victor == board.Players[0];
 
     public string? GivenUpMatch { get; private set; }
 

@@ -153,7 +153,7 @@ public sealed class OlderDuelTests : IDisposable
         _host.Do(static () => Assert.True(Get<IPvPService>().LaunchPvPMatch()));
         RunUntil(static () => Board.IsOwnTurn);
         var stones = new int[BoardState.SlotCount];
-        stones[BoardRing.StoreOf(Board.Players[0].Side)] = Board.Target;
+        stones[BoardRing.StoreOf(Board.Players[0].Side)] = Board.Standings.Target;
         _host.Do(() => Board.Override(BoardRules.AddStones(Board.State, stones, [BallCollection.Pebble, BallCollection.Pebble])));
         _host.Dispose();
         _host = Start();
