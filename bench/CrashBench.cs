@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using Stagix;
-using Varnolo.Core.Files;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;

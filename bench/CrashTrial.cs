@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using Stagix;
-using Varnolo.Core.Files;
 using static Gallery.RunningGame;
 
 namespace Bench;

@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Varnolo.Core.Files;
+using Stagix;
 
 namespace Bench;
 

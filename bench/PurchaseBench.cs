@@ -1,5 +1,5 @@
 using Newtonsoft.Json;
-using Varnolo.Core.Files;
+using Stagix;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;

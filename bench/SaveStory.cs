@@ -1,6 +1,5 @@
 using Newtonsoft.Json.Linq;
 using Stagix;
-using Varnolo.Core.Files;
 using Varnolo.Save.Data;
 using Varnolo.Tests.Save;
 using Machine = Varnolo.Tests.Save.Machine;

@@ -5,6 +5,9 @@ namespace Stagix;
 /// <summary>Where the application keeps its files.</summary>
 public static class DataFolder
 {
+    /// <summary>In bytes. What is longer is no file of the application: a whole disk may have films, too.</summary>
+    private const long LongestFile = 64 * 1024 * 1024;
+
     /// <summary>The usual place for an application's files on this system. It may not exist yet.</summary>
     public static string Default(string application) => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), application);
@@ -20,7 +23,9 @@ public static class DataFolder
             File.Delete(probe);
             // What a player brings back from a backup is often read-only. Folders below may be anybody's.
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
-                if (file.IsReadOnly) file.IsReadOnly = false;
+                if (file.IsReadOnly) TryUnlock(file);
+            // Where another user has brought it back, nothing in there is the player's, though he may add to it.
+            Claim(folder)?.Dispose();
             return null;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
@@ -40,7 +45,7 @@ public static class DataFolder
         {
             copy = Directory.CreateTempSubdirectory(Path.GetFileName(folder)).FullName;
             // The folder may be a whole disk, and what lies in folders below may be anybody's.
-            if (Directory.Exists(folder)) Copy(folder, copy, SearchOption.TopDirectoryOnly, Skip);
+            if (Directory.Exists(folder)) Copy(folder, copy, SearchOption.TopDirectoryOnly, LongestFile, Skip);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -61,7 +66,7 @@ public static class DataFolder
         try
         {
             if (Directory.Exists(folder)) return;
-            Copy(copy, fresh, SearchOption.AllDirectories);
+            Copy(copy, fresh, SearchOption.AllDirectories, long.MaxValue);
             Directory.Move(fresh, folder);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -91,14 +96,6 @@ public static class DataFolder
         }
     }
 
-    /// <summary>Replaces a file in one step, so that a crash or a power cut leaves either the old text or the new one.</summary>
-    public static void Replace(string path, string text)
-    {
-        var fresh = path + ".new";
-        Write(fresh, text);
-        File.Move(fresh, path, overwrite: true);
-    }
-
     /// <summary>Writes a file and does not return before the disk holds it.</summary>
     public static void Write(string path, string text)
     {
@@ -107,13 +104,26 @@ public static class DataFolder
         file.Flush(flushToDisk: true);
     }
 
+    private static void TryUnlock(FileInfo file)
+    {
+        try
+        {
+            file.IsReadOnly = false;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            // It may be anybody's, too.
+        }
+    }
+
     /// <param name="skip">Told of each file that cannot be copied. Without it, the first one ends everything.</param>
-    private static void Copy(string folder, string to, SearchOption depth, Action<Exception>? skip = null)
+    private static void Copy(string folder, string to, SearchOption depth, long longest, Action<Exception>? skip = null)
     {
         foreach (var path in Directory.EnumerateFiles(folder, "*", depth))
         {
             try
             {
+                if (new FileInfo(path).Length > longest) continue;
                 var target = Path.Combine(to, Path.GetRelativePath(folder, path));
                 Directory.CreateDirectory(Path.GetDirectoryName(target)!);
                 File.WriteAllBytes(target, File.ReadAllBytes(path));

@@ -4,22 +4,24 @@ namespace Varnolo.Server;
 
 /// <summary>
 /// What is said on a line. Whoever has not signed in has little to say, and the library would keep half a megabyte of it for each line
-/// before it says anything to the server.
+/// before it says anything to the server. Nor does it tell the server of pings, which it answers by itself, however many there are.
 /// </summary>
 /// <param name="isGuest">Whether nobody has signed in yet.</param>
-sealed class LineStream(Stream line, Func<bool> isGuest) : Stream
+/// <param name="tryUse">Whether so many more frames may come.</param>
+sealed class LineStream(Stream line, Func<bool> isGuest, Func<int, bool> tryUse) : Stream
 {
     /// <summary>When it is taken over from the web.</summary>
-    public sealed class Upgrade(IHttpUpgradeFeature web, Func<bool> isGuest) : IHttpUpgradeFeature
+    public sealed class Upgrade(IHttpUpgradeFeature web, Func<bool> isGuest, Func<int, bool> tryUse) : IHttpUpgradeFeature
     {
         public bool IsUpgradableRequest => web.IsUpgradableRequest;
 
-        public async Task<Stream> UpgradeAsync() => new LineStream(await web.UpgradeAsync(), isGuest);
+        public async Task<Stream> UpgradeAsync() => new LineStream(await web.UpgradeAsync(), isGuest, tryUse);
     }
 
     /// <summary>In bytes, several times what a game needs for it.</summary>
     private const int MostOfGuest = 4 * 1024;
 
+    private readonly Frames _frames = new();
     private long _heard;
 
     public override bool CanRead => true;
@@ -33,6 +35,7 @@ sealed class LineStream(Stream line, Func<bool> isGuest) : Stream
         var length = await line.ReadAsync(buffer, cancellationToken);
         _heard += length;
         if (_heard > MostOfGuest && isGuest()) throw new IOException("Nobody says so much before he signs in");
+        if (_frames.Count(buffer.Span[..length]) is > 0 and var frames && !tryUse(frames)) throw new IOException("No game sends so many frames");
         return length;
     }
 

@@ -49,6 +49,9 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     /// <summary>With https, to answer one costs ten times as much as to knock. Games without a line call once a second.</summary>
     private readonly Allowance _connections = new("connections", 1000, TimeSpan.FromMinutes(1));
 
+    /// <summary>On one line. A game needs one for whatever it says, but a web server in front may make one of each kilobyte of a large save.</summary>
+    private readonly Allowance _frames = new("frames", 5000, TimeSpan.FromSeconds(10));
+
     /// <summary>A game has one, and for a moment another one when it calls again. What comes by each lies in the memory before anybody counts it.</summary>
     private readonly Shares<string> _ofOnePlayer = new(10);
 
@@ -92,7 +95,8 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
         if (context.Features.Get<IHttpUpgradeFeature>() is { } web)
         {
             var guest = FindGuest(context);
-            context.Features.Set<IHttpUpgradeFeature>(new LineStream.Upgrade(web, () => !guest.IsGone));
+            var name = context.TraceIdentifier;
+            context.Features.Set<IHttpUpgradeFeature>(new LineStream.Upgrade(web, () => !guest.IsGone, frames => _frames.TryUse(name, frames)));
         }
         await next(context);
     }

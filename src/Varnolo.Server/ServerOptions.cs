@@ -15,11 +15,11 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
         Usage: varnolo-server [--file FILE | --database CONNECTION] [--at ADDRESS[,ADDRESS]] [--certificate FILE.pem] [--name ADDRESS[,ADDRESS]]
 
         --file FILE              keeps everything in this one file: enough for friends. Without it, there is one
-                                 in your own folder for programs' data
+                                 in your application data folder
         --database CONNECTION    keeps it in PostgreSQL, as "Host=localhost;Database=varnolo;Username=varnolo"; the password
-                                 belongs into ~/.pgpass, since others on this machine can read this line
+                                 belongs in ~/.pgpass, since others on this machine can read this line
         --at ADDRESS             http://0.0.0.0:5170 unless told otherwise
-        --certificate FILE.pem   for addresses with https: the key, the certificate and those between it and its authority
+        --certificate FILE.pem   for addresses with https: the private key, the certificate and any intermediate ones
         --name ADDRESS           what players enter, as "varnolo.example"; needed where it is neither an address of this
                                  machine nor in the certificate, as behind a web server or with one for *.example
         """;

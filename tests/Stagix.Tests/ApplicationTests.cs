@@ -3,23 +3,35 @@ namespace Stagix.Tests;
 public class ApplicationTests
 {
     [Fact]
-    public void Preferences_survive_and_a_broken_file_is_set_aside()
+    public void Preferences_survive_damage_and_are_gone_once_somebody_deletes_their_file()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var path = Path.Combine(folder, "preferences.json");
-        var prefs = new Stageprefs(path);
-        prefs.Set("volume", .25f);
-        prefs.Set("name", "Mira");
-        prefs.Save();
-        Assert.Equal((.25f, "Mira"), (new Stageprefs(path).GetFloat("volume"), new Stageprefs(path).GetString("name")));
+        Assert.Equal((0, ""), Change(.25f, "Mira"));
+        Assert.Equal((.25f, "Mira"), Change(.5f, "Noa"));
 
         File.WriteAllText(path, "{ broken");
-        prefs = new(path);
-        prefs.Set("name", "Noa");
-        prefs.Save();
+        var log = new Warnings();
+        using (Log.AddSink(log)) Assert.Equal((.25f, "Mira"), Change(.25f, "Mira"));
+        Assert.Single(log.Lines);
+        Assert.Equal((.25f, "Mira"), Change(.75f, "Ada"));
         Assert.Equal("{ broken", File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*.corrupt-*"))));
-        Assert.Equal("Noa", new Stageprefs(path).GetString("name"));
+
+        File.Delete(path);
+        Assert.Equal((0, ""), Change(1, "Eve"));
+        File.WriteAllText(path, "{ broken");
+        Assert.Equal((0, ""), Change(1, "Eve"));
         Directory.Delete(folder, recursive: true);
+
+        (float, string) Change(float volume, string name)
+        {
+            var prefs = new Stageprefs(path);
+            var before = (prefs.GetFloat("volume"), prefs.GetString("name"));
+            prefs.Set("volume", volume);
+            prefs.Set("name", name);
+            prefs.Save();
+            return before;
+        }
     }
 
     [Fact]
@@ -34,6 +46,10 @@ public class ApplicationTests
         file.Refresh();
         Assert.False(file.IsReadOnly);
         using (var again = DataFolder.Claim(folder)) Assert.NotNull(again);
+        // Another user may have brought it back. Nobody could open this one either.
+        file.Delete();
+        Directory.CreateDirectory(file.FullName);
+        Assert.NotNull(DataFolder.Check(folder));
         Directory.Delete(Path.GetDirectoryName(folder)!, recursive: true);
     }
 
@@ -70,6 +86,7 @@ public class ApplicationTests
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(old).FullName, "save"), "level 7");
         // Where the folder is a whole disk, nobody has the room and the time for all of it.
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(old, "films")).FullName, "film"), "long");
+        using (var film = File.Create(Path.Combine(old, "film"))) film.SetLength(1_000_000_000);
         // One file that a damaged disk has lost must not keep back the others.
         if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(old, "lost"), Path.Combine(old, "nowhere"));
         foreach (var place in new[] { old, missing })
@@ -132,6 +149,16 @@ public class ApplicationTests
         mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));
         mixer.IsPaused = false;
         Assert.True(mixer.IsEmpty);
+    }
+
+    private sealed class Warnings : ILogSink
+    {
+        public List<string> Lines { get; } = [];
+
+        public void Write(LogLevel level, string message, Exception? exception)
+        {
+            if (level >= LogLevel.Warning) Lines.Add(message);
+        }
     }
 
     private sealed class FullSink : ILogSink

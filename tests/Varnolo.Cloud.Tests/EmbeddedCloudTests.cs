@@ -41,6 +41,10 @@ public sealed class EmbeddedCloudTests : CloudTests
         await Keeper.Run(static session => session.Execute("ALTER TABLE cards DROP COLUMN is_person"));
         CloseKeeper();
         _keeper = null;
+        // Several games may share it, and start together after an update.
+        var games = Enumerable.Range(0, 8).Select(_ => new CloudDatabase(Path.Combine(_folder, "cloud.db"))).ToList();
+        await Task.WhenAll(games.Select(static game => game.Run(static _ => true)));
+        games.ForEach(static game => game.Dispose());
         var cloud = await Connect("anna");
         var id = cloud.Account.CurrentUser!.Id;
         await cloud.Documents.Set(Saves.Child(id), new { multiplayerProfile = new Card { Name = "Anna", Trophies = 1500 } });

@@ -67,10 +67,15 @@ public sealed class FileServerTests : CloudTests
         async Task SignIn(string called)
         {
             await using var line = Build(options => options.Headers["Host"] = called);
-            await line.StartAsync(Stop);
-            var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
-            CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, called), called, Stop));
+            await FileServerTests.SignIn(line, key, called);
         }
+    }
+
+    private static async Task SignIn(HubConnection line, AccountKey key, string called)
+    {
+        await line.StartAsync(Stop);
+        var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
+        CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, called), called, Stop));
     }
 
     [Fact]
@@ -146,6 +151,35 @@ public sealed class FileServerTests : CloudTests
             await line.SendAsync(Encoding.UTF8.GetBytes(greeting), WebSocketMessageType.Text, true, Stop);
             await line.ReceiveAsync(new byte[10], Stop);
         });
+    }
+
+    /// <summary>The library deals with each of them by itself, and two million a second would keep two processors busy.</summary>
+    [Theory]
+    [InlineData(0x89, "a ping")]
+    [InlineData(0x8a, "an answer to none")]
+    [InlineData(0x81, "a text without a letter")]
+    public async Task Whoever_sends_empty_frames_without_end_is_cut_off_and_whoever_saves_much_is_not(byte frame, string _)
+    {
+        Stream? wire = null;
+        using var web = new HttpMessageInvoker(new SocketsHttpHandler
+        {
+            PlaintextStreamFilter = (connection, _) => ValueTask.FromResult(wire = connection.PlaintextStream),
+        });
+        await using var line = Build(options => options.WebSocketFactory = async (call, stop) =>
+        {
+            var socket = new ClientWebSocket();
+            await socket.ConnectAsync(call.Uri, web, stop);
+            return socket;
+        });
+        line.KeepAliveInterval = CloudWire.KeepAlive;
+        using var key = AccountKey.Create();
+        await SignIn(line, key, new Uri(_server.Addresses.First()).Authority);
+        for (var i = 0; i < 8; i++) await line.InvokeAsync<string>(CloudWire.Ask, nameof(CloudRequest.Write), new string('x', 500_000), Stop);
+
+        byte[] empty = [frame, 0x80, 0, 0, 0, 0];
+        // It may end before all of them are sent.
+        await Record.ExceptionAsync(() => wire!.WriteAsync(Enumerable.Repeat(empty, 50_000).SelectMany(static one => one).ToArray(), Stop).AsTask());
+        await Soon.Holds(() => line.State == HubConnectionState.Disconnected, Stop);
     }
 
     [Fact]

@@ -9,25 +9,19 @@ namespace Stagix;
 /// </summary>
 public sealed class Stageprefs
 {
-    private readonly string? _path;
+    private readonly GuardedFile? _file;
     private readonly Dictionary<string, string> _values = [];
     private bool _isChanged;
 
     /// <param name="path">The file, or null to forget everything at the end.</param>
     public Stageprefs(string? path = null)
     {
-        _path = path;
-        if (!File.Exists(path)) return;
-        try
-        {
-            _values = JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(path)) ?? throw new JsonException("The file is empty");
-        }
-        catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
-        {
-            // What cannot be set aside stays where it is, and nothing is kept this time.
-            if (!TrySetAside(path, out var aside)) _path = null;
-            Log.Error($"[Stageprefs] The preferences cannot be read and were left as {aside}: {exception.Message}");
-        }
+        if (path == null) return;
+        _file = new(path, static text => Read(text) != null, mayBeDeleted: true);
+        var stored = _file.Read();
+        if (stored.Text != null) _values = Read(stored.Text)!;
+        // What came out of the backup shall have one again.
+        _isChanged = stored.State == StoredState.Restored;
     }
 
     /// <summary>Those of an application's data folder; without one they are forgotten at the end.</summary>
@@ -64,10 +58,10 @@ public sealed class Stageprefs
 
     public void Save()
     {
-        if (!_isChanged || _path == null) return;
+        if (!_isChanged || _file == null) return;
         try
         {
-            DataFolder.Replace(_path, JsonConvert.SerializeObject(_values, Formatting.Indented));
+            _file.Write(JsonConvert.SerializeObject(_values, Formatting.Indented));
             _isChanged = false;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -76,17 +70,15 @@ public sealed class Stageprefs
         }
     }
 
-    private static bool TrySetAside(string path, out string aside)
+    private static Dictionary<string, string>? Read(string text)
     {
         try
         {
-            aside = Path.GetFileName(DataFolder.SetAside(path));
-            return true;
+            return JsonConvert.DeserializeObject<Dictionary<string, string>>(text);
         }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        catch (JsonException)
         {
-            aside = Path.GetFileName(path);
-            return false;
+            return null;
         }
     }
 }

@@ -61,7 +61,8 @@ internal sealed unsafe class GpuScreen : Screen
     {
         if (_surface != null && (width, height) == (_target!.Width, _target.Height)) return _surface;
         Free();
-        _target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+        // A window has stencil bits only if it was asked for them, and some drivers then give no window at all. The painter does as well without.
+        _target = new(width, height, sampleCount: 0, stencilBits: 0, new GRGlFramebufferInfo(0, Rgba8));
         return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
     }
 

@@ -73,8 +73,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>A level waits while the player looks elsewhere; a duel can't, whoever the opponent is.</summary>
     public bool IsHeld => GameMode is { InGame: true, Parameters.Type: GameType.Saga } && BoardGameService.IsPlayerAway;
 
-    public int Target => Flow.Target;
-    public IPlayer? Victor => Flow.Victor;
+    public int Target => Flow.Standings.Target;
+    public int Round => Flow.Standings.Round + 1;
+    public IPlayer? Victor => Flow.Standings.Victor;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
@@ -181,7 +182,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>Whoever closes the game while the last stones still roll has played it to its end; against a person the referee knows.</summary>
     private void FinishGame()
     {
-        if (_far == null && Flow.Victor is { } victor) GameMode?.SetWinner(victor);
+        if (_far == null && Flow.Standings.Victor is { } victor) GameMode?.SetWinner(victor);
     }
 
     private static IHand? Bring(Profile profile, GameParameters parameters) => parameters.Powerups switch

@@ -24,7 +24,7 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
         board.OnPlayed += Count;
         board.OnRoundWon += winner =>
         {
-            if (board.Terms?.Rounds > 1) TrackingManager.TrackRound(board.Round, winner.IsPlayerControlled);
+            if (board.Terms?.Rounds > 1) TrackingManager.TrackRound(board.Standings.Round, winner.IsPlayerControlled);
         };
         board.OnAiTimedOut += () => TrackingManager.LogAiComputedTimedOut();
         board.OnChanged += Describe;

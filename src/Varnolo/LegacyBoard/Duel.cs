@@ -165,6 +165,7 @@ internal sealed partial class Duel : GameMode
             Losers = [.. Board.Players.Where(player => player != Victor).Select(static player => player.GetResults())],
             StartRank = _startRank,
             Target = Board.Target,
+            Round = Board.Round,
             TrophiesEarned = trophies,
             CoinsEarned = coins,
             TimeTaken = (float)(Stage.Clock.UnscaledTime - _startTime),

@@ -35,6 +35,8 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
     public UnsentMoves? Unsent => Line.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
 
+    public bool HasWon => board.Standings.Victor == board.Players[0];
+
     public string? GivenUpMatch { get; private set; }
 
     public NetworkInterface<BoardMove> Line { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };

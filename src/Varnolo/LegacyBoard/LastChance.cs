@@ -16,12 +16,12 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
     private int[] _added = [];
 
     public int Attempt => _board!.Continues;
-    public int Target => _board!.Target;
+    public int Target => _board!.Standings.Target;
     public int PlayerScore => _board!.Players[0].Score;
     public int OpponentScore => _board!.Players[1].Score;
-    public int Round => _board!.Round + 1;
+    public int Round => _board!.Standings.Round + 1;
     public int Rounds => _board!.Terms!.Rounds;
-    public bool LosesMatch => _board!.IsGameOverIfIncremented(_board.Players[1]);
+    public bool LosesMatch => _board!.Standings.IsGameOverIfIncremented(_board.Players[1]);
 
     public bool HasOffer(BoardFlow board) => service.HasOffer(board.Continues, board.Players[1].Score - board.Players[0].Score);
 

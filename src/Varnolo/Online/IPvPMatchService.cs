@@ -17,6 +17,9 @@ public interface IPvPMatchService : IService
     /// <summary>What the referee has not yet accepted of the player's moves; null when he has them all.</summary>
     UnsentMoves? Unsent { get; }
 
+    /// <summary>Whether the player's last move has won, though the referee may not have it yet, and its stones still roll.</summary>
+    bool HasWon { get; }
+
     /// <summary>The match about which the cloud has said nothing more. It counts for nobody.</summary>
     string? GivenUpMatch { get; }
 

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Online;

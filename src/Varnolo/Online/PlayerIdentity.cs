@@ -2,7 +2,6 @@ using System.Text.RegularExpressions;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Stagix;
-using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
 

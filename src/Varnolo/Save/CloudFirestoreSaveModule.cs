@@ -1,5 +1,5 @@
 using Newtonsoft.Json;
-using Varnolo.Core.Files;
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;

@@ -63,6 +63,9 @@ public interface IOwnFile : ILocalFileSave
     /// <summary>When that file was saved, or null when there is none that can be read.</summary>
     DateTime? FileTime { get; }
 
+    /// <summary>When the player began, as his record tells it. Two saves with the same beginning come from one.</summary>
+    string? Beginning { get; }
+
     /// <summary>Writes the text that was just saved with the other records.</summary>
     Task WriteFile(string serializedData);
 }

@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Stagix;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Online;

@@ -72,6 +72,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             _taken = state;
             Stamps.Held = _doubtful == null && order.Contains(states[0]) ? SaveStamps.Join(GetHeld(state), states[0].Held!) : GetHeld(state);
             if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
+            if (state != states[0] && _doubtful == null && order.Contains(states[0])) TakeMissing(states[0], result.Data!, gameState);
             return result;
         }
     }
@@ -183,14 +184,14 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private async Task<bool> Replaces(SavedState cloud, IReadOnlyList<SavedState> own, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
         // What nobody can read in the cloud stays as it is here.
-        var (state, here) = own.Select(state => (State: state, Contents: Measure(state))).FirstOrDefault(static other => other.Contents != null);
+        var (state, here) = own.Select(state => (State: state, Contents: Measure(state, null))).FirstOrDefault(static other => other.Contents != null);
         var last = CloudSaveModule.LastSync;
         // From state to state their times rise in the cloud, whatever the clocks say. So an earlier one was brought back where nobody
         // has noted what is part of it, and what the player can spend of it he has spent since.
         var isEarlier = cloud.State.Time < last.Cloud && cloud.IsOfEarlierVersion;
         // Else somebody may have gone on from one that was brought back.
         var goesOn = !isEarlier && !SaveStamps.Lacks(cloud.Held!, $"{last.Stamp}");
-        var inCloud = Measure(cloud);
+        var inCloud = Measure(cloud, FindBeginning());
         if (here == null || state.State.Time <= last.Local && goesOn || IsPart(state, cloud))
         {
             // Elsewhere the player has chosen to go on without it, or the cloud has lost it.
@@ -213,15 +214,29 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         await LocalFileSaveModule.KeepAside(isTaken ? state : cloud);
         return isTaken;
 
-        SaveContents? Measure(SavedState state)
+        SaveContents? Measure(SavedState state, string? beginningHere)
         {
             if (TryTake(state, gameState, mayLackWallet) is not { Data: { } parts }) return null;
-            // Who comes from the older generation himself has spent from the same purse.
-            if (state == cloud && own[0].WalletText != null) TakeOlder(parts, gameState);
+            // Who comes from the older generation himself has spent from the same purse, be it before he had a newer wallet or since.
+            if (state == cloud && own[0].WalletText != null && FindBeginning() != beginningHere) TakeOlder(parts, gameState);
             return new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
         }
 
+        string? FindBeginning() => gameState.OfType<IOwnFile>().FirstOrDefault()?.Beginning;
+
         static string Name(SaveContents save, SaveContents other) => string.Join(", ", save.FindMoreThan(other));
+    }
+
+    /// <summary>
+    /// An earlier version of the game leaves in the cloud what it does not know, and brings none of it here. So the record of a
+    /// provider that is new here may lie there, and that of one whose record here makes no sense.
+    /// </summary>
+    private void TakeMissing(SavedState cloud, ISaveResult parts, IReadOnlyList<ISaveDataProvider> gameState)
+    {
+        // Those that the older generation knows begin with what it has here.
+        ISaveDataProvider[] missing =
+            [.. gameState.Where(provider => provider is not (ISaveConverter or IOwnFile) && parts.AggregateResults.Any(part => part.Message == provider.DataFieldName))];
+        if (missing.Length > 0) TryTake(cloud, missing, mayLackWallet: true);
     }
 
     /// <summary>What a state lacks would begin with what the older generation knew. Else it would seem to hold what the one before it did.</summary>

@@ -138,10 +138,10 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
         // The opponent lacks one stone, and the player is not far behind.
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
-        var missing = flow.Target - 1 - flow.Players[1].Score;
+        var missing = flow.Standings.Target - 1 - flow.Players[1].Score;
         var added = new int[BoardState.SlotCount];
         added[^1] = missing;
-        added[BoardState.Pits] = flow.Target - 3 - flow.Players[0].Score;
+        added[BoardState.Pits] = flow.Standings.Target - 3 - flow.Players[0].Score;
         flow.Override(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
         _host.RunUntil(() =>
         {
@@ -156,7 +156,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Assert.Equal((20, true, true), (gained.Sum(), gained[..6].Sum() >= 6, gained[7..13].Sum() >= 6));
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
         var target = Get<ISagaEndGameOfferConfigProvider>().GetEndGameOffer(0)!.NewVictoryAmount;
-        Assert.Equal((target, 1, true), (flow.Target, flow.Continues, games.IsInGame));
+        Assert.Equal((target, 1, true), (flow.Standings.Target, flow.Continues, games.IsInGame));
         games.CurrentGameMode!.QuitGame();
         Assert.False(Assert.Single(_outcomes).IsWon);
         _host.Run(2);

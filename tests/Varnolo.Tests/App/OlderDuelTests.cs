@@ -102,11 +102,12 @@ public sealed class OlderDuelTests : IDisposable
         Play(areFriends, End.Quit);
     }
 
-    /// <summary>He may not wait until the stones have come to rest.</summary>
+    /// <summary>He may not wait until the stones have come to rest, and play at another server by then.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Who_wins_while_the_line_is_away_and_quits_the_game_has_won(bool quitsAtOnce)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Who_wins_while_the_line_is_away_and_quits_the_game_has_won(bool quitsAtOnce, bool isElsewhere)
     {
         var lives = Get<Lives>().Count;
         var isFound = false;
@@ -132,11 +133,12 @@ public sealed class OlderDuelTests : IDisposable
         }
         _host.Dispose();
 
+        if (isElsewhere) OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
         _host = Start();
-        RunUntil(static () => Player.HeldDuelId == "");
+        RunUntil(static () => Player is { HeldDuelId: "", UnsentMoves: null });
         var result = ReadResult(match);
         Assert.Equal(
-            (Player.PlayerId, result.Of(Player.PlayerId).Total, lives),
+            (Player.PlayerId, isElsewhere ? 0 : result.Of(Player.PlayerId).Total, lives),
             (result.Winner, Player.Trophies, Get<Lives>().Count));
     }
 
@@ -151,7 +153,7 @@ public sealed class OlderDuelTests : IDisposable
         _host.Do(static () => Assert.True(Get<IPvPService>().LaunchPvPMatch()));
         RunUntil(static () => Board.IsOwnTurn);
         var stones = new int[BoardState.SlotCount];
-        stones[BoardRing.StoreOf(Board.Players[0].Side)] = Board.Target;
+        stones[BoardRing.StoreOf(Board.Players[0].Side)] = Board.Standings.Target;
         _host.Do(() => Board.Override(BoardRules.AddStones(Board.State, stones, [BallCollection.Pebble, BallCollection.Pebble])));
         _host.Dispose();
         _host = Start();

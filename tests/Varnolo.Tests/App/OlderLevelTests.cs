@@ -92,7 +92,7 @@ public sealed class OlderLevelTests : IDisposable
         var flow = Board.Flow;
         var left = 0;
         Board.Show.OnGameDecided += _ => left = Board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds().Count;
-        var target = flow.Target;
+        var target = flow.Standings.Target;
         var stones = new int[BoardState.SlotCount];
         stones[BoardStateData.PlayerStore] = target + 4 - flow.Players[0].Score;
         flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));

@@ -1,8 +1,8 @@
 using Stagix;
+using Stagix.Tests;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
-using Varnolo.Core.Files;
 using Varnolo.Core.Utilities;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session;
@@ -12,7 +12,6 @@ using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Players;
 using Varnolo.Save;
 using Varnolo.Tests.Config;
-using Varnolo.Tests.Core.Files;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;

@@ -1,7 +1,8 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Stagix;
+using Stagix.Tests;
 using Varnolo.Config;
-using Varnolo.Core.Files;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
@@ -14,7 +15,6 @@ using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Save.Providers;
 using Varnolo.Sound;
-using Varnolo.Tests.Core.Files;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 

@@ -50,13 +50,13 @@ public class BoardFlowTests
         flow.Decide(flow.Players[0], VictoryType.TargetReached);
         RunUntil(() => flow.IsOwnTurn);
         Assert.True(flow.SubmitMove(new("me", 2)));
-        Assert.Same(flow.Players[0], flow.Victor);
+        Assert.Same(flow.Players[0], flow.Standings.Victor);
 
         void RunUntil(Func<bool> condition)
         {
             for (var step = 0; !condition(); step++)
             {
-                Assert.Equal((true, null), (step < 1000, flow.Victor));
+                Assert.Equal((true, null), (step < 1000, flow.Standings.Victor));
                 table.Show.Update();
                 flow.Update(.1f);
             }

@@ -101,7 +101,7 @@ internal sealed class FlowTrial : ILastChance
         if (IsAsked && random.Next(4) == 0)
         {
             IsAsked = false;
-            Flow.GoOn(random.Next(3) == 0 ? [2, 1, 2, 1, 2, 1, 0, 2, 1, 2, 1, 2, 1, 0] : null, Flow.Target + 10);
+            Flow.GoOn(random.Next(3) == 0 ? [2, 1, 2, 1, 2, 1, 0, 2, 1, 2, 1, 2, 1, 0] : null, Flow.Standings.Target + 10);
         }
         if (!Flow.IsTurn || !Flow.ActivePlayer!.IsPlayerControlled || random.Next(30) < (_isTired && Flow.Clock.IsRunning ? 29 : 1)) return;
         var me = Flow.Players[0];

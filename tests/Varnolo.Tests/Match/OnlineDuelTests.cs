@@ -209,13 +209,24 @@ public sealed class OnlineDuelTests : IDisposable
     [Fact]
     public void Who_closes_the_game_while_the_stones_of_his_victory_still_roll_has_won_though_the_cloud_is_away()
     {
-        MeetBeforeTheLastMove();
-        _run.Get<CloudConditions>().IsOffline = true;
-        _run.Host.Do(SowTheLast);
+        MoveLastWithoutTheCloud(SowTheLast);
         _run.Dispose();
         _run = Start();
         RunUntil(() => _run.Player.HeldDuelId == "");
         Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!.Winner);
+    }
+
+    /// <summary>Only a victory goes with him to another address.</summary>
+    [Fact]
+    public void Who_quits_after_a_move_that_has_not_won_while_the_cloud_is_away_has_lost_a_life_wherever_he_plays_next()
+    {
+        var lives = _run.Get<Lives>().Count;
+        MoveLastWithoutTheCloud(() => Assert.True(TrySow(0)));
+        _run.Dispose();
+        OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "./cloud.db"));
+        _run = Start();
+        RunUntil(() => _run.Player.HeldDuelId == "");
+        Assert.Equal((OtherId, lives - 1), (DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))?.Winner, _run.Get<Lives>().Count));
     }
 
     [Fact]
@@ -235,15 +246,24 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal((true, lives), (_run.Player.Trophies > 0, _run.Get<Lives>().Count));
     }
 
-    /// <summary>It may be back while he plays elsewhere, or only when he is.</summary>
+    /// <summary>It may be back while he plays elsewhere, or only when he is; and he may not have waited until the stones had come to rest.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_has_won_while_his_cloud_was_away_and_plays_at_another_one_has_won(bool isBackWithHim)
+    [InlineData(false, true)]
+    public void Who_has_won_while_his_cloud_was_away_and_plays_at_another_one_has_won(bool isBackWithHim, bool quitsAtOnce = false)
     {
         var (lives, coins) = (_run.Get<Lives>().Count, Coins);
-        WinWithoutTheCloud();
-        _run.Leave();
+        if (quitsAtOnce)
+        {
+            MoveLastWithoutTheCloud(SowTheLast);
+            _run.Dispose();
+        }
+        else
+        {
+            WinWithoutTheCloud();
+            _run.Leave();
+        }
         var first = OnlineOptions.Current;
         OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
         _run = Start(isOffline: isBackWithHim);
@@ -965,10 +985,15 @@ public sealed class OnlineDuelTests : IDisposable
 
     private void WinWithoutTheCloud()
     {
+        MoveLastWithoutTheCloud(SowTheLast);
+        RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
+    }
+
+    private void MoveLastWithoutTheCloud(Action move)
+    {
         MeetBeforeTheLastMove();
         _run.Get<CloudConditions>().IsOffline = true;
-        _run.Host.Do(SowTheLast);
-        RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
+        _run.Host.Do(move);
     }
 
     private void SowTheLast() => Assert.True(TrySow(5));

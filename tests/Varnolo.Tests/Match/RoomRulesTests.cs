@@ -1,7 +1,7 @@
+using Stagix.Tests;
 using Varnolo.Match.Online;
 using Varnolo.Online;
 using Varnolo.Online.Cloud.Embedded;
-using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Match;
 

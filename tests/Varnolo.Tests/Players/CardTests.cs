@@ -1,8 +1,8 @@
+using Stagix.Tests;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Players.Profiles;
-using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Players;
 

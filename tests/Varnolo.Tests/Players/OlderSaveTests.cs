@@ -1,8 +1,8 @@
 using Newtonsoft.Json.Linq;
+using Stagix.Tests;
 using Varnolo.Players.OlderSave;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
-using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Players;
 

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Config;
-using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;

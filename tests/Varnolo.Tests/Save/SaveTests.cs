@@ -1,10 +1,10 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Stagix.Tests;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
 using Varnolo.Save;
 using Varnolo.Save.Providers;
-using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Save;
 
@@ -431,6 +431,23 @@ public sealed class SaveTests : IDisposable
         Assert.Contains("\"Amount\":5", (string?)stored["GameState"]!.Single(entry => (string?)entry["DataFieldName"] == "Unclaimed")["SerializedData"]);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_later_version_has_saved_is_there_after_an_earlier_one_was_played(bool isElsewhere)
+    {
+        var stats = new PlayerStatsDataProvider();
+        using (var later = new Machine(_disk.Folder, _cloud, 0, _disk, stats))
+        {
+            later.Play(1, "a");
+            stats.UpdateLastGameModePlayed("Saga");
+        }
+        var (folder, disk) = isElsewhere ? (_otherDisk.Folder, _otherDisk) : (_disk.Folder, _disk);
+        using (var earlier = new Machine(folder, _cloud, 100, disk)) earlier.Play(2, "b");
+        stats = new();
+        using (var later = new Machine(folder, _cloud, 200, disk, stats)) Assert.Equal(("2 a,b", "Saga"), (later.State, stats.GetLastGameModePlayed()));
+    }
+
     [Fact]
     public void The_load_waits_for_the_players_files_however_slow_the_disk_is()
     {
@@ -464,6 +481,7 @@ public sealed class SaveTests : IDisposable
 
         public string DataFieldName => "Older";
         public DateTime? FileTime => new(2029, 1, 1);
+        public string? Beginning => null;
         public void MarkAsDirty() { }
         public string SerializeToString() => """{"jewels":40}""";
         public void DeserializeFromString(string serializedData) { }
@@ -482,14 +500,16 @@ public sealed class SaveTests : IDisposable
         Assert.Single(Directory.GetFiles(_disk.Folder, "localFileSave.json.corrupt-*"));
     }
 
-    [Fact]
-    public void A_record_that_makes_no_sense_is_kept_and_the_others_are_loaded()
+    [Theory]
+    [InlineData(false, "5")]
+    [InlineData(true, "5 a")]
+    public void A_record_that_makes_no_sense_is_kept_and_the_others_are_loaded(bool isInCloud, string state)
     {
         using (var machine = Start()) machine.Play(5, "a");
-        _cloud.Document = null;
+        if (!isInCloud) _cloud.Document = null;
         var path = _disk.At("localFileSave.json");
         File.WriteAllText(path, File.ReadAllText(path).Replace("\\\"a\\\"]", "odd", StringComparison.Ordinal));
-        Assert.Equal("5", Reopen());
+        Assert.Equal(state, Reopen());
         Assert.Contains("odd", File.ReadAllText(Directory.GetFiles(_disk.Folder, "localFileSave.json.kept-*").Single()));
     }
 

@@ -1,16 +1,22 @@
 using Microsoft.Data.Sqlite;
 using Newtonsoft.Json.Linq;
+using Stagix.Tests;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Save;
-using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Save;
 
 /// <summary>The whole game starts, plays and ends, with its own cloud.</summary>
 public sealed class SavedGameTests : IDisposable
 {
+    private const string
+        OlderWallet = """{"items":[{"Id":"gem","Amount":500}]}""",
+        OlderSessions = """
+            {"DatePlayerJoinedGame":"2020-01-01T00:00:00","CurrentSessionStarted":"2020-02-01T00:00:00","LongestSession":"00:20:00","TotalTimePlayerPlayed":"05:00:00"}
+            """;
+
     private readonly TestDisk _disk = new();
 
     public void Dispose()
@@ -181,17 +187,7 @@ public sealed class SavedGameTests : IDisposable
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
         OnlineOptions.Current = shared;
         using (var run = new GameRun(_disk.Folder)) for (var level = 1; level < 4; level++) Win(run, level);
-        using (var cloud = new SqliteConnection($"Data Source={_disk.At("shared.db")};Pooling=False"))
-        {
-            cloud.Open();
-            using var age = cloud.CreateCommand();
-            age.CommandText = """
-                UPDATE documents SET fields = json_set(
-                    json_remove(fields, '$.LastUpdated', '$.SaveId', '$.HeldSaves', '$.WalletData'), '$.wallet', '{"items":[{"Id":"gem","Amount":500}]}')
-                WHERE path LIKE 'user_saves/%'
-                """;
-            Assert.Equal(1, age.ExecuteNonQuery());
-        }
+        MakeOlder();
         File.Copy(_disk.At("account.json"), other.At("account.json"));
         OnlineOptions.Current = new(CloudFile: _disk.Folder);
         using (var run = new GameRun(other.Folder))
@@ -205,6 +201,48 @@ public sealed class SavedGameTests : IDisposable
             Assert.Equal(10 * levels + bought, run.Wallet.GetAmount("gem"));
             Assert.Equal(500, run.Get<IGameStateService>().Choice?.InCloud.Count(PossessionKind.Gems, "gem"));
         }
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Who_updates_from_the_older_generation_without_a_line_and_spends_gems_then_is_not_asked_about_his_own_older_save(int levels)
+    {
+        var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
+        OnlineOptions.Current = shared;
+        using (var run = new GameRun(_disk.Folder)) for (var level = 1; level < 4; level++) Win(run, level);
+        MakeOlder();
+        foreach (var file in Directory.GetFiles(_disk.Folder, "*ave*.json*")) File.Delete(file);
+        var state = JObject.Parse(File.ReadAllText(_disk.At("gamestate.json")));
+        state.Remove("LastUpdated");
+        (state["wallet"], state["playerSessionData"]) = (OlderWallet, OlderSessions);
+        File.WriteAllText(_disk.At("gamestate.json"), state.ToString());
+
+        OnlineOptions.Current = new(CloudFile: _disk.Folder);
+        using (var run = new GameRun(_disk.Folder))
+        {
+            for (var level = 4; level < 4 + levels; level++) Win(run, level);
+            run.Host.Run(() => run.Wallet.TrySubtractAmount("gem", 100));
+        }
+        OnlineOptions.Current = shared;
+        using (var run = new GameRun(_disk.Folder))
+            Assert.Equal((400 + 10 * levels, null), (run.Wallet.GetAmount("gem"), run.Get<IGameStateService>().Choice));
+    }
+
+    /// <summary>Leaves of the only save in the shared cloud what the older generation would have written.</summary>
+    private void MakeOlder()
+    {
+        using var cloud = new SqliteConnection($"Data Source={_disk.At("shared.db")};Pooling=False");
+        cloud.Open();
+        using var age = cloud.CreateCommand();
+        age.CommandText = """
+            UPDATE documents SET fields = json_set(
+                json_remove(fields, '$.LastUpdated', '$.SaveId', '$.HeldSaves', '$.WalletData'), '$.wallet', $wallet, '$.playerSessionData', $sessions)
+            WHERE path LIKE 'user_saves/%'
+            """;
+        age.Parameters.AddWithValue("$wallet", OlderWallet);
+        age.Parameters.AddWithValue("$sessions", OlderSessions);
+        Assert.Equal(1, age.ExecuteNonQuery());
     }
 
     [Fact]

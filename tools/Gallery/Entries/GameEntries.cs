@@ -73,7 +73,7 @@ static class GameEntries
         new("style-new", "two pieces that nobody has looked at yet", BuildGame, 1.5f) { Play = static host => { Start(host); Receive("hat_top", "glasses_cat"); Dress(host, 61, static _ => { }); } },
         new("style-stones", "dressing up as a menu of its own, with stones", BuildGame, 1.5f) { Play = static host => { GoHome(host, 61); Get<UIService>().GoToMenu(GameMenu.Customization); host.Run(2); Tap(host, "Ball"); } },
         new("collection-menu", "the boards of a player who has won 350 levels", BuildGame, 1) { Play = static host => Collect(host, 351, "Blue glacier") },
-        new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 801, "Small friends") },
+        new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 801, "Little friends") },
         new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble"), Window = (1920, 1080) },
         new("inventory", "the boosts of a player", BuildGame, 2.3f) { Play = static host => Open(host, GameMenu.Inventory) },
         new("inventory-perks", "his perk", BuildGame, 2.3f) { Play = static host => { Open(host, GameMenu.Inventory); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS")); } },

@@ -151,7 +151,7 @@ static class OlderBoardEntries
     private static void Fill(BoardFlow flow, int seat, int missing)
     {
         var stones = new int[BoardState.SlotCount];
-        stones[BoardRing.StoreOf(flow.Players[seat].Side)] = flow.Target - missing - flow.Players[seat].Score;
+        stones[BoardRing.StoreOf(flow.Players[seat].Side)] = flow.Standings.Target - missing - flow.Players[seat].Score;
         flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
     }
 

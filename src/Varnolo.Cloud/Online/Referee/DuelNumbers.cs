@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Varnolo.Match.Duels;
-using Varnolo.Match.Older;
 using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
@@ -16,8 +15,9 @@ internal sealed record DuelNumbers
     [JsonProperty("pvpDefaultWinTargetScore")] public int TargetScore { get; init; } = DuelTerms.UsualTargetScore;
     [JsonProperty("timePerRoundSeconds")] public float TurnSeconds { get; init; } = DuelTerms.UsualTurnSeconds;
 
-    /// <param name="isForOlderBoard">Games there may not know that such a lead wins, too, so the target stays within it.</param>
-    public static DuelNumbers Read(CloudSession session, bool isForOlderBoard) => Table.Read(session) is var numbers && isForOlderBoard
-        ? numbers with { TargetScore = Math.Min(numbers.TargetScore, BoardVerdict.WinningLead) }
-        : numbers;
+    public static DuelNumbers Read(CloudSession session, bool isForOlderBoard)
+    {
+        var numbers = Table.Read(session);
+        return numbers with { TargetScore = DuelTerms.FitTarget(numbers.TargetScore, isForOlderBoard) };
+    }
 }

@@ -42,22 +42,4 @@ public static class JsonText
         }
         return known;
     }
-
-    /// <summary>Whether the text is one whole JSON object or list: nothing cut off, nothing after its end.</summary>
-    public static bool IsWhole(string? text)
-    {
-        if (string.IsNullOrWhiteSpace(text)) return false;
-        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
-        try
-        {
-            if (!reader.Read() || reader.TokenType is not (JsonToken.StartObject or JsonToken.StartArray)) return false;
-            var isClosed = false;
-            while (reader.Read()) isClosed = reader.Depth == 0;
-            return isClosed;
-        }
-        catch (JsonException)
-        {
-            return false;
-        }
-    }
 }

@@ -31,6 +31,17 @@ public sealed class DuelClient(DuelTerms terms, string player)
     /// <summary>Whether the board shows what the referee has not yet written down.</summary>
     public bool IsWaiting => _own.Count > 0;
 
+    /// <summary>Whether the player has won, if the referee accepts all that the board shows.</summary>
+    public bool HasWon
+    {
+        get
+        {
+            var board = Replay();
+            foreach (var action in _own) board.TryPlay(action);
+            return board.Winner == player;
+        }
+    }
+
     /// <summary>Whether the referee has yet to say that the player's time is over.</summary>
     public bool IsTimingOut => _report is { Kind: DuelActionKind.TimedOut };
 

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
 
 namespace Varnolo.Match.Duels;
 
@@ -66,6 +67,10 @@ public sealed record DuelTerms
 
     /// <summary>Whether this version can judge by them. An update may have changed them since both sat down, and games may be newer or older than their server.</summary>
     public static bool AreKnown(long rules) => rules is CurrentRules or OlderBoardRules;
+
+    /// <param name="target">As a table has it.</param>
+    /// <param name="isForOlderBoard">Games there may not know that such a lead wins, too, so the target stays within it.</param>
+    public static int FitTarget(int target, bool isForOlderBoard) => isForOlderBoard ? Math.Min(target, BoardVerdict.WinningLead) : target;
 
     public bool IsPlayer(string? id) => id == Player1 || id == Player2;
 

@@ -24,7 +24,7 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     /// <summary>Lets the player choose his boosts first.</summary>
     public void OnTapMatch()
     {
-        ((PreMatchService)PreMatchService).ActiveDisplay = new(Phrases.PrematchDuel, 0, null, Leave);
+        ((PreMatchService)PreMatchService).ActiveDisplay = new(Phrases.DuelTitle, 0, null, Leave);
         UIService.ShowPopup(PopupMenu.PreMatch);
     }
 

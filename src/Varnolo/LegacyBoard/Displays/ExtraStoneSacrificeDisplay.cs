@@ -22,12 +22,12 @@ internal sealed class ExtraStoneSacrificeDisplay
     private void Sacrifice()
     {
         // Without a target there is nothing beyond it.
-        if (!_hasStars || _board.Flow.Target == 0) return;
+        if (!_hasStars || _board.Flow.Standings.Target == 0) return;
         var speed = StoneSpeedConfig.Usual;
         foreach (var store in new[] { BoardStateData.PlayerStore, BoardStateData.OpponentStore })
         {
             var slot = _board.Show.Skin.GetSlotAgent(store);
-            foreach (var stone in slot.GetAllStoneIds().Skip(_board.Flow.Target)) _stones.GetAgent(stone)?.SetAction(new StoneDestroyAction(slot, speed));
+            foreach (var stone in slot.GetAllStoneIds().Skip(_board.Flow.Standings.Target)) _stones.GetAgent(stone)?.SetAction(new StoneDestroyAction(slot, speed));
         }
     }
 }

@@ -29,13 +29,13 @@ internal sealed class RoundsDisplay
     /// <param name="winner">The side that has won it; null when it begins.</param>
     private void OnProceedToRound(int round, int? winner)
     {
-        var flow = _board.Flow;
-        var own = _board.Flow.Players[0];
-        if (winner != null) _markers.End(round, winner == own.Side);
+        var players = _board.Flow.Players;
+        if (winner != null) _markers.End(round, winner == players[0].Side);
         else if (_markers.Count > 0)
         {
             _markers.Begin(round);
-            _announcer.TellRound(round, _board.OpponentName, flow.GetRoundScore(own), flow.GetRoundScore(flow.Players[1]));
+            var standings = _board.Flow.Standings;
+            _announcer.TellRound(round, _board.OpponentName, standings.GetRoundScore(players[0]), standings.GetRoundScore(players[1]));
         }
     }
 }

@@ -20,7 +20,6 @@ internal sealed class BoardFlow
     private readonly Queue<StateDiff<BoardState, BoardMove>> _queue = new();
     private readonly HashSet<object> _halters = [];
     private readonly HashSet<(int Side, string Powerup)> _used = [];
-    private readonly int[] _roundScores = new int[2];
     private BoardRules _rules = new();
     private NetworkedGameModule<BoardState, BoardMove>? _module;
     private GameTerms? _terms;
@@ -30,6 +29,7 @@ internal sealed class BoardFlow
     public BoardFlow(IBoardShow show)
     {
         _show = show;
+        Standings = new(this);
         _waits = new(() => IsPlaying);
         _standIn = new(this, move => _module?.SubmitMove(move), _waits.Wait);
     }
@@ -40,28 +40,12 @@ internal sealed class BoardFlow
     /// <summary>The one who plays here, and the other one.</summary>
     public Player[] Players { get; private set; } = [];
 
+    public Standings Standings { get; }
     public PointRank Points { get; } = new();
     public TurnClock Clock { get; } = new();
     public Encouragements Encouragements { get; } = new();
     public BoardState State { get; private set; }
-    public int Target { get; private set; }
-    public int Round { get; private set; }
     public int NumberOfTurns { get; private set; }
-
-    /// <summary>Null before the first round has ended.</summary>
-    public Player? PreviousRoundWinner { get; private set; }
-
-    /// <summary>He has won the game, though that is still being shown.</summary>
-    public Player? Victor
-    {
-        get => field ?? (IsPlaying && !IsRoundCounted && BoardVerdict.Judge(State, Target) is { Winner: { } side }
-            ? Array.Find(Players, player => player.Side == side && IsGameOverIfIncremented(player))
-            : null);
-        private set;
-    }
-
-    /// <summary>Its end is being shown, and the next one is not laid out yet.</summary>
-    private bool IsRoundCounted => _roundScores.Sum() > Round;
 
     /// <summary>How often the player has gone on in this round.</summary>
     public int Continues { get; private set; }
@@ -83,7 +67,7 @@ internal sealed class BoardFlow
 
     /// <summary>What is shown now leads to that.</summary>
     public bool LeadsToOwnTurn =>
-        !_isTurn && !_isAsked && _queue.Count == 0 && ActivePlayer == Players[0] && BoardVerdict.Judge(State, Target) == null;
+        !_isTurn && !_isAsked && _queue.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
 
     public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
 
@@ -117,19 +101,12 @@ internal sealed class BoardFlow
 
     public int CountStore(Player player) => State.Player1Slots.Slots == null ? 0 : State[BoardRing.StoreOf(player.Side)].GetBallCount();
 
-    public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(Players, player)];
-
-    /// <summary>Whether one more round decides the game for a player.</summary>
-    public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > _terms!.Rounds / 2;
-
     public void Begin(GameTerms terms)
     {
         End();
         _terms = terms;
-        Round = 0;
         NumberOfTurns = 0;
-        PreviousRoundWinner = null;
-        Array.Clear(_roundScores);
+        Standings.Begin();
         _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, IsHeld = CanUse };
         _module = new(_rules, Players[0].Id, terms.Line, Report)
         {
@@ -160,7 +137,7 @@ internal sealed class BoardFlow
     {
         _terms = null;
         _lastPlayer = null;
-        Victor = null;
+        Standings.End();
         _isTurn = false;
         _isAsked = false;
         _module?.GameEnded();
@@ -178,7 +155,7 @@ internal sealed class BoardFlow
     public void CutShort(bool isWon)
     {
         // Whoever leaves a lost game, or a won one, changes nothing.
-        if (Victor == null) (isWon ? OnOpponentLeft : OnDisconnected)?.Invoke();
+        if (Standings.Victor == null) (isWon ? OnOpponentLeft : OnDisconnected)?.Invoke();
     }
 
     /// <summary>Tells the opponent's machine that this player leaves.</summary>
@@ -252,7 +229,7 @@ internal sealed class BoardFlow
     /// <summary>So many stones win from now on; 0 for any number.</summary>
     public void SetVictoryBallAmount(int amount)
     {
-        Target = amount;
+        Standings.Target = amount;
         _show.SetTarget(amount);
     }
 
@@ -287,24 +264,24 @@ internal sealed class BoardFlow
         _used.Clear();
         _lastPlayer = null;
         Continues = 0;
-        Target = _terms!.Match.BallCountGoal;
-        State = _terms.LayOut(Round);
+        Standings.Target = _terms!.Match.BallCountGoal;
+        State = _terms.LayOut(Standings.Round);
         Log.Info($"Starting game with board state:\n {State}");
         Encouragements.Begin();
         _module!.GameEnded();
         _module.StartGame(_terms.Match, State);
-        if (Round == 0) Points.Begin(_terms.Stars, Target, CountStore(Players[0]));
+        if (Standings.Round == 0) Points.Begin(_terms.Stars, Standings.Target, CountStore(Players[0]));
         OnChanged?.Invoke();
-        Show(_show.LayOut(State, Target, Round));
+        Show(_show.LayOut(State, Standings.Target, Standings.Round));
     }
 
     private void BeginTurn()
     {
         _isTurn = false;
         if (IsHalted) return;
-        if (BoardVerdict.Judge(State, Target) is { } verdict)
+        if (Standings.Verdict is var (winner, type))
         {
-            Decide(verdict.IsTie ? null : Players[0].Side == verdict.Winner ? Players[0] : Players[1], verdict.Type);
+            Decide(winner, type);
             return;
         }
         var player = ActivePlayer!;
@@ -363,7 +340,7 @@ internal sealed class BoardFlow
             if (mover.IsPlayerControlled)
                 (Players[1].Controller as AIController)?.DecreaseDifficulty((move.PowerupId == PowerupRule.Perk ? 1 : 2) * _terms!.BoostUsageDifficultyReduce);
         }
-        _isAsked = BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.HasOffer(this) == true;
+        _isAsked = Standings.Verdict?.Winner == Players[1] && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
         Show(_show.Play(steps, move));
         if (mover.IsPlayerControlled) Encouragements.Tell(steps);
@@ -387,7 +364,7 @@ internal sealed class BoardFlow
 
     private void AskToGoOn()
     {
-        if (LastChance?.Ask(this) != true) GoOn(null, Target);
+        if (LastChance?.Ask(this) != true) GoOn(null, Standings.Target);
     }
 
     private void Settle()
@@ -408,12 +385,10 @@ internal sealed class BoardFlow
 
     private void EndRound(Player winner, VictoryType type)
     {
-        var isLast = IsGameOverIfIncremented(winner);
-        _roundScores[Array.IndexOf(Players, winner)]++;
-        PreviousRoundWinner = winner;
-        if (isLast) Victor = winner;
+        var isLast = Standings.CountRound(winner);
         OnRoundWon?.Invoke(winner);
-        if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
+        if (winner.IsPlayerControlled && Standings.GetRoundScore(winner) == 1)
+            Points.CountVictory(winner.Score, Players[1].Score, Standings.Target);
         OnChanged?.Invoke();
         _waits.WhenShown(_show.EndRound(winner.Side, type, isLast), () =>
         {
@@ -421,7 +396,7 @@ internal sealed class BoardFlow
             else
                 _waits.Wait(RoundBreak, () =>
                 {
-                    Round++;
+                    Standings.BeginNextRound();
                     BeginRound();
                 });
         });

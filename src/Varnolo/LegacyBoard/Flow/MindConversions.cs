@@ -12,7 +12,7 @@ internal static class MindConversions
         MindPowerup[] powerups = [.. (usePowerups
             ? player.Hand?.Powerups
             : null)?.Where(id => board.CanUse(player.Id, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
-        return MindBoard.Root(new(board.Target, terms.HasCaptures, terms.HasFreeTurns) { Powerups = powerups }, board.State.ToCounts(), player.Side);
+        return MindBoard.Root(new(board.Standings.Target, terms.HasCaptures, terms.HasFreeTurns) { Powerups = powerups }, board.State.ToCounts(), player.Side);
 
         MindPowerup? ToMindPowerup(string id) =>
             PowerupRule.Find(id) is { } rule && terms.FindPowerup(id) is { } price

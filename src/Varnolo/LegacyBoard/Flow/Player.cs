@@ -37,7 +37,7 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
     public PlayerGameResult GetResults() => new(
         Controller.Profile, 0, 0, Score, IsPlayerControlled ? Ranker.GetRankValue() : 0, IsPlayerControlled ? Ranker.GetRank() : Rank.None)
     {
-        RoundsWon = board.GetRoundScore(this),
+        RoundsWon = board.Standings.GetRoundScore(this),
     };
 }
 

@@ -14,6 +14,8 @@ public sealed partial class DuelSettlement
     /// <summary>So long clouds know how a duel has ended.</summary>
     private static readonly TimeSpan LongestMemory = TimeSpan.FromDays(28);
 
+    private bool IsRemembered(UnsentMoves won) => (_clock.GetUtcNow().UtcDateTime - won.WonAt).Duration() < LongestMemory;
+
     /// <summary>Only its own cloud holds the duel. At any other one it keeps neither the next one nor a life from the player.</summary>
     private void FollowWonDuel()
     {
@@ -32,7 +34,7 @@ public sealed partial class DuelSettlement
         await LeftMatches;
         if (Player.UnsentMoves is not { Cloud: { } name } won
                 || name == OnlineOptions.Current.Cloud
-                || (_clock.GetUtcNow().UtcDateTime - won.WonAt).Duration() >= LongestMemory
+                || !IsRemembered(won)
                 || OwnCloud.OpenFormer(name) is not { } cloud)
             return;
         DuelResult? result;

@@ -134,11 +134,19 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>Whoever closes the game while his last stones still roll may have won, and the cloud may be away.</summary>
     private void KeepLastMoves()
     {
-        if (GameModeManager is not { IsInGame: true, CurrentLevel: null }
-                || BoardGameService.PvPMatchService?.Unsent is not { } moves
-                || moves.MatchId != PvPManager.Duel.Parameters.Terms?.MatchId)
-            return;
-        Player.UnsentMoves = moves;
+        if (GameModeManager is { IsInGame: true, CurrentLevel: null }
+                && BoardGameService.PvPMatchService is { } match
+                && PvPManager.Duel.Parameters is { Terms.MatchId: { } matchId, Type: var type })
+            KeepUnsent(matchId, type, match.HasWon);
+    }
+
+    /// <summary>Only a victory for trophies goes with the player to other clouds. There is room for one, and it gives way to nothing less.</summary>
+    private void KeepUnsent(string matchId, GameType type, bool isWon)
+    {
+        if (BoardGameService.PvPMatchService?.Unsent is not { } moves || moves.MatchId != matchId) return;
+        var cloud = isWon && type == GameType.PvP ? OnlineOptions.Current.Cloud : null;
+        if (cloud == null && Player.UnsentMoves is { Cloud: not null } won && IsRemembered(won)) return;
+        Player.UnsentMoves = moves with { Cloud = cloud, WonAt = _clock.GetUtcNow().UtcDateTime };
         SaveGame.ScheduleSave();
     }
 
@@ -146,15 +154,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         LastOutcome = null;
         Player.SpentBoosts?.IsPlaying = false;
-        if (isWon && BoardGameService.PvPMatchService?.Unsent is { } moves && moves.MatchId == matchId)
-        {
-            // Whoever closes the game now has won all the same.
-            Player.UnsentMoves = moves with
-            {
-                Cloud = type == GameType.PvP ? OnlineOptions.Current.Cloud : null, WonAt = _clock.GetUtcNow().UtcDateTime,
-            };
-            SaveGame.ScheduleSave();
-        }
+        // Whoever closes the game now has won all the same.
+        if (isWon) KeepUnsent(matchId, type, isWon);
         Settle(matchId, type, isWon).LogFailure("[DuelSettlement] The duel is not settled");
     }
 

@@ -29,6 +29,9 @@ internal interface INetworkAdaptor : IService
     /// <summary>What the referee has not yet accepted of the player's moves; null when he has them all.</summary>
     UnsentMoves? Unsent { get; }
 
+    /// <summary>Whether the player has won, if the referee accepts all that the board shows.</summary>
+    bool HasWon { get; }
+
     /// <summary>Whether the line has been away for so long that the player should know.</summary>
     bool IsReconnecting { get; }
 

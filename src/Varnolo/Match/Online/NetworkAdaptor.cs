@@ -36,6 +36,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public UnsentMoves? Unsent => _line is { Client: { IsWaiting: true } client, Terms: var terms } ? new(terms.MatchId, client.Next, [.. client.Waiting]) : null;
 
+    public bool HasWon => _line is { Client.HasWon: true };
+
     public bool IsReconnecting => _line?.LostSince is { } since && _clock.GetUtcNow() - since >= SilentAbsence;
 
     public bool IsTimingOut => _line is { LostSince: null, Client.IsTimingOut: true };

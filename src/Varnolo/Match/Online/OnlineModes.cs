@@ -1,10 +1,11 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Duels;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The rule by which online modes open: their switch is on, and the player has come far enough.</summary>
+/// <summary>The rule by which online modes open: their switch is on, and the player has come far enough. Screens also learn here what is played to.</summary>
 internal sealed partial class OnlineModes() : BaseService(autoInitialize: false)
 {
     private const string PvPLevelId = "pvpUnlocked", PwFLevelId = "playWithFriendsUnlock";
@@ -17,6 +18,10 @@ internal sealed partial class OnlineModes() : BaseService(autoInitialize: false)
 
     /// <summary>The same for matches with friends.</summary>
     public static int PwFLevel => FeaturesConfig.Instance.GetFeatureNumber(PwFLevelId);
+
+    /// <summary>So many stones win a duel on the board that is in use.</summary>
+    public static int DuelTarget =>
+        DuelTerms.FitTarget(GeneralConfig.Instance.Data.PvpDefaultWinTargetScore, isForOlderBoard: !FeaturesConfig.Instance.GetFeatureState("boardRebuild"));
 
     public bool IsPvPUnlocked => IsOpen("pvpEnable", PvPLevelId);
 

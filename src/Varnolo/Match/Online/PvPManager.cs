@@ -322,7 +322,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             AfterDraw = DuelTerms.DrawAddition(chance),
             Boosts1 = EquippedBoosts,
             Boosts2 = [.. GameParameterOperations.ToInventory(league.LoadoutData?.Boosts).Items!.Select(static item => item.Id!)],
-            TargetScore = GeneralConfig.Data.PvpDefaultWinTargetScore,
+            TargetScore = OnlineModes.DuelTarget,
             TurnSeconds = GeneralConfig.Data.TimePerRoundSeconds,
         });
     }

@@ -62,6 +62,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public UnsentMoves? Unsent => NetworkAdaptor.Unsent;
 
+    public bool HasWon => NetworkAdaptor.HasWon;
+
     public string? GivenUpMatch => NetworkAdaptor.GivenUpMatch;
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;

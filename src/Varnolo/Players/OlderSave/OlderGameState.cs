@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Stagix;
 using Varnolo.Core.Files;
 
 namespace Varnolo.Players.OlderSave;
@@ -63,7 +64,7 @@ public sealed class OlderGameState
                 (nameof(InterstitialAdsData), InterstitialAdsData), (nameof(InterstitialNoAdsData), InterstitialNoAdsData),
                 (nameof(PlayerSessionData), PlayerSessionData), (nameof(StarTournamentData), StarTournamentData),
             ]
-           where !string.IsNullOrEmpty(record.Text) && !JsonText.IsWhole(record.Text)
+           where !string.IsNullOrEmpty(record.Text) && !GuardedFile.IsJson(record.Text)
            select record.Name,
     ];
 

@@ -27,6 +27,8 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public DateTime? FileTime { get; private set; }
 
+    public string? Beginning => SavedRecord.Read<SerializablePlayerSessionData>(_state?.PlayerSessionData)?.DatePlayerJoinedGame;
+
     public bool IsDirty => _isDirty && _state != null && !StaysLocal;
 
     public IEnumerable<Possession> Possessions => FindPossessions(_state);

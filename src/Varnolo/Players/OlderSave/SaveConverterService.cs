@@ -1,5 +1,5 @@
 using System.Globalization;
-using Varnolo.Core.Files;
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Players.OlderSave.Converters;
 using Varnolo.Tracking;

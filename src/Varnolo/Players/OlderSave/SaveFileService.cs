@@ -1,4 +1,4 @@
-using Varnolo.Core.Files;
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Tracking;

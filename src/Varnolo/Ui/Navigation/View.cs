@@ -57,8 +57,8 @@ public abstract class View : StageletServiceReceiver
     public Action? WayOut { get; init; }
 
     /// <summary>
-    /// So long the view stands there before it takes a tap: an earlier one was meant for what lay there before, as the second one of a double click.
-    /// Null for one that takes them while it still comes.
+    /// So long the view stands there before it takes a tap or Escape: an earlier one was meant for what lay there before,
+    /// as the second one of a double click. Null for one that takes them while it still comes.
     /// </summary>
     protected float? SecondsToSettle { get; init; }
 
@@ -80,6 +80,8 @@ public abstract class View : StageletServiceReceiver
     public bool IsShowing => _phase == Phase.On;
 
     public bool IsTransitioning => _phase is Phase.GoingOn or Phase.GoingOff;
+
+    private bool IsSettling => SecondsToSettle is { } seconds && (_phase != Phase.On || Stage.Clock.UnscaledTime - _standsSince < seconds);
 
     public virtual void Init()
     {
@@ -127,7 +129,7 @@ public abstract class View : StageletServiceReceiver
     {
         if (_phase == Phase.On)
         {
-            if (Stage.Clock.UnscaledTime - _standsSince >= SecondsToSettle) _input!.Interactable = true;
+            if (!IsSettling) _input?.Interactable = true;
             UpdateView();
         }
         else if (IsTransitioning && !IsBeingPainted && _animation?.IsPlaying != true) Complete();
@@ -136,7 +138,7 @@ public abstract class View : StageletServiceReceiver
     public virtual bool GoBack()
     {
         if (WayOut == null) return false;
-        WayOut();
+        if (!IsSettling) WayOut();
         return true;
     }
 

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Match.Online;
 using Varnolo.Online;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
@@ -15,7 +16,7 @@ public static class OnlineViews
     [
         new PvPMenu(), new PvPMatchMakingMenu(), new LeaderboardMenu(), new LeagueRoadMenu(), new PvPLockedMenu(), new PwFLockedMenu(),
         new PwFHomeMenu(), new PwFRoomGenMatchmakingMenu(), new PwFJoinMatchmakingMenu(), new PvPMatchFoundMenu(),
-        new NoticePopup(PopupMenu.PvpInfo, Phrases.DuelTitle, Phrases.DuelInfo, Duel),
+        new NoticePopup(PopupMenu.PvpInfo, Phrases.DuelTitle, Phrases.DuelInfo(OnlineModes.DuelTarget), Duel),
         new NoticePopup(PopupMenu.DuelVoid, Phrases.DuelTitle, Phrases.DuelVoid, Duel),
         new NoticePopup(PopupMenu.DuelLate, Phrases.DuelTitle, Phrases.ScoreYouAway, Duel),
         new NoticePopup(PopupMenu.PvpUnlock, Phrases.DuelOpen, Phrases.DuelOpenText, Duel, isOffer: true) { LeadsTo = static _ => GameMenu.Pvp },

@@ -17,7 +17,7 @@ namespace Varnolo.Ui.Popups;
 internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
     private const int NameLevel = 7, LongestId = 40;
-    private const float RowHeight = 112, RowInset = 32, SignSize = 64;
+    private const float RowHeight = 112, RowInset = 32, SignSize = 64, SecondsToFill = 2;
 
     /// <summary>Under which terms others have given their part. Only packages have it, since it tells what is in them.</summary>
     private static readonly string Notices = Path.Combine(AppContext.BaseDirectory, "notices.txt");
@@ -38,14 +38,14 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial StandInAnswers Answers { get; }
 
-    private bool _fillsScreen;
+    private double _followsSince;
 
     public SettingsPopup()
     {
         _sfx.Changed = isOn => Apply(GameSettings.SetSFX, isOn);
         _music.Changed = isOn => Apply(GameSettings.SetMusic, isOn);
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
-        _fullScreen.Changed = static isOn => Stage.Current.Window.FillsScreen = isOn;
+        _fullScreen.Changed = FillScreen;
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
         _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
         _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
@@ -112,14 +112,20 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         base.EnableView();
     }
 
-    protected override void UpdateView() => FollowWindow();
-
-    /// <summary>A key changes it, too, and a window takes a moment to follow.</summary>
-    private void FollowWindow()
+    protected override void UpdateView()
     {
-        if (_fillsScreen == Stage.Window.FillsScreen) return;
-        _fullScreen.IsOn = _fillsScreen = Stage.Window.FillsScreen;
+        if (Stage.Clock.UnscaledTime >= _followsSince) FollowWindow();
     }
+
+    /// <summary>A window takes a moment to follow, and some desktops don't let it.</summary>
+    private void FillScreen(bool isOn)
+    {
+        Stage.Window.FillsScreen = isOn;
+        _followsSince = Stage.Clock.UnscaledTime + SecondsToFill;
+    }
+
+    /// <summary>A key changes it, too.</summary>
+    private void FollowWindow() => _fullScreen.IsOn = Stage.Window.FillsScreen;
 
     internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId, string username = "")
     {

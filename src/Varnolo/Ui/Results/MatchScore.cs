@@ -45,7 +45,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var story = game.IsTimedOut ? isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate
             : game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name)
                 : most == 0 ? null
-                : rounds > 1 ? Phrases.KeepPlayingRound(own.RoundsWon + theirs.RoundsWon + 1, rounds, own.Score, theirs.Score)
+                : rounds > 1 ? Phrases.KeepPlayingRound(game.Round, rounds, own.Score, theirs.Score)
                 : TellLead(own.Score - theirs.Score, name)
             : game.Target > 0 && most >= game.Target ? TellFirst(own.Score > theirs.Score, name, game.Target)
             : most - least >= BoardVerdict.WinningLead ? TellLead(own.Score - theirs.Score, name)

@@ -40,6 +40,7 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal(["Wood on", "Marble new"], Read());
 
         Tap("Night marble");
+        Assert.Contains(Menu.Node.AllBelow<Label>(), static label => label.Text == "Cool to the touch, and every stone rings.");
         _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
         _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
         _screen.Host.Run(1);

@@ -30,13 +30,39 @@ public sealed class ViewControllerTests
         Assert.Equal((false, true), (views[0].Content!.Active, views[1].Content!.Active));
         Assert.False(pages.IsTransitioning);
 
-        void Run(float seconds)
+        void Run(float seconds) => ViewControllerTests.Run(host, pages, seconds);
+    }
+
+    /// <summary>The second tap, or the second Escape, was meant for what lay there before.</summary>
+    [Fact]
+    public void A_view_that_has_to_settle_answers_nobody_until_it_stands_each_time_that_it_comes()
+    {
+        using var host = new HeadlessHost();
+        var left = 0;
+        PageView[] views = [new(Page.First), new(Page.Second, secondsToSettle: .2f) { WayOut = () => left++ }];
+        host.Stage.Scenes.Show("Test", new Stagenode("Pages") { views.Select(static view => view.Node) });
+        var pages = new ViewController<Page>(views, Page.First);
+        for (var times = 1; times <= 2; times++)
         {
-            for (var time = 0f; time < seconds; time += HeadlessHost.FrameTime)
+            pages.Show(Page.Second, On, Off, immediate: true);
+            for (var i = 0; i < 5; i++)
             {
-                host.Step();
-                pages.UpdateViewController();
+                Assert.Equal((true, times - 1, false), (views[1].GoBack(), left, views[1].Content!.Get<Group>()!.Interactable));
+                Run(host, pages, .05f);
             }
+            Run(host, pages, .2f);
+            Assert.Equal((true, times, true), (views[1].GoBack(), left, views[1].Content!.Get<Group>()!.Interactable));
+            pages.Show(Page.First, On, Off, immediate: true);
+            Run(host, pages, .6f);
+        }
+    }
+
+    private static void Run(HeadlessHost host, ViewController<Page> pages, float seconds)
+    {
+        for (var time = 0f; time < seconds; time += HeadlessHost.FrameTime)
+        {
+            host.Step();
+            pages.UpdateViewController();
         }
     }
 
@@ -44,8 +70,9 @@ public sealed class ViewControllerTests
 
     private sealed class PageView : View, IView<Page>
     {
-        public PageView(Page page)
+        public PageView(Page page, float? secondsToSettle = null)
         {
+            SecondsToSettle = secondsToSettle;
             ViewType = page;
             Content = new Stagenode("Content");
             _ = new Stagenode($"{page}") { this, new ClipPlayer(), new Group(), Content };

@@ -51,6 +51,13 @@ public class SettingsPopupTests
         Assert.False(scene.Set("Music").Active);
         Assert.Contains("\"music\":false", scene.Stored);
 
+        // Without a window, nothing can fill the screen.
+        scene.Host.Tap(switches[2].Node);
+        Assert.True(switches[2].IsOn);
+        Run();
+        Run();
+        Assert.False(switches[2].IsOn);
+
         popup.GoBack();
         Run();
         Assert.Equal(PopupMenu.None, popups.CurrentPopup);

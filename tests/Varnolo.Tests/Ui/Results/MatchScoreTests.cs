@@ -38,16 +38,19 @@ public class MatchScoreTests
         Assert.Equal(story, MatchScore.Of(game).Story?.ToEnglish());
     }
 
-    [Fact]
-    public void Who_leaves_a_boss_there_reads_how_his_round_stood()
+    /// <summary>He may also go while the end of a round is shown, which counts already.</summary>
+    [Theory]
+    [InlineData(2, 3, 9, "Round 2 of 3: 3 to 9")]
+    [InlineData(1, 15, 9, "Round 1 of 3: 15 to 9")]
+    public void Who_leaves_a_boss_there_reads_how_his_round_stood(int round, int own, int theirs, string story)
     {
         var game = new GameResults
         {
-            Parameters = new() { OpponentName = "Moss", RoundBased = new() { Enabled = true, Rounds = 3 } }, Target = 15, IsForfeited = true,
-            Winner = new(new Somebody("bot"), 0, 0, 9, 0, Rank.None), Losers = [new(new Somebody("me"), 0, 0, 3, 0, Rank.None) { RoundsWon = 1 }],
+            Parameters = new() { OpponentName = "Moss", RoundBased = new() { Enabled = true, Rounds = 3 } }, Target = 15, Round = round, IsForfeited = true,
+            Winner = new(new Somebody("bot"), 0, 0, theirs, 0, Rank.None), Losers = [new(new Somebody("me"), 0, 0, own, 0, Rank.None) { RoundsWon = 1 }],
         };
         var score = MatchScore.Of(game);
-        Assert.Equal((1, 0, "Round 2 of 3: 3 to 9"), (score.Player, score.Opponent, score.Story?.ToEnglish()));
+        Assert.Equal((1, 0, story), (score.Player, score.Opponent, score.Story?.ToEnglish()));
     }
 
     [Theory]

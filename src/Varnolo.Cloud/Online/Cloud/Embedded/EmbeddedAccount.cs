@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using Newtonsoft.Json;
-using Varnolo.Core.Files;
+using Stagix;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 

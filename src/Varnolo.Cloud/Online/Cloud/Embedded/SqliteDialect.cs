@@ -34,10 +34,14 @@ internal sealed class SqliteDialect : SqlDialect
     /// <summary>Adds what the tables of an earlier version lack. It kept the cards of people alone.</summary>
     public static void Complete(SqliteCommand command)
     {
+        // Another game that shares the file may be about to do the same.
+        using var transaction = command.Connection!.BeginTransaction();
+        command.Transaction = transaction;
         command.CommandText = "SELECT count(*) FROM pragma_table_info('cards') WHERE name = 'is_person'";
         if (command.ExecuteScalar() is not 0L) return;
         command.CommandText = "ALTER TABLE cards ADD COLUMN is_person INTEGER NOT NULL DEFAULT 1";
         command.ExecuteNonQuery();
+        transaction.Commit();
     }
 
     public override string NextVersion => "UPDATE versions SET last = last + 1 RETURNING last";

@@ -52,7 +52,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
         BuildPage(_loss, [_defeatDisplay.Build(), _scores[1].In(ScorePlace), .. BuildOutcome(isWon: false)]),
         BuildPage(_disconnect, new Stagenode("Headline", ResultPanel.Headline)
         {
-            new Label(Phrases.PauseMatch, Words.Bold(Words.Headline)) { Fit = TextFit.WrapAndShrink },
+            new Label(Phrases.OnlineTitle, Words.Bold(Words.Headline)) { Fit = TextFit.WrapAndShrink },
         }),
     }.Fill();
 

@@ -23,6 +23,9 @@ public sealed record GameResults
     /// <summary>The stones that would have won in the end; 0 where none did.</summary>
     public int Target { get; init; }
 
+    /// <summary>The last round, from 1.</summary>
+    public int Round { get; init; } = 1;
+
     /// <summary>Negative when they were lost.</summary>
     public int TrophiesEarned { get; init; }
     public int CoinsEarned { get; init; }

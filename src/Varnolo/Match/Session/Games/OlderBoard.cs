@@ -23,6 +23,9 @@ public interface IBoard
     /// <summary>The stones that win; 0 where none do.</summary>
     int Target => 0;
 
+    /// <summary>The one being played, from 1. It lasts until the next one is laid out.</summary>
+    int Round => 1;
+
     /// <summary>The picture below the pits.</summary>
     Sprite? BoardSprite { get; set; }
 

@@ -101,11 +101,11 @@ public sealed class BoostTouchable : MenuTouchable
     }
 
     /// <summary>"Not now."</summary>
-    /// <param name="isTooDear">In one's own turn the price then beats, as the reason.</param>
+    /// <param name="isTooDear">In one's own turn the price then beats, as the reason; where none is left, that is another one.</param>
     public void PlayRefusal(bool isTooDear = true)
     {
         _motion.Play(Refuse);
-        if (isTooDear && StateData.IsPlayerTurn && _cost.Active) _costMotion.Play();
+        if (isTooDear && StateData is { IsPlayerTurn: true, InventoryCount: > 0 } && _cost.Active) _costMotion.Play();
         _refusal.Play();
     }
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Collection;
 
-/// <summary>The skin that the player looks at: large, in the light of its rarity, with the button that puts it on.</summary>
+/// <summary>The skin that the player looks at: large, in the light of its rarity, with the button that puts it on and a line of its story.</summary>
 sealed class SkinPreview : Widget
 {
     private static readonly Rect Place = Rect.Around(-256, 314, 374, 622);
@@ -31,6 +31,9 @@ sealed class SkinPreview : Widget
         image.PaintOn(canvas, area);
     }) { Bleed = image.Bleed + 36 });
 
+    /// <summary>The sky is bright where it stands.</summary>
+    private static readonly TextStyle Story = Words.Text with { Size = Words.Tag, Shadow = Palette.Night.WithAlpha(190), ShadowBlur = .1f };
+
     private static readonly Clip Arrival = new(
         new(ClipProperty.X, Curve.Between(-70, 0, .26f, Curve.Settle)),
         new(ClipProperty.Opacity, Curve.Between(0, 1, .1f)));
@@ -39,6 +42,7 @@ sealed class SkinPreview : Widget
     private readonly ClipPlayer _arrival = new(Arrival);
     private readonly RarityTag _rarityTag = new();
     private readonly Label _itemName = new(Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _text = new(Story) { Fit = TextFit.WrapAndShrink };
     private readonly MainButton _equip = new(CombinedText.Empty);
 
     public EquipTouchable Equip { get; } = new();
@@ -62,6 +66,7 @@ sealed class SkinPreview : Widget
         _light.Sprite = Lights[FindRarity(skin.Rarity)];
         _rarityTag.UpdateText(skin.Rarity);
         _itemName.Says = CombinedText.FromTable(skin.ItemName).ToUpper();
+        _text.Says = CombinedText.FromTable(skin.FlavorDescription);
         if (_image.Sprite != Tilted[image] && _image.IsOnNode) _arrival.Play();
         _image.Sprite = Tilted[image];
 
@@ -80,6 +85,7 @@ sealed class SkinPreview : Widget
         Node.Add(Grid.At("Name", 552, 456, 488, 216, _itemName));
         Node.Add(_equip.At(552, 720, 488));
         _equip.Node.Add(Equip);
+        Node.Add(Grid.At("Words", 552, 896, 488, 96, _text));
         Node.Add(new ReadingLine());
     }
 }

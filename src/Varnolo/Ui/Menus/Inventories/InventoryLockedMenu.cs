@@ -1,5 +1,8 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Economy.Chests;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -12,10 +15,20 @@ internal sealed class InventoryLockedMenu : PlaceMenu
     public InventoryLockedMenu() => Content = new Stagenode("Inventory locked")
     {
         BuildEvening(),
-        LockedNote.Build(Phrases.InventoryNoBoosts, Phrases.InventoryNoBoostsText, new MainButton(Phrases.ButtonToTheMap, GoToMap)),
+        LockedNote.Build(Phrases.InventoryNoBoosts, Phrases.InventoryNoBoostsText(FirstBossWithBoosts), new MainButton(Phrases.ButtonToTheMap, GoToMap)),
     }.Fill();
 
     public override GameMenu ViewType => GameMenu.InventoryLocked;
+
+    private static int FirstBossWithBoosts
+    {
+        get
+        {
+            Chest[] chests = [.. ChestConfig.Instance.GetChestsOfType("boss").Where(static chest => chest.MaxRandomBoosts > 0)];
+            return Enumerable.Range(1, SagaProgression.LastLevel)
+                .FirstOrDefault(level => Saga.IsBoss(level) && Array.Exists(chests, chest => chest.HasLevel(level)), Road.Levels);
+        }
+    }
 }
 
 /// <summary>A page on which there is nothing yet: what will come, and from where.</summary>

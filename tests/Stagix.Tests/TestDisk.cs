@@ -1,11 +1,9 @@
-using Varnolo.Core.Files;
-
-namespace Varnolo.Tests.Core.Files;
+namespace Stagix.Tests;
 
 /// <summary>A folder that shows what a crash after each single step would have left, and that can be full.</summary>
 sealed class TestDisk : Disk, IDisposable
 {
-    private readonly string _root = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly string _root = Directory.CreateTempSubdirectory("stagix").FullName;
     private int _crashes;
 
     public TestDisk() => Directory.CreateDirectory(Folder);
@@ -38,9 +36,8 @@ sealed class TestDisk : Disk, IDisposable
             if (Crashed == null) return;
             var copy = Path.Combine(_root, $"crash{++_crashes}");
             Directory.CreateDirectory(copy);
-            // Cloud and preferences are written past this disk.
-            foreach (var file in Directory.GetFiles(Folder, "*.json*").Where(static file => !file.Contains("preferences")))
-                File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            // The cloud's database is written past this disk.
+            foreach (var file in Directory.GetFiles(Folder, "*.json*")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
             Crashed(copy);
         }
     }

@@ -1,16 +1,15 @@
 using System.Collections.Concurrent;
-using Stagix;
 
-namespace Varnolo.Core.Files;
+namespace Stagix;
 
 /// <summary>
-/// The single steps by which stored files change. Whoever derives from it stands between two of them: a test that
-/// ends the game there, or fills the disk.
+/// The single steps by which stored files change. Whoever derives from it stands between two of them: a test that ends
+/// the application there, or fills the disk.
 /// </summary>
 public class Disk
 {
-    /// <summary>The disk of this machine. A long run puts one in its place that ends the game between two steps.</summary>
-    public static Disk Local { get; internal set; } = new();
+    /// <summary>The disk of this machine. A long run puts one in its place that ends the application between two steps.</summary>
+    public static Disk Local { get; set; } = new();
 
     public virtual bool Has(string path) => File.Exists(path);
 
@@ -35,7 +34,7 @@ public class Disk
     public virtual void Delete(string path) => File.Delete(path);
 }
 
-/// <summary>Forgets everything at the end, for a game without a data folder.</summary>
+/// <summary>Forgets everything at the end, for an application without a data folder.</summary>
 public sealed class MemoryDisk : Disk
 {
     private readonly ConcurrentDictionary<string, string> _files = [];

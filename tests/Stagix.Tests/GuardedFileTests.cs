@@ -1,6 +1,4 @@
-using Varnolo.Core.Files;
-
-namespace Varnolo.Tests.Core.Files;
+namespace Stagix.Tests;
 
 public sealed class GuardedFileTests : IDisposable
 {
@@ -8,13 +6,15 @@ public sealed class GuardedFileTests : IDisposable
 
     public void Dispose() => _disk.Dispose();
 
-    private GuardedFile Open() => new(_disk.At("save.json"), disk: _disk);
+    private GuardedFile Open(bool mayBeDeleted = false) => new(_disk.At("save.json"), disk: _disk, mayBeDeleted: mayBeDeleted);
 
     [Theory]
-    [InlineData("[2]", "[2]")]
-    [InlineData("[2, \"cut o", "[1]")]
-    [InlineData(null, "[1]")]
-    public void A_crash_after_any_step_leaves_the_text_of_before_or_the_new_one(string? found, string before)
+    [InlineData("[2]", false, "[2]")]
+    [InlineData("[2, \"cut o", false, "[1]")]
+    [InlineData("[2, \"cut o", true, "[1]")]
+    [InlineData(null, false, "[1]")]
+    [InlineData(null, true, null)]
+    public void A_crash_after_any_step_leaves_the_text_of_before_or_the_new_one(string? found, bool mayBeDeleted, string? before)
     {
         var file = Open();
         Assert.Equal(new(StoredState.Nothing, null), file.Read());
@@ -24,8 +24,8 @@ public sealed class GuardedFileTests : IDisposable
         else File.WriteAllText(file.Path, found);
 
         var left = new List<string?>();
-        _disk.Crashed = folder => left.Add(new GuardedFile(Path.Combine(folder, "save.json")).Read().Text);
-        Open().Write("[3]");
+        _disk.Crashed = folder => left.Add(new GuardedFile(Path.Combine(folder, "save.json"), mayBeDeleted: mayBeDeleted).Read().Text);
+        Open(mayBeDeleted).Write("[3]");
         Assert.All(left, text => Assert.True(text == before || text == "[3]"));
         Assert.Equal("[3]", left[^1]);
     }

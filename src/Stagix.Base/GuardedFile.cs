@@ -1,4 +1,6 @@
-namespace Varnolo.Core.Files;
+using Newtonsoft.Json;
+
+namespace Stagix;
 
 /// <summary>
 /// A stored text that neither a crash nor a full disk takes away. A new text is written aside, flushed and swapped in
@@ -6,17 +8,22 @@ namespace Varnolo.Core.Files;
 /// ".corrupt-" and the time when the next text takes its place. Give each file one instance.
 /// </summary>
 /// <param name="isSound">Tells a whole text from a damaged one; without it the file holds JSON.</param>
-public sealed class GuardedFile(string path, Func<string, bool>? isSound = null, Disk? disk = null)
+/// <param name="mayBeDeleted">Whoever deletes the file alone wants to be rid of what it holds, so that the backup goes, too.</param>
+public sealed class GuardedFile(string path, Func<string, bool>? isSound = null, Disk? disk = null, bool mayBeDeleted = false)
 {
     private const int Attempts = 3;
 
-    private readonly Func<string, bool> _isSound = isSound ?? JsonText.IsWhole;
+    private readonly Func<string, bool> _isSound = isSound ?? IsJson;
     private readonly Disk _disk = disk ?? Disk.Local;
     private readonly string _fresh = path + ".tmp";
     private readonly Lock _lock = new();
 
     /// <summary>Nobody reads in the middle of a write.</summary>
     private readonly Lock _access = new();
+
+    /// <summary>The log hears once of each file in which there is no sense.</summary>
+    private readonly HashSet<string> _told = [];
+
     private Task _lastWrite = Task.CompletedTask;
     private volatile bool _isKnownSound;
     private volatile bool _isRefused;
@@ -26,7 +33,10 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     public string BackupPath { get; } = path + ".bak";
 
     /// <summary>Whether anything is stored, readable or not.</summary>
-    public bool Exists => _disk.Has(Path) || _disk.Has(BackupPath);
+    public bool Exists => _disk.Has(Path) || !IsDeleted && _disk.Has(BackupPath);
+
+    /// <summary>After a crash, too, the file may be missing, but then the text that was to take its place is there.</summary>
+    private bool IsDeleted => mayBeDeleted && !_disk.Has(Path) && !_disk.Has(_fresh);
 
     /// <summary>The newest text that can be read.</summary>
     public StoredText Read()
@@ -42,7 +52,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     /// <summary>The text before the newest. One that was written but never swapped in is newer than the backup.</summary>
     public StoredText ReadBackup()
     {
-        lock (_access) return (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text
+        lock (_access) return !IsDeleted && (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text
             ? new(StoredState.Restored, text)
             : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
     }
@@ -56,7 +66,15 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     }
 
     /// <summary>Returns when the text is safe, and throws when it is not; then the old one still stands.</summary>
-    public void Write(string text) => WriteAsync(text).GetAwaiter().GetResult();
+    public void Write(string text)
+    {
+        // Whoever waits for the disk need not wait for a worker as well.
+        lock (_lock)
+        {
+            _lastWrite.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();
+            lock (_access) WriteNow(text);
+        }
+    }
 
     /// <summary>Writes on a worker. Texts are written in the order in which they were given.</summary>
     public Task WriteAsync(string text)
@@ -70,9 +88,28 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         }
     }
 
+    /// <summary>Whether the text is one whole JSON object or list: nothing cut off, nothing after its end.</summary>
+    public static bool IsJson(string? text)
+    {
+        if (string.IsNullOrWhiteSpace(text)) return false;
+        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
+        try
+        {
+            if (!reader.Read() || reader.TokenType is not (JsonToken.StartObject or JsonToken.StartArray)) return false;
+            var isClosed = false;
+            while (reader.Read()) isClosed = reader.Depth == 0;
+            return isClosed;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
+
     private void WriteNow(string text)
     {
         if (!_isSound(text)) throw new InvalidDataException($"[GuardedFile] This is no text for {Name(Path)}");
+        if (IsDeleted) Clear(BackupPath);
         try
         {
             _disk.Write(_fresh, text);
@@ -80,7 +117,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         }
         catch (IOException)
         {
-            Clear();
+            Clear(_fresh);
             throw;
         }
         KeepDamaged();
@@ -91,6 +128,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         });
         _isKnownSound = true;
         _isRefused = false;
+        _told.Clear();
     }
 
     /// <summary>A damaged file must not become the backup, which may be the last good one.</summary>
@@ -98,15 +136,15 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     {
         if (_isKnownSound || !_disk.Has(Path) || !_isRefused && TryRead(Path) != null) return;
         _disk.SetAside(Path);
-        Log.Warning($"[GuardedFile] {Name(Path)} is damaged and was kept aside");
+        Log.Info($"[GuardedFile] The damaged {Name(Path)} was kept aside");
     }
 
-    /// <summary>Gives a full disk its room back.</summary>
-    private void Clear()
+    /// <summary>Also gives a full disk its room back.</summary>
+    private void Clear(string path)
     {
         try
         {
-            _disk.Delete(_fresh);
+            _disk.Delete(path);
         }
         catch (IOException)
         {
@@ -121,11 +159,11 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         {
             var text = Insist(() => _disk.Read(path));
             if (_isSound(text)) return text;
-            Log.Warning($"[GuardedFile] {Name(path)} is damaged");
+            if (_told.Add(path)) Log.Warning($"[GuardedFile] {Name(path)} is damaged");
         }
         catch (Exception exception) when (IsRefusal(exception))
         {
-            Log.Error($"[GuardedFile] {Name(path)} cannot be read: {exception.Message}");
+            if (_told.Add(path)) Log.Error($"[GuardedFile] {Name(path)} cannot be read: {exception.Message}");
         }
         return null;
     }
