@@ -91,11 +91,17 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
-    public void What_can_be_looked_at_behind_its_padlock_calls_but_no_hand_leads_there()
+    public void What_can_be_looked_at_behind_its_padlock_calls_once_and_no_hand_leads_there()
     {
         Open(nextLevel: 15);
         Assert.Equal((0, 1), Reach(16));
         Assert.False(Menu.HasNewSkin);
+
+        // He closes the invitation to duels, goes there, and wins an earlier level once more.
+        _screen.Get<UIService>().GoBackPopup();
+        _screen.Host.Run(1);
+        Open(nextLevel: 16);
+        Assert.Equal((0, 0), Reach(16));
     }
 
     [Fact]

@@ -121,7 +121,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         ShowOptions();
         // Their signs stay until the player leaves, but nothing calls him here again.
         foreach (var option in _cosmeticOptions)
-            if (option is { IsUnlocked: true, IsViewed: false }) CosmeticsService.IsViewed(option);
+            if (!option.IsViewed) CosmeticsService.IsViewed(option);
         HasNewSkin = false;
     }
 
