@@ -9,6 +9,7 @@ internal sealed partial class RemoteConfigChecker() : BaseService(autoInitialize
 {
     [Injected] private partial ConfigsInitializer ConfigsInitializer { get; }
 
+    private IRemoteConfig[] _outdated = [];
     private bool _isDisposed;
 
     public override void Dispose()
@@ -20,6 +21,8 @@ internal sealed partial class RemoteConfigChecker() : BaseService(autoInitialize
     protected override async Task OnInitialize()
     {
         await ConfigsInitializer.Initialize();
+        // Shipped tables are read once more for that, which no frame has time for.
+        _outdated = await Task.Run(() => ConfigsInitializer.RemoteConfigs.Where(static config => !config.IsBakedBaselineDataUpToDate).ToArray());
         if (_isDisposed) return;
         if (Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen)
         {
@@ -32,8 +35,7 @@ internal sealed partial class RemoteConfigChecker() : BaseService(autoInitialize
 
     private void CheckConfigsAndShowLogger(DebugScreenLogger debugScreen)
     {
-        var outdated = ConfigsInitializer.RemoteConfigs.Where(static config => !config.IsBakedBaselineDataUpToDate).ToArray();
-        foreach (var config in outdated) Log.Error($"Remote Config: {config.ConfigTypeName} baseline is not up to date!");
-        if (outdated.Length > 0) debugScreen.Manager?.IsVisibleOnStart = true;
+        foreach (var config in _outdated) Log.Error($"Remote Config: {config.ConfigTypeName} baseline is not up to date!");
+        if (_outdated.Length > 0) debugScreen.Manager?.IsVisibleOnStart = true;
     }
 }
