@@ -84,7 +84,7 @@ static class ScreenEntries
                 return new Card(GemArt.Packs[i]) { Amount = CombinedText.Untranslated(pack.Amount), Price = new(Price.Money(pack.Price)), IsBest = i == 2, Tag = i == 2 ? Phrases.CardBestValue : CombinedText.Empty }.At(left, 744, width);
             }),
             new Card(ChestArt.Closed(ChestLook.Film)) { Name = CombinedText.Untranslated("FREE CHEST"), Price = free }.At(40, 1208, 488, 440),
-            new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = CombinedText.Untranslated("POWER-UP CHEST"), Price = new(Price.Gems(10)) }.At(552, 1208, 488, 440),
+            new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = CombinedText.Untranslated("BOOST CHEST"), Price = new(Price.Gems(10)) }.At(552, 1208, 488, 440),
             PlaceBar.ShowAll(Phrases.PlaceShop),
         ];
     }

@@ -101,7 +101,7 @@ static class WidgetEntries
         new Card(GemArt.Packs[2]) { Amount = Numbers.Write(700), Price = new(Price.Money("$6.99")), Tag = Phrases.CardBestValue, IsBest = true }.At(552, 200),
         new Card(GemArt.Packs[3]) { Amount = Numbers.Write(1600000), OldPrice = CombinedText.Untranslated("₫4.990.000"), Price = new(Price.Money("₫2.490.000")) }.At(808, 200),
         new Card(ChestArt.Closed(ChestLook.Film)) { Name = CombinedText.Untranslated("FREE CHEST"), Price = new(Price.Ad) }.At(40, 664, 488, 440),
-        new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = CombinedText.Untranslated("THE LARGEST POWER-UP CHEST"), Price = new(Price.Gems(10)) }.At(552, 664, 488, 440),
+        new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = CombinedText.Untranslated("THE LARGEST BOOST CHEST"), Price = new(Price.Gems(10)) }.At(552, 664, 488, 440),
         new Card(BoardLook.Wood.Miniature) { Rarity = RarityLook.Common, IsOwned = true }.At(40, 1160),
         new Card(BoardLook.Marble.Miniature) { Rarity = RarityLook.Epic, IsChosen = true }.At(296, 1160),
         new Card(BoardLook.Toy.Miniature) { Rarity = RarityLook.Uncommon, IsNew = true }.At(552, 1160),
