@@ -14,6 +14,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private SavedState? _taken;
     private SavedState? _doubtful;
 
+    /// <summary>The cloud's state, where the one that was taken goes on from it.</summary>
+    private SavedState? _before;
+
     public SaveChoice? Choice { get; private set; }
 
     public SaveSource LoadedFrom => _taken?.State.Source ?? SaveSource.None;
@@ -70,9 +73,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         {
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
             _taken = state;
-            Stamps.Held = _doubtful == null && order.Contains(states[0]) ? SaveStamps.Join(GetHeld(state), states[0].Held!) : GetHeld(state);
+            var holdsCloud = _doubtful == null && order.Contains(states[0]);
+            Stamps.Held = holdsCloud ? SaveStamps.Join(GetHeld(state), states[0].Held!) : GetHeld(state);
+            _before = holdsCloud && state != states[0] ? states[0] : null;
             if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
-            if (state != states[0] && _doubtful == null && order.Contains(states[0])) TakeMissing(states[0], result.Data!, gameState);
+            foreach (var provider in gameState.Where(provider => result.Data!.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
+                TryTakeMissing(provider);
             return result;
         }
     }
@@ -119,8 +125,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
     }
 
-    public bool TryLoadLate(ISaveDataProvider provider) =>
-        _taken != null && TryTake(_taken, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
+    public bool TryLoadLate(ISaveDataProvider provider) => TryTakeAlone(_taken, provider) || TryTakeMissing(provider);
 
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();
 
@@ -231,13 +236,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// An earlier version of the game leaves in the cloud what it does not know, and brings none of it here. So the record of a
     /// provider that is new here may lie there, and that of one whose record here makes no sense.
     /// </summary>
-    private void TakeMissing(SavedState cloud, ISaveResult parts, IReadOnlyList<ISaveDataProvider> gameState)
-    {
+    private bool TryTakeMissing(ISaveDataProvider provider) =>
         // Those that the older generation knows begin with what it has here.
-        ISaveDataProvider[] missing =
-            [.. gameState.Where(provider => provider is not (ISaveConverter or IOwnFile) && parts.AggregateResults.Any(part => part.Message == provider.DataFieldName))];
-        if (missing.Length > 0) TryTake(cloud, missing, mayLackWallet: true);
-    }
+        provider is not (ISaveConverter or IOwnFile) && TryTakeAlone(_before, provider);
+
+    private bool TryTakeAlone(SavedState? state, ISaveDataProvider provider) =>
+        state != null && TryTake(state, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
 
     /// <summary>What a state lacks would begin with what the older generation knew. Else it would seem to hold what the one before it did.</summary>
     private static void TakeOlder(ISaveResult parts, IReadOnlyList<ISaveDataProvider> gameState)

@@ -431,10 +431,12 @@ public sealed class SaveTests : IDisposable
         Assert.Contains("\"Amount\":5", (string?)stored["GameState"]!.Single(entry => (string?)entry["DataFieldName"] == "Unclaimed")["SerializedData"]);
     }
 
+    /// <summary>A slow machine does not wait for all who save.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void What_a_later_version_has_saved_is_there_after_an_earlier_one_was_played(bool isElsewhere)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void What_a_later_version_has_saved_is_there_after_an_earlier_one_was_played(bool isElsewhere, bool comesLate)
     {
         var stats = new PlayerStatsDataProvider();
         using (var later = new Machine(_disk.Folder, _cloud, 0, _disk, stats))
@@ -445,7 +447,11 @@ public sealed class SaveTests : IDisposable
         var (folder, disk) = isElsewhere ? (_otherDisk.Folder, _otherDisk) : (_disk.Folder, _disk);
         using (var earlier = new Machine(folder, _cloud, 100, disk)) earlier.Play(2, "b");
         stats = new();
-        using (var later = new Machine(folder, _cloud, 200, disk, stats)) Assert.Equal(("2 a,b", "Saga"), (later.State, stats.GetLastGameModePlayed()));
+        using (var later = new Machine(folder, _cloud, 200, disk, comesLate ? [] : [stats]))
+        {
+            if (comesLate) later.Saves.RegisterProvider(stats);
+            Assert.Equal(("2 a,b", "Saga"), (later.State, stats.GetLastGameModePlayed()));
+        }
     }
 
     [Fact]
