@@ -35,6 +35,9 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     /// <summary>Whether anything is stored, readable or not.</summary>
     public bool Exists => _disk.Has(Path) || !IsDeleted && _disk.Has(BackupPath);
 
+    /// <summary>Another program has kept the newest text from being read, though there may be nothing wrong with it.</summary>
+    public bool IsHeld { get; private set; }
+
     /// <summary>After a crash, too, the file may be missing, but then the text that was to take its place is there.</summary>
     private bool IsDeleted => mayBeDeleted && !_disk.Has(Path) && !_disk.Has(_fresh);
 
@@ -128,6 +131,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         });
         _isKnownSound = true;
         _isRefused = false;
+        IsHeld = false;
         _told.Clear();
     }
 
@@ -163,6 +167,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         }
         catch (Exception exception) when (IsRefusal(exception))
         {
+            IsHeld |= path == Path;
             if (_told.Add(path)) Log.Error($"[GuardedFile] {Name(path)} cannot be read: {exception.Message}");
         }
         return null;

@@ -17,6 +17,13 @@ public class ApplicationTests
         Assert.Equal((.25f, "Mira"), Change(.75f, "Ada"));
         Assert.Equal("{ broken", File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*.corrupt-*"))));
 
+        // A virus scanner may hold it at the start.
+        Stageprefs without;
+        using (File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None)) without = new(path);
+        without.Set("name", "Eve");
+        without.Save();
+        Assert.Equal((.75f, "Ada"), Change(.75f, "Ada"));
+
         File.Delete(path);
         Assert.Equal((0, ""), Change(1, "Eve"));
         File.WriteAllText(path, "{ broken");

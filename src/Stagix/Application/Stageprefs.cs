@@ -59,6 +59,8 @@ public sealed class Stageprefs
     public void Save()
     {
         if (!_isChanged || _file == null) return;
+        // Nobody could read it at the start. Now it is whole, and what was set without it must not take its place: it counts from the next start on.
+        if (_file.IsHeld && _file.Read().State == StoredState.Whole) return;
         try
         {
             _file.Write(JsonConvert.SerializeObject(_values, Formatting.Indented));
