@@ -149,8 +149,9 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _info.Says = Phrases.ButtonCopied;
     }
 
-    private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) =>
-        BuildRow(sign, new(name, Words.Plain) { Align = TextAlign.Left }, control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
+    private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) => BuildRow(
+        sign, new(name, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+        control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
 
     /// <param name="controls">At its right end, one of them at a time.</param>
     private static Stagenode BuildRow(Sprite sign, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
