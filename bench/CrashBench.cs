@@ -72,8 +72,10 @@ static class CrashBench
             saga.SetLevelResult(level, 3);
             saga.UnlockNextLevel();
             wallet.AddAmount("gem", 1);
-            host.Run(Get<IGameStateService>().SaveImmediate);
-            Tell("saved", level);
+            var isSaved = false;
+            host.Run(async () => isSaved = (await Get<IGameStateService>().SaveImmediate()).IsSuccess);
+            // While the game dies, saves fail, and say so.
+            if (isSaved) Tell("saved", level);
         }
 
         static void Tell(string what, params int[] values)
