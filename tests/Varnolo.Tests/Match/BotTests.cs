@@ -70,8 +70,7 @@ public sealed class BotTests : IDisposable
                     new ExtraMoveModifier(),
                     new BoostModifier(),
                     new TimedModeModifier(5, 1),
-                }.Take(3
-                    + i % 3)]);
+                }.Take(3 + i % 3)]);
             Start(parameters, GameModeType.Bot);
             _table.PlayToTheEnd($"Match {i}", () =>
             {

@@ -9,9 +9,8 @@ internal static class MindConversions
     public static MindBoard CreateMindBoard(this BoardFlow board, Player player, bool usePowerups)
     {
         var terms = board.Terms!;
-        MindPowerup[] powerups = [.. (usePowerups
-            ? player.Hand?.Powerups
-            : null)?.Where(id => board.CanUse(player.Id, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
+        var held = usePowerups ? player.Hand?.Powerups : null;
+        MindPowerup[] powerups = [.. held?.Where(id => board.CanUse(player.Id, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
         return MindBoard.Root(new(board.Standings.Target, terms.HasCaptures, terms.HasFreeTurns) { Powerups = powerups }, board.State.ToCounts(), player.Side);
 
         MindPowerup? ToMindPowerup(string id) =>

@@ -128,8 +128,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
         };
         TrackingManager.StreakFusionIncreaseStreak(
             Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
-            Write(active.NumberOfStreakResets),
-            Write(active.NumberOfPopupViewed), Write(active.StreakGoal));
+            Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed), Write(active.StreakGoal));
         if (active.IsComplete) CompleteStreakFusion();
         Save();
         return true;
@@ -165,8 +164,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
         }
         TrackingManager.StreakFusionComplete(
             Event, active.Config.VariantID, Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
-            Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed),
-            Write(active.StreakGoal));
+            Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed), Write(active.StreakGoal));
         // Who has not come for the last one shall have it all the same.
         if (OutstandingReward != null) RewardCollected();
         Saved.OutstandingReward = new()
@@ -184,8 +182,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
         if (!IsOn || Saved.Active is not { } active || active.EndDateTime > GameClock.UtcNow) return;
         TrackingManager.StreakFusionExpired(
             Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
-            Write(active.NumberOfStreakResets),
-            Write(active.NumberOfPopupViewed), Write(active.StreakGoal), active.StartDateTime, active.EndDateTime);
+            Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed), Write(active.StreakGoal), active.StartDateTime, active.EndDateTime);
         SetActiveToHistoric(active);
     }
 
@@ -258,8 +255,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
             Config = new()
             {
                 VariantID = active.Config.VariantID, Priority = active.Config.Priority, MinLevel = active.Config.MinLevel, MaxLevel = active.Config.MaxLevel,
-                FulfillLimit = active.Config.FulfillLimit,
-                ChestIds = active.Config.ChestIds, RewardItems = active.Config.RewardItems.ToFirestoreRewardItem(),
+                FulfillLimit = active.Config.FulfillLimit, ChestIds = active.Config.ChestIds, RewardItems = active.Config.RewardItems.ToFirestoreRewardItem(),
                 View = active.Config.View == null ? null : JsonConvert.SerializeObject(active.Config.View),
             },
             StreakGoal = active.StreakGoal, StartingLevel = active.StartingLevel, CurrentStreak = active.CurrentStreak, HighestStreak = active.HighestStreak,
@@ -337,9 +333,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
                 ChestIds = config.ChestIds ?? [], RewardItems = config.RewardItems.ToRewardItem(), View = SavedRecord.Read<StreakFusionViewData>(config.View),
             },
             StreakGoal = Math.Max(1, entry.StreakGoal), StartingLevel = Math.Max(0, entry.StartingLevel), CurrentStreak = Math.Max(0, entry.CurrentStreak),
-            HighestStreak = Math.Max(0, entry.HighestStreak),
-            NumberOfStreakResets = Math.Max(0, entry.NumberOfStreakResets), NumberOfPopupViewed = Math.Max(0, entry.NumberOfPopupViewed),
-            IsStreakOnReserve = entry.IsStreakOnReserve,
+            HighestStreak = Math.Max(0, entry.HighestStreak), NumberOfStreakResets = Math.Max(0, entry.NumberOfStreakResets),
+            NumberOfPopupViewed = Math.Max(0, entry.NumberOfPopupViewed), IsStreakOnReserve = entry.IsStreakOnReserve,
             StartDateTime = start, EndDateTime = end,
         };
     }

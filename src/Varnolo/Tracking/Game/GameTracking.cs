@@ -65,8 +65,7 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         var match = parameters.MatchConfig;
         OnGameModeStart(new(
             parameters.Type, parameters.GameId, IsFirstMove: match.StartingPlayerId == Player.PlayerId, match.Player2Id, Player.PerkEquipped ?? "",
-            match.BallCountGoal,
-            parameters.RoundBased.Enabled));
+            match.BallCountGoal, parameters.RoundBased.Enabled));
     }
 
     void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results)
