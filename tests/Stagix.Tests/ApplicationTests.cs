@@ -1,3 +1,6 @@
+using System.Globalization;
+using SDL;
+
 namespace Stagix.Tests;
 
 public class ApplicationTests
@@ -134,6 +137,15 @@ public class ApplicationTests
     }
 
     [Fact]
+    public void A_window_waits_for_a_screen_that_refuses_it_at_first()
+    {
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "none yet");
+        using (Log.AddSink(new LateScreen()))
+        using (var host = new WindowHost("Test", "test", null, static _ => { })) Assert.Equal("dummy", SDL3.SDL_GetCurrentVideoDriver());
+        PlayerCulture.Current = PlayerCulture.Region = CultureInfo.InvariantCulture;
+    }
+
+    [Fact]
     public void Voices_fade_when_they_are_muted_and_end()
     {
         var mixer = new Mixer();
@@ -166,6 +178,12 @@ public class ApplicationTests
         {
             if (level >= LogLevel.Warning) Lines.Add(message);
         }
+    }
+
+    /// <summary>Comes as soon as somebody misses it.</summary>
+    private sealed class LateScreen : ILogSink
+    {
+        public void Write(LogLevel level, string message, Exception? exception) => SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "dummy");
     }
 
     private sealed class FullSink : ILogSink

@@ -57,14 +57,15 @@ public sealed unsafe class WindowHost : IDisposable
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), id);
         // Else closing the window also counts as the system's quit, which asks nobody.
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
-        if (SDL_GetCurrentVideoDriver() == "x11")
+        var hasScreen = FindScreen();
+        if (hasScreen && SDL_GetCurrentVideoDriver() == "x11")
         {
             XErrors.Outlive();
             XClipboard.DropLateAnswers();
         }
-        // From here on the stage belongs to this thread.
+        // From here on the stage belongs to this thread. The window that tells of a missing screen must not meet the rehearsal either.
         rehearsal.GetAwaiter().GetResult();
+        if (!hasScreen) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         var place = WindowPlace.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
         Stage.PaintAhead();
@@ -103,6 +104,22 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     public Stage Stage { get; }
+
+    /// <summary>
+    /// Answers whether there is a screen. An X server that has only just been started, or begins anew because the last program has left
+    /// it, refuses everybody for a moment.
+    /// </summary>
+    private static bool FindScreen()
+    {
+        if (SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) return true;
+        Log.Info($"[WindowHost] There is no screen yet: {SDL_GetError()}");
+        for (var pause = 20; pause < 2000; pause *= 2)
+        {
+            Thread.Sleep(pause);
+            if (SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) return true;
+        }
+        return false;
+    }
 
     private static List<string> FindLanguages()
     {
