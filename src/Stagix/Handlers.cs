@@ -1,9 +1,9 @@
 namespace Stagix;
 
-/// <summary>Tells everybody who listens to an event. A handler that fails is logged and stops no other.</summary>
+/// <summary>Raises events. If a handler throws, the exception is logged and the other handlers still run.</summary>
 public static class Handlers
 {
-    /// <param name="speaker">The class whose event it is.</param>
+    /// <param name="speaker">The name of the class that raises the event.</param>
     public static void Tell<T>(this Action<T>? handlers, T argument, string speaker)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))

@@ -1,23 +1,26 @@
 namespace Stagix;
 
-/// <summary>How much of its looks an application gives up for a weak machine. By itself it gives up nothing.</summary>
+/// <summary>How much an application reduces its quality on a slow machine. By default it doesn't.</summary>
 public sealed record RenderQuality
 {
     public static readonly RenderQuality Full = new();
 
-    /// <summary>The most frames a second; null for as many as the screen shows.</summary>
+    /// <summary>The maximum number of frames per second, or null for the screen's own rate.</summary>
     public int? FrameRate { get; init; }
 
-    /// <summary>The share of the window's pixels, in each direction, that the processor paints. A graphics card always paints all.</summary>
+    /// <summary>
+    /// The resolution that the processor paints, as a share of the window's in each direction. A graphics
+    /// card always paints all pixels.
+    /// </summary>
     public float Scale { get; init; } = 1;
 
-    /// <summary>How many particles a system may have.</summary>
+    /// <summary>The maximum number of particles in a system.</summary>
     public int MostParticles { get; init; } = int.MaxValue;
 
-    /// <summary>How fast particles live, and how many come, compared to what their makers wanted.</summary>
+    /// <summary>Factors for the speed and the number of all particles.</summary>
     public float ParticleSpeed { get; init; } = 1;
     public float ParticleRate { get; init; } = 1;
 }
 
-/// <summary>The screen on which the window lies. What is unknown is 0.</summary>
+/// <summary>The screen that the window is on. Unknown values are 0.</summary>
 public readonly record struct ScreenFacts(float Dpi, int RefreshRate);

@@ -3,12 +3,14 @@ using System.Diagnostics;
 namespace Stagix;
 
 /// <summary>
-/// One running application: its clock, scenes, input and the order of every frame. A host moves it: the window in
-/// real time, a test by hand.
+/// One running application: its clock, scenes and input, and the order of steps in every frame. A host drives it: the
+/// window in real time, a test step by step.
 /// </summary>
 public sealed class Stage : IDisposable
 {
-    /// <summary>So many seconds of each frame belong to loading. The window gives it the rest of the time until the next one.</summary>
+    /// <summary>
+    /// How many seconds of each frame are available for loading. The window adds the time that is left until the next frame.
+    /// </summary>
     private const double ShareOfHurry = .006;
 
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(5);
@@ -17,7 +19,7 @@ public sealed class Stage : IDisposable
     private readonly List<Task> _unfinished = [];
     private bool _hasFocus = true, _isPaused;
 
-    /// <param name="dataFolder">Where the application keeps its files, or null to keep nothing.</param>
+    /// <param name="dataFolder">The folder for the application's files, or null to keep nothing.</param>
     public Stage(Func<double> realTime, string? dataFolder = null)
     {
         DataFolder = dataFolder;
@@ -29,7 +31,9 @@ public sealed class Stage : IDisposable
         Current = this;
     }
 
-    /// <summary>The stage that runs now. There is one in a process, except between two tests, and where a trial has several machines.</summary>
+    /// <summary>
+    /// The running stage. A process has exactly one, except between two tests, and in tests that simulate several machines.
+    /// </summary>
     public static Stage Current
     {
         get => field ?? throw new InvalidOperationException("[Stage] No stage is open");
@@ -45,10 +49,12 @@ public sealed class Stage : IDisposable
     public Stageprefs Prefs { get; }
     public Resources Resources { get; } = new();
     public Viewport View { get; } = new();
-    /// <summary>What is given up for a weak machine.</summary>
+    /// <summary>The reductions in quality for a slow machine.</summary>
     public RenderQuality Quality { get; set; } = RenderQuality.Full;
 
-    /// <summary>Lets awaiting code go on between the frames of a window, too: for loading, which is a long chain of short waits.</summary>
+    /// <summary>
+    /// Whether awaiting code also continues between the frames of a window. Used for loading, which is a long chain of short waits.
+    /// </summary>
     public bool Hurries { get; set; }
 
     public ScreenFacts Screen { get; internal set; }
@@ -58,7 +64,9 @@ public sealed class Stage : IDisposable
     /// <summary>What will be seen soon, for <see cref="LookAhead"/>.</summary>
     internal DrawList AheadList { get; } = new();
 
-    /// <summary>Whether a <see cref="Curtain"/> waits for what other threads paint. A host that is moved by hand does not.</summary>
+    /// <summary>
+    /// Whether a <see cref="Curtain"/> waits for images that are painted on other threads. Off if the caller steps the frames.
+    /// </summary>
     public bool PaintsAhead { get; set; }
 
     public StageWindow Window { get; internal set; } = new();
@@ -75,7 +83,7 @@ public sealed class Stage : IDisposable
     public event Action<bool>? Paused;
     public event Action? Quitting;
 
-    /// <summary>Nothing on this machine opens a link. The player can still be told where it leads.</summary>
+    /// <summary>Raised if no program on this machine can open a link, so that the player can still be shown its address.</summary>
     public event Action<Uri>? LinkRefused;
 
     public bool HasFocus
@@ -94,7 +102,7 @@ public sealed class Stage : IDisposable
         }
     }
 
-    /// <summary>True while the window is minimised. No frames run then, unless it <see cref="RunsUnseen"/>.</summary>
+    /// <summary>True while the window is minimised. No frames run then, unless <see cref="RunsUnseen"/> returns true.</summary>
     public bool IsPaused
     {
         get => _isPaused;
@@ -108,18 +116,21 @@ public sealed class Stage : IDisposable
         }
     }
 
-    /// <summary>Whether frames run on in a minimised window. They draw nothing.</summary>
+    /// <summary>Whether frames continue while the window is minimised. They draw nothing.</summary>
     public Func<bool> RunsUnseen { internal get; set; } = static () => false;
 
-    /// <summary>True once somebody asked the application to end; the host closes it after the frame.</summary>
+    /// <summary>True once the application has been asked to quit. The host closes it after the frame.</summary>
     public bool IsQuitting { get; private set; }
 
     public void Quit() => IsQuitting = true;
 
-    /// <summary>The player wants to close the window. Whoever answers true asks him first, and quits if he means it.</summary>
+    /// <summary>
+    /// Raised when the player wants to close the window. A handler that returns true asks the player
+    /// first, and quits if they confirm.
+    /// </summary>
     public event Func<bool>? Closing;
 
-    /// <summary>Quits, unless somebody has a question first.</summary>
+    /// <summary>Quits, unless a <see cref="Closing"/> handler asks the player first.</summary>
     public void Close()
     {
         using var context = MainThread.Enter();
@@ -129,8 +140,8 @@ public sealed class Stage : IDisposable
     }
 
     /// <summary>
-    /// Opens a web page in the player's browser, or begins a mail, and answers whether that was possible. Other kinds of
-    /// links could start programs, so they open nothing.
+    /// Opens a web page in the player's browser or starts an email, and returns whether that was possible. Other kinds of links
+    /// could start programs, so they aren't opened.
     /// </summary>
     public async Task<bool> OpenLink(Uri link)
     {
@@ -138,7 +149,7 @@ public sealed class Stage : IDisposable
         return await Open(link);
     }
 
-    /// <summary>Shows one of the program's own texts as the system shows texts, and answers whether that was possible.</summary>
+    /// <summary>Opens one of the program's own text files in the system's text viewer, and returns whether that was possible.</summary>
     public Task<bool> OpenText(string path) => Open(new(path));
 
     private async Task<bool> Open(Uri link)
@@ -148,10 +159,10 @@ public sealed class Stage : IDisposable
         return false;
     }
 
-    /// <summary>Gives the mouse pointer another look; null brings the system's own back.</summary>
+    /// <summary>Changes the look of the mouse pointer, or restores the system's own if null.</summary>
     public void ShowPointer(Sprite? image) => PointerPainter(image);
 
-    /// <summary>Brings the window before all others. Call it only when the player has asked for it.</summary>
+    /// <summary>Brings the window to the front. Only call this if the player has asked for it.</summary>
     public void ComeForward() => WindowRaiser();
 
     /// <summary>Keeps the application from closing in the middle of work that must not be lost, such as a save.</summary>
@@ -161,10 +172,10 @@ public sealed class Stage : IDisposable
         _unfinished.Add(work);
     }
 
-    /// <summary>Done when all such work has ended, or takes too long.</summary>
+    /// <summary>Completes when all such work has finished, or takes too long.</summary>
     public Task WhenFinished() => Task.WhenAny(Task.WhenAll(_unfinished.ToArray()), Task.Delay(LongestFarewell));
 
-    /// <summary>One frame: input, scenes, waiting continuations, fixed steps, updates, late updates, layout.</summary>
+    /// <summary>Runs one frame: input, scenes, waiting continuations, fixed steps, updates, late updates, layout.</summary>
     public void Frame(float seconds)
     {
         using var context = MainThread.Enter();
@@ -173,9 +184,9 @@ public sealed class Stage : IDisposable
         Sound.Advance(Clock.UnscaledDelta);
         View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
-        // While everything hurries, what is left goes on between this frame and the next one.
+        // During loading, the remaining work continues between this frame and the next one.
         var enough = Hurries && PaintsAhead ? ShareOfHurry : double.PositiveInfinity;
-        // In this order, who waits for a scene can prepare it before it starts.
+        // In this order, code that waits for a scene can prepare it before it starts.
         Scenes.Advance(enough);
         MainThread.RunWaiting(enough - Stopwatch.GetElapsedTime(begun).TotalSeconds);
 
@@ -190,7 +201,7 @@ public sealed class Stage : IDisposable
         Layouts.Settle();
     }
 
-    /// <summary>Lists what is to be seen now. Answers false when that is the picture that stands already.</summary>
+    /// <summary>Lists what is visible now. Returns false if the picture hasn't changed.</summary>
     public bool Draw()
     {
         PaintedImages.BeginFrame(View);
@@ -200,14 +211,16 @@ public sealed class Stage : IDisposable
         return Drawing.End();
     }
 
-    /// <summary>Has all that the stage could show painted on other threads at once. The next picture waits for what it needs of that.</summary>
+    /// <summary>
+    /// Starts painting everything that the stage could show on other threads. The next picture waits for the parts that it needs.
+    /// </summary>
     internal void PaintAhead()
     {
         Layouts.Settle();
         foreach (var root in Scenes.All.SelectMany(static scene => scene.RootList)) LookAhead.IsReady(root, this);
     }
 
-    /// <summary>Lets awaiting code go on while no frames run.</summary>
+    /// <summary>Lets awaiting code continue while no frames run.</summary>
     internal void RunWaiting(double enough = double.PositiveInfinity)
     {
         using var context = MainThread.Enter();

@@ -4,25 +4,25 @@ using System.Runtime.CompilerServices;
 namespace Stagix;
 
 /// <summary>
-/// How the player writes numbers and dates. Only text that is shown asks for it: every thread works with the invariant
-/// culture, so that files and peers never depend on where the game runs.
+/// The player's formats for numbers and dates. Only displayed text uses them: every thread runs with the invariant culture,
+/// so that files and network data don't depend on the machine's settings.
 /// </summary>
 public static class PlayerCulture
 {
-    // Before any culture is asked for.
+    // Must be initialised before any culture is used.
     private static readonly bool KnowsCultures = Icu.IsThere;
 
-    /// <summary>The region that the machine is set to.</summary>
+    /// <summary>The culture from the system settings.</summary>
     public static CultureInfo OfSystem { get; } = CultureInfo.CurrentCulture;
 
-    /// <summary>Invariant until a window opens, so that tests see the same everywhere.</summary>
+    /// <summary>Invariant until a window opens, so that tests get the same results on every machine.</summary>
     public static CultureInfo Current
     {
         get;
         set
         {
             field = value;
-            // By the name, which also stands without ICU.
+            // Looks at the name, which is correct even without ICU.
             var language = value.Name.Split('-')[0];
             IsRightToLeft = language is "ar" or "fa" or "he" or "ur";
             Characters = language switch { "ja" => "ja", "ko" => "ko", "zh" => "zh-CN", _ => null };
@@ -30,19 +30,21 @@ public static class PlayerCulture
         }
     } = CultureInfo.InvariantCulture;
 
-    /// <summary>Whose money the player pays with. It does not follow the language.</summary>
+    /// <summary>The region whose currency the player pays in. It doesn't follow the language.</summary>
     public static CultureInfo Region { get; set; } = CultureInfo.InvariantCulture;
 
-    /// <summary>Moves on each time that <see cref="Current"/> is set. What was written before that has to be written anew.</summary>
+    /// <summary>Incremented whenever <see cref="Current"/> is set. Text formatted before that must be formatted again.</summary>
     public static int Changes { get; private set; }
 
-    /// <summary>Whether lines are read from the right.</summary>
+    /// <summary>Whether text is read from right to left.</summary>
     public static bool IsRightToLeft { get; private set; }
 
-    /// <summary>The languages that the player has told the system, the dearest first, as tags: pl-PL.</summary>
+    /// <summary>The player's preferred languages from the system settings, most preferred first, as tags such as "pl-PL".</summary>
     public static IReadOnlyList<string> PreferredLanguages { get; private set; } = [];
 
-    /// <summary>Chinese, Japanese and Korean share characters: whose forms they have, or null to let each text decide.</summary>
+    /// <summary>
+    /// The language whose glyphs are used for characters that Chinese, Japanese and Korean share, or null to decide by each text.
+    /// </summary>
     internal static string? Characters { get; private set; }
 
     internal static void FollowSystem(IReadOnlyList<string> languages)
@@ -53,7 +55,7 @@ public static class PlayerCulture
         if (!KnowsCultures) Log.Warning("[PlayerCulture] ICU is not installed: numbers and dates look the same in every language");
     }
 
-#pragma warning disable CA2255 // Nothing may be written in another culture before this.
+#pragma warning disable CA2255 // Must run before any text is formatted in another culture.
     [ModuleInitializer]
     internal static void MakeThreadsInvariant()
     {

@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>A data asset: a value of the game that is found by its path.</summary>
+/// <summary>A data asset of the game, looked up by its path.</summary>
 public abstract class Stageasset
 {
     public string Path { get; internal set; } = "";
 }
 
 /// <summary>
-/// What ships with the application, found by path without extension: texts lie as files beside the program,
-/// everything else is made by code and registered under its path.
+/// The assets that ship with the application, looked up by path without extension. Texts are files next to the program;
+/// everything else is created in code and registered under its path.
 /// </summary>
 public sealed class Resources(string? folder = null)
 {
@@ -18,10 +18,10 @@ public sealed class Resources(string? folder = null)
     private readonly Dictionary<string, object> _assets = [];
     private readonly HashSet<string> _missing = [];
 
-    /// <summary>Shown where a picture is missing: nobody overlooks it, and the game goes on.</summary>
+    /// <summary>Shown in place of a missing picture. It is hard to overlook, and the game keeps running.</summary>
     public static readonly Sprite MissingSprite = new(PaintMissing);
 
-    /// <summary>Heard where a sound is missing.</summary>
+    /// <summary>Played in place of a missing sound.</summary>
     public static readonly Sound MissingSound = new(.15f, static time => .3f * MathF.Sign(Wave.Sine(time, 220)));
 
     public void Add(string path, object asset)
@@ -32,7 +32,7 @@ public sealed class Resources(string? folder = null)
 
     public T? Find<T>(string path) where T : class => _assets.GetValueOrDefault(path) as T;
 
-    /// <summary>Every asset of a kind below a path.</summary>
+    /// <summary>Returns all assets of a type below a path.</summary>
     public IEnumerable<T> FindAll<T>(string below = "") where T : class =>
         _assets.Where(asset => asset.Key.StartsWith(below, StringComparison.Ordinal)).Select(static asset => asset.Value).OfType<T>();
 
@@ -40,14 +40,14 @@ public sealed class Resources(string? folder = null)
 
     public Sound Sound(string path) => Find<Sound>(path) ?? Missing(path, MissingSound);
 
-    /// <summary>The text of a shipped file, or null when there is none.</summary>
+    /// <summary>Returns the text of a shipped file, or null if there is none.</summary>
     public string? Text(string path)
     {
         using var reader = Open(path);
         return reader?.ReadToEnd();
     }
 
-    /// <summary>The same for a text so long that it had better not lie in memory as a whole.</summary>
+    /// <summary>Like <see cref="Text"/>, for files too large to keep in memory as a whole.</summary>
     public StreamReader? Open(string path)
     {
         foreach (var extension in (ReadOnlySpan<string>)[".json", ".txt", ""])

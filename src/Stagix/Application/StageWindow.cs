@@ -1,19 +1,19 @@
 namespace Stagix;
 
-/// <summary>The window around the stage. Without one, changes have no effect.</summary>
+/// <summary>The window that shows the stage. Without a window, changes have no effect.</summary>
 public class StageWindow
 {
     public virtual bool FillsScreen { get => false; set { } }
 
-    /// <summary>Whether anybody could look at it now, as far as the desktop tells.</summary>
+    /// <summary>Whether the player may be able to see the window now, as far as the desktop reports it.</summary>
     public virtual bool IsInSight => false;
 
-    /// <summary>Lets its place in the task bar stand out until the player comes.</summary>
+    /// <summary>Highlights the window's task bar entry until the player returns to it.</summary>
     public virtual void CallPlayer() { }
 
-    /// <summary>In the units in which the desktop measures windows.</summary>
+    /// <summary>Resizes the window. Sizes are in the units that the desktop uses for windows.</summary>
     public virtual void Resize(int width, int height) { }
 
-    /// <summary>The size of the screen on which it lies; 0 when there is none.</summary>
+    /// <summary>The size of the screen that the window is on, or 0 if there is none.</summary>
     public virtual (int Width, int Height) Desktop => default;
 }

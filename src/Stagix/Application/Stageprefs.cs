@@ -4,8 +4,8 @@ using Newtonsoft.Json;
 namespace Stagix;
 
 /// <summary>
-/// Small values kept by name between runs. They are written when <see cref="Save"/> is called, and by the stage
-/// whenever the player looks away or leaves.
+/// Small values stored by name between runs. They are written when <see cref="Save"/> is called, and by the stage whenever
+/// the player switches away or quits.
 /// </summary>
 public sealed class Stageprefs
 {
@@ -13,18 +13,18 @@ public sealed class Stageprefs
     private readonly Dictionary<string, string> _values = [];
     private bool _isChanged;
 
-    /// <param name="path">The file, or null to forget everything at the end.</param>
+    /// <param name="path">The file, or null to keep the values only in memory.</param>
     public Stageprefs(string? path = null)
     {
         if (path == null) return;
         _file = new(path, static text => Read(text) != null, mayBeDeleted: true);
         var stored = _file.Read();
         if (stored.Text != null) _values = Read(stored.Text)!;
-        // What came out of the backup shall have one again.
+        // Values restored from the backup are saved again, so that there is a backup of them.
         _isChanged = stored.State == StoredState.Restored;
     }
 
-    /// <summary>Those of an application's data folder; without one they are forgotten at the end.</summary>
+    /// <summary>Returns the preferences in an application's data folder. Without a folder they are kept only in memory.</summary>
     public static Stageprefs In(string? dataFolder) => new(dataFolder == null ? null : Path.Combine(dataFolder, "preferences.json"));
 
     public bool Has(string key) => _values.ContainsKey(key);
@@ -59,7 +59,8 @@ public sealed class Stageprefs
     public void Save()
     {
         if (!_isChanged || _file == null) return;
-        // Nobody could read it at the start. Now it is whole, and what was set without it must not take its place: it counts from the next start on.
+        // The file was locked at startup but can be read now. Don't overwrite it with values that were set without
+        // it: the next start will read it.
         if (_file.IsHeld && _file.Read().State == StoredState.Whole) return;
         try
         {

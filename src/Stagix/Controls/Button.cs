@@ -2,7 +2,7 @@ namespace Stagix;
 
 public enum ButtonState { Normal, Hovered, Pressed, Disabled }
 
-/// <summary>Answers a tap. A press is felt in the same frame: the picture shrinks a little and springs back.</summary>
+/// <summary>A button that can be tapped. It reacts to a press in the same frame: the picture shrinks a little and springs back.</summary>
 public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointerHover
 {
     private const float PressedScale = .93f;
@@ -28,17 +28,17 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
         }
     } = true;
 
-    /// <summary>Switched off for buttons that show a press in their own way.</summary>
+    /// <summary>Whether the button shrinks when pressed. Off for buttons that show a press in their own way.</summary>
     public bool Springs { get; set; } = true;
 
     public ButtonState State => _state ?? ButtonState.Normal;
 
-    /// <summary>For the look: told at first, and whenever the state changes.</summary>
+    /// <summary>Called with the initial state and whenever the state changes, to update the button's look.</summary>
     public Action<ButtonState>? StateChanged { get; set; }
 
     public virtual void OnPointerDown(Pointer pointer)
     {
-        // A node that has just appeared under a resting pointer was never entered.
+        // A node that has just appeared under a resting pointer got no enter event.
         _isHeld = true;
         _isHovered = true;
         Refresh();
@@ -52,7 +52,7 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
 
     public virtual void OnPointerClick(Pointer pointer) => Click();
 
-    /// <summary>Answers as to a tap.</summary>
+    /// <summary>Has the same effect as a tap.</summary>
     public void Click()
     {
         if (!IsInteractable)
@@ -93,7 +93,7 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
         _sinceRelease += Stage.Clock.UnscaledDelta;
         var way = Math.Min(1, _sinceRelease / SpringSeconds);
 
-        // Out fast, a little too far, and back.
+        // Grows back fast, overshoots a little and settles.
         var swing = MathF.Exp(-4 * way) * MathF.Cos(way * MathF.PI * 2.5f);
         Node.DrawScale = way < 1 ? 1 - (1 - PressedScale) * swing : 1;
     }

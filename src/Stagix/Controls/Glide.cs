@@ -1,6 +1,8 @@
 namespace Stagix;
 
-/// <summary>How scrolled content moves along one axis: it slides freely between its ends and hangs on a spring beyond them.</summary>
+/// <summary>
+/// Moves scrolled content along one axis: it slides freely between its ends, and a spring pulls it back from beyond them.
+/// </summary>
 internal static class Glide
 {
     private const float Stiffness = 15;
@@ -8,7 +10,9 @@ internal static class Glide
     private const float RestDistance = .5f;
     private const float Give = .55f;
 
-    /// <summary>Exact for any length of a frame, so that a slow one cannot throw the content about.</summary>
+    /// <summary>
+    /// Advances the movement by one frame. Exact for any frame length, so that a slow frame doesn't make the content jump.
+    /// </summary>
     public static (float Position, float Speed) Advance(float position, float speed, float low, float high, float slide, float seconds)
     {
         var end = Math.Clamp(position, low, high);
@@ -26,14 +30,14 @@ internal static class Glide
         return Math.Abs(away) < RestDistance && Math.Abs(speed) < RestSpeed ? (end, 0) : (end + away, speed);
     }
 
-    /// <summary>How far content goes beyond its end when it is pulled: ever less, and never out of its view.</summary>
+    /// <summary>How far content moves beyond its end when it is pulled. The resistance grows, so it never leaves the view.</summary>
     public static float Stretch(float pull, float view)
     {
         if (pull == 0 || view <= 0) return 0;
         return Math.Sign(pull) * view * (1 - 1 / (Math.Abs(pull) * Give / view + 1));
     }
 
-    /// <summary>The pull that leads to such a way.</summary>
+    /// <summary>The inverse of <see cref="Stretch"/>: the pull that moves content this far.</summary>
     public static float Unstretch(float way, float view)
     {
         if (way == 0 || view <= 0) return 0;

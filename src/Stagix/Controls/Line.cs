@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>A line through points, in the node's own pixels with y upward; it may fade from one colour to another.</summary>
+/// <summary>A line through points, in the node's own pixels with y pointing up. It can fade from one colour to another.</summary>
 public sealed class Line : Graphic
 {
     private readonly Painting _paint;
@@ -15,18 +15,18 @@ public sealed class Line : Graphic
 
     public float Width { get; set; } = 8;
 
-    /// <summary>The colour at the last point; null for the same all along.</summary>
+    /// <summary>The colour at the last point, or null if the whole line has one colour.</summary>
     public Color? EndColor { get; set; }
 
     public ReadOnlySpan<Vector2> Points => _points;
 
     public void SetPoints(params ReadOnlySpan<Vector2> points)
     {
-        // A new array in place of the old one tells that the line has changed.
+        // Only a new array marks the line as changed.
         if (!points.SequenceEqual(_points)) _points = points.ToArray();
     }
 
-    // Only the inherited transparency comes as tint; the line's own colours may be clear at one end.
+    // The tint only contains the inherited transparency, as the line's own colours may be transparent at one end.
     protected override void Draw(DrawList list)
     {
         if (_points.Length > 1) list.Paint(_paint, HashCode.Combine(_points, Width, Color, EndColor), Color.White);

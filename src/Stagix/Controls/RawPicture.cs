@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Shows a part of an image over its node's rectangle. The part may move and go beyond the edges: the image repeats.</summary>
+/// <summary>
+/// Shows a part of an image in its node's rectangle. The part may extend beyond the edges of the image, which then repeats.
+/// </summary>
 public sealed class RawPicture : Graphic, IPreferredSize
 {
     private readonly Painting _paint;
@@ -18,7 +20,7 @@ public sealed class RawPicture : Graphic, IPreferredSize
 
     public SKImage? Image { get; set; }
 
-    /// <summary>The part that shows, counted from the lower left; 0 to 1 is the whole image once.</summary>
+    /// <summary>The visible part, measured from the lower left. 0 to 1 is the whole image once.</summary>
     public Rect Part { get; set; } = new(0, 0, 1, 1);
 
     public Vector2 PreferredSize => Image == null ? default : new(Image.Width, Image.Height);
@@ -43,7 +45,7 @@ public sealed class RawPicture : Graphic, IPreferredSize
             _brushImage = Image;
         }
 
-        // The part is drawn as large as the image is, and the canvas brings it into the rectangle.
+        // Draws the part at the image's own size and lets the canvas scale it to the rectangle.
         var area = Node.Rect;
         var part = SKRect.Create(Part.X * Image!.Width, (1 - Part.YMax) * Image.Height, Part.Width * Image.Width, Part.Height * Image.Height);
         canvas.Translate(area.XMin, -area.YMax);

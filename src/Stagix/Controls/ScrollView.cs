@@ -3,18 +3,18 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Shows a part of something larger. The content, a node below this one, follows the pointer, glides on when it is
-/// let go and springs back from beyond its ends. It begins at its upper left.
+/// Shows a part of larger content, which is a node below this one. The content follows the pointer, keeps gliding when
+/// released and springs back from beyond its ends. It starts at its upper left.
 /// </summary>
 public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 {
     private const float WheelStep = 180;
     private const float WheelRate = 14;
 
-    // How soon the speed follows the pointer: a short flick counts in full, and a pause before letting go stops it.
+    // How quickly the speed follows the pointer: a short flick counts in full, and a pause before the release stops the content.
     private const float FollowRate = 22;
 
-    /// <summary>A press on content that glides faster than this only stops it.</summary>
+    /// <summary>A press on content that glides faster than this, in canvas pixels per second, only stops it.</summary>
     public const float FastGlide = 250;
 
     private Vector2 _grip, _heldPosition;
@@ -27,19 +27,19 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Whether the content glides on when it is let go.</summary>
+    /// <summary>Whether the content keeps gliding when released.</summary>
     public bool HasInertia { get; set; } = true;
 
     /// <summary>The share of its speed that gliding content still has after a second.</summary>
     public float Slide { get; set; } = .135f;
 
-    /// <summary>How fast it glides to a place that <see cref="ScrollTo"/> sends it to.</summary>
+    /// <summary>How fast the content moves to the target of <see cref="ScrollTo"/>.</summary>
     public float ApproachRate { get; set; } = WheelRate;
 
-    /// <summary>True while it is on its way to such a place.</summary>
+    /// <summary>Whether the content is moving to a target, rather than gliding freely.</summary>
     public bool IsApproaching => _target != null;
 
-    /// <summary>Lets the content go beyond its ends, for lists that look after them by themselves.</summary>
+    /// <summary>Lets the content move beyond its ends, for lists that manage their ends themselves.</summary>
     public bool IsUnbounded { get; set; }
 
     /// <summary>In canvas pixels a second.</summary>
@@ -53,7 +53,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         }
     }
 
-    /// <summary>Told once a frame when the content has moved or grown, whoever did it, and when it first shows.</summary>
+    /// <summary>Called once per frame if the content has moved or changed its size for any reason, and when it first appears.</summary>
     public Action<Vector2>? Scrolled { get; set; }
 
     /// <summary>0 at the lower left end of the content, 1 at the upper right one.</summary>
@@ -71,7 +71,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         }
     }
 
-    // The places of the content's pivot at which its upper right or its lower left end touches the view's.
+    // The positions of the content's pivot at which its upper right (Low) or lower left corner (High) touches that of the view.
     private (Vector2 Low, Vector2 High) Limits
     {
         get
@@ -88,7 +88,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     public void StopMovement() => Velocity = default;
 
-    /// <summary>Glides to a normalised position. A touch ends it.</summary>
+    /// <summary>Glides to a normalised position, unless a touch stops it.</summary>
     public void ScrollTo(Vector2 position)
     {
         Velocity = default;
@@ -96,7 +96,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         _rate = ApproachRate;
     }
 
-    /// <summary>Glides on from where it is or already goes to, but never beyond an end.</summary>
+    /// <summary>Scrolls by a distance from the current position, or from the current target, but never beyond an end.</summary>
     public void ScrollBy(Vector2 way)
     {
         var target = Clamp((_target ?? Content.Position) + way);
@@ -132,14 +132,14 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     public void OnWheel(Pointer pointer, Vector2 steps)
     {
-        // An ordinary wheel also moves what only goes sideways.
+        // A vertical wheel also scrolls content that only moves sideways.
         var way = new Vector2(Vertical || steps.X != 0 ? -steps.X : steps.Y, -steps.Y);
         ScrollBy(way * WheelStep);
     }
 
     protected override void Awake()
     {
-        // What is added to the content lengthens it away from its beginning.
+        // Makes content grow away from its beginning when something is added to it.
         var pivot = Content.Pivot;
         Content.Pivot = new(Horizontal && pivot.X == .5f ? 0 : pivot.X, Vertical && pivot.Y == .5f ? 1 : pivot.Y);
     }
@@ -190,7 +190,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     protected override void Arrange()
     {
-        // Springing back is for what was pulled, not for content that has just got another size.
+        // Only content that was pulled springs back. Content that has just changed its size moves inside at once.
         var sizes = (Node.Rect, Content.Rect);
         if (sizes != _fitted && !_isHeld && Clamp(Content.Position) is var inside && inside != Content.Position)
         {

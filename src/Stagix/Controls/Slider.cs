@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>A value between two others, set by dragging along the node. Switched off, it only shows the value.</summary>
+/// <summary>Sets a value between a minimum and a maximum by dragging along the node. A disabled slider only shows the value.</summary>
 public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
 {
     private float _value;
@@ -12,7 +12,7 @@ public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
     public float Maximum { get; init; } = 1;
     public bool IsWhole { get; init; }
 
-    /// <summary>Where the larger values lie.</summary>
+    /// <summary>The direction in which the value increases.</summary>
     public FillDirection Direction { get; init; }
 
     /// <summary>Moves along with the value.</summary>
@@ -26,7 +26,7 @@ public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
         get => _value;
         set
         {
-            // While the slider is being put together, its limits may not be known yet.
+            // The limits may not be set yet while the slider is being constructed.
             var fitted = IsOnNode ? Fit(value) : value;
             if (_value == fitted) return;
             _value = fitted;

@@ -1,8 +1,7 @@
 namespace Stagix;
 
 /// <summary>
-/// A text that can be typed into. It writes into a label, which alone decides where lines end, and shows there where typing
-/// goes on.
+/// Text that the player can edit. A label displays it and decides where lines break; the field adds the caret and the selection.
 /// </summary>
 public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 {
@@ -10,17 +9,17 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     private string _text = "";
 
-    // What is selected lies between the two; without a selection they are the same.
+    // The selection is the text between the two. They are equal if nothing is selected.
     private int _caret, _anchor;
     private double _movedAt;
     private float _lineHeight;
 
     public required Label Label { get; init; }
 
-    /// <summary>A thin upright node that is moved to where typing goes on.</summary>
+    /// <summary>A thin vertical node that is moved to where the next character goes.</summary>
     public required Stagenode Caret { get; init; }
 
-    /// <summary>A node that is laid over what is selected.</summary>
+    /// <summary>A node that is placed over the selected text.</summary>
     public Stagenode? Selection { get; init; }
 
     /// <summary>Shown as long as there is no text.</summary>
@@ -50,7 +49,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     private int To => Math.Max(_caret, _anchor);
 
-    /// <summary>Takes all typing from now on. The first letter replaces what is there.</summary>
+    /// <summary>Focuses the field and selects its text, so that the first character typed replaces it.</summary>
     public void BeginTyping()
     {
         Stage.Input.Focus = this;
@@ -69,7 +68,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     {
         text = string.Concat(text.Where(static character => !char.IsControl(character) && character is not ('\u2028' or '\u2029')));
         text = Clusters.Shorten(text, MaxLength - _text.Length + To - From);
-        // Where the clipboard has a picture, say, what is selected stays.
+        // Keeps the selected text if there is nothing to insert, for example when the clipboard contains a picture.
         if (text.Length > 0) Replace(From, To, text);
     }
 
@@ -77,7 +76,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     {
         var selects = modifiers.HasFlag(KeyModifiers.Shift);
         var hasSelection = _caret != _anchor;
-        // In a line that runs from the right, the next letter stands to the left.
+        // In right-to-left text, the next character is on the left.
         if (Label.RunsFromRight) key = key switch { Key.Left => Key.Right, Key.Right => Key.Left, _ => key };
         switch (key)
         {
@@ -130,7 +129,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     private void Replace(int from, int to, string text)
     {
-        // The caret moves first, so that whoever hears of the change finds it in place.
+        // Moves the caret first, so that it is in place when the change is reported.
         var changed = string.Concat(_text.AsSpan(0, from), text, _text.AsSpan(to));
         MoveCaret(from + text.Length, selects: false);
         Text = changed;
@@ -159,7 +158,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         var anchor = Label.GetCaret(_anchor);
         var middle = (caret + anchor) / 2;
         var width = Math.Abs(caret.X - anchor.X);
-        // Over several lines it is a block.
+        // A selection over several lines is shown as a block.
         if (caret.Y != anchor.Y) (middle.X, width) = (Label.Node.Rect.Center.X, Label.Node.Size.X);
         Selection.Size = new(width, _lineHeight + Math.Abs(caret.Y - anchor.Y));
         Selection.WorldPosition = Label.Node.ToWorld(middle);

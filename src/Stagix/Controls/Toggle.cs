@@ -1,15 +1,15 @@
 namespace Stagix;
 
-/// <summary>Of the toggles in a group, at most one is on.</summary>
+/// <summary>A group of toggles of which at most one is on.</summary>
 public sealed class ToggleGroup
 {
     internal List<Toggle> Toggles { get; } = [];
 
-    /// <summary>Whether a tap may switch the last one off.</summary>
+    /// <summary>Whether tapping the toggle that is on switches it off.</summary>
     public bool AllowsNone { get; init; }
 }
 
-/// <summary>Something that is on or off, and shows it with a node. A button beside it on the same node adds the feel.</summary>
+/// <summary>A switch that is on or off, and shows a node while it is on. Add a button to the same node to make presses visible.</summary>
 public sealed class Toggle : Stagelet, IPointerClick
 {
     private bool _isOn;

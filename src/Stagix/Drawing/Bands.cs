@@ -3,19 +3,19 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Lets several processors paint one picture, each in bands of its own. The thread that asks for it takes every band that nobody
-/// else has begun, so where all others are busy it paints alone.
+/// Paints one picture on several threads, each in its own horizontal bands. The calling thread takes every band that no
+/// other thread has started, so if all others are busy it paints alone.
 /// </summary>
 internal sealed class Bands : IDisposable
 {
     private const int BandHeight = 96, MostHelpers = 3;
 
-    /// <summary>For fewer pixels, calling for help takes as long as it saves.</summary>
+    /// <summary>With fewer pixels than this, involving other threads takes as long as it saves.</summary>
     private const float WorthwhilePixels = 200_000;
 
     private static readonly int Helpers = Math.Min(MostHelpers, Environment.ProcessorCount - 1);
 
-    /// <summary>One picture, for all who paint it.</summary>
+    /// <summary>One picture, shared by all threads that paint it.</summary>
     private sealed class Work(SKSurface[] painters, SKPicture picture, SKRectI area) : IThreadPoolWorkItem
     {
         private readonly int _count = (area.Height + BandHeight - 1) / BandHeight;
@@ -26,7 +26,7 @@ internal sealed class Bands : IDisposable
         public void Execute()
         {
             SKCanvas? canvas = null;
-            // Who comes too late finds nothing to do, and touches nothing.
+            // A thread that starts too late finds no band left and touches nothing.
             while (Interlocked.Increment(ref _begun) is var band && band <= _count)
             {
                 canvas ??= painters[Interlocked.Increment(ref _painters) - 1].Canvas;
@@ -42,18 +42,20 @@ internal sealed class Bands : IDisposable
 
     private readonly SKPictureRecorder _recorder = new();
 
-    /// <summary>It leaves every colour as it is.</summary>
+    /// <summary>Drawing with this leaves every colour as it is.</summary>
     private readonly SKPaint _nothing = new() { Color = SKColors.White, BlendMode = SKBlendMode.Modulate };
 
-    // All on the same pixels: those of the surface that is painted.
+    // All of them draw to the same pixels, those of the target surface.
     private readonly SKSurface[] _painters = new SKSurface[Helpers + 1];
     private SKSurface? _surface;
     private SKImageInfo _info;
     private nint _pixels;
     private SKRectI _area;
 
-    /// <summary>Begins to paint an area of a surface. It can be seen there after the <see cref="End"/>.</summary>
-    /// <param name="pixels">How many of them are to be painted.</param>
+    /// <summary>
+    /// Starts painting an area of a surface and returns the canvas for it. The result is on the surface after <see cref="End"/>.
+    /// </summary>
+    /// <param name="pixels">The number of pixels that will be painted.</param>
     public SKCanvas Begin(SKSurface surface, SKRectI area, float pixels)
     {
         var isWorthwhile = Helpers > 0 && surface.Context == null && pixels >= WorthwhilePixels;
@@ -66,13 +68,13 @@ internal sealed class Bands : IDisposable
     {
         if (_surface == null) return;
         using var picture = _recorder.EndRecording();
-        // The surface must know that it changes, else somebody's snapshot of it would change, too.
+        // Tells the surface that its pixels change. Otherwise snapshots taken of it would change too.
         _surface.Canvas.DrawPoint(0, 0, _nothing);
         FindPixels(_surface);
         var work = new Work(_painters, picture, _area);
         for (var i = 0; i < Helpers; i++) ThreadPool.UnsafeQueueUserWorkItem(work, preferLocal: false);
         work.Execute();
-        // What is left takes less than a millisecond.
+        // The remaining bands take less than a millisecond.
         var wait = new SpinWait();
         while (!work.IsDone) wait.SpinOnce(sleep1Threshold: -1);
     }

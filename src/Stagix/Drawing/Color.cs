@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>A colour with parts from 0 to 1, not premultiplied.</summary>
+/// <summary>A colour with components from 0 to 1, not premultiplied.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
     public static readonly Color White = new(1, 1, 1);
     public static readonly Color Black = new(0, 0, 0);
     public static readonly Color Clear = new(0, 0, 0, 0);
 
-    /// <summary>0xRRGGBB, as designers write it.</summary>
+    /// <summary>Creates a colour from 0xRRGGBB.</summary>
     public static Color Hex(uint rgb, float alpha = 1) =>
         new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f, alpha);
 

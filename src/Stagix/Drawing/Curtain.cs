@@ -1,22 +1,22 @@
 namespace Stagix;
 
 /// <summary>
-/// Hides its node until all that it could show has been painted on other threads: the first frame of a popup or a piece
-/// of the map then costs no more than the next one. Meanwhile taps are caught and not answered. Begin the motion with
-/// which it comes when the curtain is <see cref="Raised"/>. To paint something long before anybody asks for it, build it
-/// behind a curtain and destroy it then.
+/// Hides its node until everything it could show has been painted on other threads. The first frame of a popup or a piece
+/// of the map then costs no more than the next one. Meanwhile taps are caught and ignored. Start the node's entry animation
+/// when the curtain is <see cref="Raised"/>. To paint something long before it is needed, build it behind a curtain and
+/// destroy it when the curtain is raised.
 /// </summary>
 public sealed class Curtain : Stagelet
 {
     private bool _isLaidOut;
 
-    /// <summary>True as long as nothing can be seen.</summary>
+    /// <summary>True while the node is hidden.</summary>
     public bool IsDown { get; private set; } = true;
 
-    /// <summary>Told once a fall, before the first picture.</summary>
+    /// <summary>Called each time the curtain is raised, before the node is first drawn.</summary>
     public Action? Raised { get; set; }
 
-    /// <summary>Art that is to be painted now and seen later. The node is destroyed when that is done.</summary>
+    /// <summary>Returns a node that has art painted in advance and is destroyed when that is done.</summary>
     public static Stagenode PaintAhead(params IEnumerable<Stagenode> art)
     {
         var ahead = new Stagenode("Ahead") { new Group { CatchesInput = false }, art };
@@ -24,14 +24,14 @@ public sealed class Curtain : Stagelet
         return ahead;
     }
 
-    /// <summary>Falls again, over something new.</summary>
+    /// <summary>Hides the node again, to prepare new content.</summary>
     public void Lower()
     {
         IsDown = true;
         _isLaidOut = false;
     }
 
-    /// <summary>Something seen before may have made room for others, and has to be painted again.</summary>
+    /// <summary>Images painted earlier may have been evicted from the cache and must then be painted again.</summary>
     protected override void OnEnable()
     {
         if (!IsDown && Stage.PaintsAhead) IsDown = !LookAhead.IsReady(Node, Stage);

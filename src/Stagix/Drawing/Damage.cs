@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>The parts of a picture that have changed, in square tiles: only these have to be painted again.</summary>
+/// <summary>The parts of a picture that have changed, as square tiles. Only these need to be repainted.</summary>
 internal sealed class Damage : IDisposable
 {
     private const int SmallestTile = 32, MostColumns = 64;
 
-    /// <summary>Where nearly everything has changed, it is quicker not to choose.</summary>
+    /// <summary>If at least this share has changed, repainting everything is faster.</summary>
     private const float Nearly = .8f;
 
     // A bit for each tile of a row.
@@ -17,15 +17,15 @@ internal sealed class Damage : IDisposable
     private readonly SKRegion _region = new();
     private int _width, _height, _tile, _columns;
 
-    /// <summary>All that has changed, as one rectangle.</summary>
+    /// <summary>The rectangle around everything that has changed.</summary>
     public SKRectI Bounds { get; private set; }
 
-    /// <summary>Counted in tiles.</summary>
+    /// <summary>The share of the tiles that have changed, from 0 to 1.</summary>
     public float Share { get; private set; }
 
     public bool IsWhole => Share >= Nearly;
 
-    /// <summary>A picture of another size is new as a whole.</summary>
+    /// <summary>Sets the picture's size. If it is a new one, the whole picture counts as changed.</summary>
     public void Fit(int width, int height)
     {
         if ((width, height) == (_width, _height)) return;
@@ -57,7 +57,7 @@ internal sealed class Damage : IDisposable
 
     public void Clear() => Array.Clear(_rows);
 
-    /// <summary>Sums up what has been added.</summary>
+    /// <summary>Updates the properties and the clip region from the areas that have been added.</summary>
     public void Measure()
     {
         var count = 0;
@@ -82,7 +82,7 @@ internal sealed class Damage : IDisposable
         Bounds = _areas.Count == 0 ? default : _areas.Aggregate(SKRectI.Union);
     }
 
-    /// <summary>Lets the canvas change nothing else.</summary>
+    /// <summary>Restricts the canvas to the changed tiles.</summary>
     public void Clip(SKCanvas canvas)
     {
         _region.SetRects([.. _areas]);
@@ -91,7 +91,7 @@ internal sealed class Damage : IDisposable
 
     public void Dispose() => _region.Dispose();
 
-    // What is drawn between pixels, or softened, reaches a little further.
+    // The margin of two pixels covers smoothed edges and positions between pixels.
     private bool TryFind(in SKRect area, out ulong mask, out int top, out int foot)
     {
         var left = Math.Max(0, (int)area.Left - 2) / _tile;

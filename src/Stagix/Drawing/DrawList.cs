@@ -4,14 +4,16 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// The picture of one frame as a list of things to draw. It is compared with the last one, so that a stage on
-/// which nothing moves draws nothing, without anybody having to report changes.
+/// One frame as a list of things to draw. It is compared with the previous frame, so that a stage on which nothing moves
+/// draws nothing, and components don't have to report changes.
 /// </summary>
 public sealed class DrawList
 {
     private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, float Density, Matrix3x2 FromWorld);
 
-    /// <summary>So far it looks for where two pictures go on alike after something has come or gone.</summary>
+    /// <summary>
+    /// How many operations ahead it looks for the point where two frames match again after something was added or removed.
+    /// </summary>
     private const int LookAround = 12;
 
     private readonly Damage _damage = new();
@@ -26,10 +28,10 @@ public sealed class DrawList
     private Matrix3x2 _place;
     private Inherited _state;
 
-    /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
+    /// <summary>Screen pixels per canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _state.Density;
 
-    /// <summary>Whether a painting needs what is painted below it, so that it has to lie there by then.</summary>
+    /// <summary>Whether a painting reads what is below it, which must be on the surface by then.</summary>
     internal bool LooksBelow { get; private set; }
 
     internal int PixelWidth => _view.PixelWidth;
@@ -39,14 +41,14 @@ public sealed class DrawList
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;
 
-    /// <summary>Draws a sprite over an area of the node, painted at just this size.</summary>
+    /// <summary>Draws a sprite in an area of the node, painted at exactly this size.</summary>
     public void Sprite(Sprite sprite, Rect area, Color tint, SKBlendMode blend = SKBlendMode.SrcOver)
     {
         var image = sprite.Render(area, Density, out var place);
         Image(image, new(0, 0, image.Width, image.Height), place, tint, blend);
     }
 
-    /// <summary>Draws a sprite turned and scaled around a place in the node, without a node of its own.</summary>
+    /// <summary>Draws a sprite rotated and scaled around a point in the node, so that it needs no node of its own.</summary>
     public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, Vector2 scale, Color tint)
     {
         var (sin, cos) = MathF.SinCos(-degrees * MathF.PI / 180);
@@ -56,7 +58,7 @@ public sealed class DrawList
         _place = node;
     }
 
-    /// <summary>Draws a sprite that has been moved, turned or scaled within the node, where y counts downward.</summary>
+    /// <summary>Draws a sprite with a transform within the node, where y points down.</summary>
     public void Sprite(Sprite sprite, Rect area, in Matrix3x2 change, Color tint)
     {
         var node = _place;
@@ -65,19 +67,20 @@ public sealed class DrawList
         _place = node;
     }
 
-    /// <summary>Draws a whole image. Targets count y downward from the node's pivot.</summary>
+    /// <summary>Draws a whole image. Targets are relative to the node's pivot, with y pointing down.</summary>
     public void Image(SKImage image, SKRect target, Color tint) =>
         Image(image, new(0, 0, image.Width, image.Height), target, tint);
 
     public void Image(SKImage image, SKRect source, SKRect target, Color tint, SKBlendMode blend = SKBlendMode.SrcOver) =>
         Add(new() { Image = image, Source = source, Target = target, Tint = tint, Blend = blend });
 
-    /// <summary>Runs a painting in the node's space, y downward. Give it a new version whenever it would look different.</summary>
-    /// <param name="area">What it never reaches beyond, y downward; without it, everything is drawn anew with each version.</param>
+    /// <summary>Runs a painting in the node's space, with y pointing down. Pass a new version whenever it would look different.</summary>
+    /// <param name="area">The bounds of the painting, with y pointing down. Without them, every new version
+    /// repaints the whole picture.</param>
     public void Paint(Painting painting, int version, Color tint, SKRect area = default) =>
         Add(new() { Painting = painting, Version = version, Tint = tint, Target = area });
 
-    /// <summary>Runs a painting that needs what lies below it: it finds that on the surface of its canvas.</summary>
+    /// <summary>Runs a painting that needs what is below it, which it finds on the surface of its canvas.</summary>
     public void PaintOver(Painting painting, int version, Color tint, SKRect area)
     {
         LooksBelow = true;
@@ -101,7 +104,7 @@ public sealed class DrawList
         foreach (var root in roots) Visit(root, new(1, -1, 0, false, _view.Density, _view.FromWorld));
     }
 
-    /// <summary>Lists all that a node could show, also what is hidden now.</summary>
+    /// <summary>Lists everything that a node could show, including what is hidden now.</summary>
     internal void VisitAll(Stagenode node, Viewport view)
     {
         Begin(view);
@@ -110,7 +113,7 @@ public sealed class DrawList
         VisitAll(node, density);
     }
 
-    /// <summary>Answers whether the picture differs from the last one.</summary>
+    /// <summary>Returns whether the picture differs from the last one.</summary>
     internal bool End()
     {
         if (_hasLayers) SortLayers();
@@ -122,11 +125,11 @@ public sealed class DrawList
         {
             ref var op = ref _ops[i];
             var isStill = i < _lastCount && op.Shows(_lastOps[i]);
-            // What lies above a strip that glides rests, too, though ever other things come below it.
+            // Counted from the end, things above a scrolling strip are at rest too, even though the strip's own things come and go.
             var fromEnd = i + _lastCount - _count;
             var isResting = isStill || (fromEnd >= 0 && fromEnd != i && op.Shows(_lastOps[fromEnd]));
             op.IsOnPixels |= isResting || (i < _lastCount && (op.Races(_lastOps[i]) || op.Replaces(_lastOps[i])));
-            // What comes to rest is drawn once more, to settle on whole pixels.
+            // Something that comes to rest is drawn once more, aligned to whole pixels.
             hasChanged |= !isStill || (op.IsUprightImage && op.IsOnPixels != _lastOps[i].IsOnPixels);
             if (isStill && stillCount == i && isSameWindow) stillCount++;
         }
@@ -138,7 +141,7 @@ public sealed class DrawList
         return hasChanged;
     }
 
-    /// <summary>How many ops, from the first, have been what and where they are since this was last asked.</summary>
+    /// <summary>Returns how many operations, counted from the first, have stayed the same since the last call.</summary>
     internal int TakeStillCount()
     {
         var count = _stillCount;
@@ -146,7 +149,9 @@ public sealed class DrawList
         return Math.Min(count, _count);
     }
 
-    /// <summary>What has changed since this was last asked for the same surface; for another one, everything.</summary>
+    /// <summary>
+    /// Returns what has changed since the last call for the same surface. On a different surface, everything has changed.
+    /// </summary>
     internal Damage TakeDamage(SKSurface surface)
     {
         if (_lastSurface != surface) _damage.AddAll();
@@ -155,7 +160,7 @@ public sealed class DrawList
         return _damage;
     }
 
-    /// <summary>Both pictures side by side: whatever is only in one of them has changed its place.</summary>
+    /// <summary>Compares both frames. Whatever is in only one of them damages the area that it covers.</summary>
     private void FindDamage()
     {
         var i = 0;
@@ -242,7 +247,7 @@ public sealed class DrawList
 
     private static Matrix3x2 Placed(Stagenode node, in Matrix3x2 fromWorld)
     {
-        // Art is painted with y downward, so the node's own space is turned over before it is placed.
+        // Art is painted with y pointing down, so the node's own space is flipped before it is placed.
         var world = node.World;
         return new Matrix3x2(world.M11, world.M12, -world.M21, -world.M22, world.M31, world.M32) * fromWorld;
     }
@@ -262,7 +267,7 @@ public sealed class DrawList
         _ops[_count++] = op;
     }
 
-    /// <summary>Whether an upright image lies beyond the window: most of what scrolls does.</summary>
+    /// <summary>Whether an upright image is outside the window, as most scrolled content is.</summary>
     private bool IsOutside(in SKRect target)
     {
         if (_place.M12 != 0 || _place.M21 != 0) return false;
@@ -273,7 +278,7 @@ public sealed class DrawList
         return Math.Max(x1, x2) < -1 || Math.Min(x1, x2) > _view.PixelWidth + 1 || Math.Max(y1, y2) < -1 || Math.Min(y1, y2) > _view.PixelHeight + 1;
     }
 
-    /// <summary>Puts what belongs to a higher layer behind all that belongs to a lower one.</summary>
+    /// <summary>Sorts the operations by layer, so that higher layers are drawn on top of lower ones.</summary>
     private void SortLayers()
     {
         if (_sorted.Length < _ops.Length) _sorted = new DrawOp[_ops.Length];

@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Draws something that is no image. The colour is the tint with all inherited transparency.</summary>
+/// <summary>Draws something that isn't an image. The colour is the tint with all inherited transparency.</summary>
 public delegate void Painting(SKCanvas canvas, Color color);
 
 /// <summary>One thing to draw: an image, or a painting with the version of what it shows.</summary>
 internal struct DrawOp
 {
-    /// <summary>So far a thing moves in a frame when half a pixel more or less cannot be seen.</summary>
+    /// <summary>If something moves at least this far in a frame, an error of half a pixel can't be seen.</summary>
     private const float FastPixels = 2;
 
     public SKImage? Image;
@@ -24,26 +24,26 @@ internal struct DrawOp
     public Matrix3x2 Place;
 
     /// <summary>
-    /// Whether the image may lie on whole pixels, where it is sharp and costs a tenth: it rests, it glides with a layer
-    /// that does, it takes another's place, or it is too fast for anybody to see the difference.
+    /// Whether the image may be aligned to whole pixels, where it is sharp and costs a tenth. It may if it is at rest, moves
+    /// with an aligned layer, replaces another image, or is too fast for the difference to be seen.
     /// </summary>
     public bool IsOnPixels;
 
-    /// <summary>Whether this is the same thing some pixels further on.</summary>
+    /// <summary>Whether this is the same image, at least <see cref="FastPixels"/> away.</summary>
     public readonly bool Races(in DrawOp last) =>
         ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Place.Translation, last.Place.Translation) >= FastPixels * FastPixels
         && Place.M11 == last.Place.M11 && Place.M22 == last.Place.M22;
 
-    /// <summary>Whether this is another image of something that stays where it is, such as the next number of a clock.</summary>
+    /// <summary>Whether this is a new image in the same place, such as the next number of a clock.</summary>
     public readonly bool Replaces(in DrawOp last) => Image != null && last.Image != null && !ReferenceEquals(Image, last.Image) && Place == last.Place;
 
-    /// <summary>Only such an image ever lies on whole pixels.</summary>
+    /// <summary>Only upright images are ever aligned to whole pixels.</summary>
     public readonly bool IsUprightImage => Image != null && Place.M12 == 0 && Place.M21 == 0;
 
-    /// <summary>Whether nobody knows how far it reaches.</summary>
+    /// <summary>Whether its bounds are unknown.</summary>
     public readonly bool IsBoundless => Image == null && Target.IsEmpty;
 
-    /// <summary>Where it lies, in pixels of the picture.</summary>
+    /// <summary>The rectangle that it covers, in pixels of the picture.</summary>
     public readonly SKRect Bounds
     {
         get
@@ -66,10 +66,10 @@ internal struct DrawOp
         }
     }
 
-    /// <summary>Whether nothing below it can be seen anywhere in a picture of this size.</summary>
+    /// <summary>Whether it completely hides everything below it in a picture of this size.</summary>
     public readonly bool Hides(int width, int height) =>
         Tint.A >= 1 && Clip < 0 && Blend == SKBlendMode.SrcOver && IsUprightImage
-        // A pixel is coloured by what lies over its middle.
+        // A pixel gets the colour of what covers its centre.
         && Bounds is { Left: < .5f, Top: < .5f } bounds && bounds.Right > width - .5f && bounds.Bottom > height - .5f
         && Image!.AlphaType == SKAlphaType.Opaque;
 
@@ -79,5 +79,5 @@ internal struct DrawOp
         && ReferenceEquals(Painting, other.Painting) && Source == other.Source && Target == other.Target;
 }
 
-/// <summary>A shape outside of which nothing shows, inside another such shape or none (−1).</summary>
+/// <summary>A shape that clips what is drawn. Outer is the index of the clip shape around it, or −1 if there is none.</summary>
 internal readonly record struct ClipShape(int Outer, SKRoundRect Shape, Matrix3x2 Place);

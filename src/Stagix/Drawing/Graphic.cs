@@ -1,14 +1,14 @@
 namespace Stagix;
 
-/// <summary>A component that can be seen.</summary>
+/// <summary>A visible component.</summary>
 public abstract class Graphic : Stagelet
 {
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>Whether it keeps taps from what lies behind it, even when nobody here answers them.</summary>
+    /// <summary>Whether it blocks taps on what is behind it, even if nothing here handles them.</summary>
     public bool CatchesInput { get; set; }
 
-    /// <summary>Lists what is to be seen now. It runs in every frame and must not change anything.</summary>
+    /// <summary>Adds what is visible now to the list. Runs in every frame and must not change anything.</summary>
     protected abstract void Draw(DrawList list);
 
     internal void Show(DrawList list)

@@ -1,13 +1,13 @@
 namespace Stagix;
 
-/// <summary>Fades a node with all below it, and decides whether they take input.</summary>
+/// <summary>Fades a node and everything below it, and controls whether they accept input.</summary>
 public sealed class Group : Stagelet
 {
     public float Alpha { get; set; } = 1;
 
-    /// <summary>When false, taps are caught but nobody below answers them.</summary>
+    /// <summary>If false, taps are caught but not handled by anything below.</summary>
     public bool Interactable { get; set; } = true;
 
-    /// <summary>When false, taps fall through to what lies behind.</summary>
+    /// <summary>If false, taps fall through to what is behind.</summary>
     public bool CatchesInput { get; set; } = true;
 }

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Painted images by what they show, as long as <see cref="PaintedImages"/> keeps them. What is missing while somebody
-/// looks ahead is painted on another thread, and taken in once it is asked for again.
+/// Caches painted images for as long as <see cref="PaintedImages"/> keeps them. During a <see cref="LookAhead"/>, missing
+/// images are painted on other threads and added to the cache when they are next requested.
 /// </summary>
 internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> imageOf, TValue blank) where TKey : notnull
 {
@@ -30,7 +30,7 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> imageOf, TV
         return true;
     }
 
-    /// <summary>For what <see cref="TryGet"/> does not have yet.</summary>
+    /// <summary>Paints an image that <see cref="TryGet"/> didn't find.</summary>
     public TValue Paint(in TKey key, Func<TValue> paint)
     {
         if (!LookAhead.IsOn) return Add(key, _ordered.Remove(key, out var early) ? early.GetAwaiter().GetResult() : paint());
@@ -48,7 +48,9 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> imageOf, TV
         return blank;
     }
 
-    /// <summary>What was painted for somebody who left before he saw it grows old like everything else.</summary>
+    /// <summary>
+    /// Adds images to the cache that were painted in advance but never requested again, so that they expire like all others.
+    /// </summary>
     private void TakeForgotten()
     {
         foreach (var (key, order) in _ordered)

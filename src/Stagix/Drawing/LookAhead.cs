@@ -3,14 +3,14 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Finds out what pictures will be needed soon, and has them painted on other threads.</summary>
+/// <summary>Finds the images that will be needed soon, and has them painted on other threads.</summary>
 internal static class LookAhead
 {
-    // The main thread keeps a processor to itself; painting must never cost it a frame.
+    // Leaves a processor to the main thread, so that painting never costs it a frame.
     private static readonly TaskFactory Painters = new(new ConcurrentExclusiveSchedulerPair(
         TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 2)).ConcurrentScheduler);
 
-    /// <summary>Stands for a picture that is still being painted.</summary>
+    /// <summary>Stands in for an image that is still being painted.</summary>
     public static readonly SKImage Blank = SKImage.Create(new(1, 1));
 
     private static readonly unsafe delegate* unmanaged<nint, int> Trim =
@@ -20,7 +20,7 @@ internal static class LookAhead
 
     private static int _ordered;
 
-    /// <summary>While it is on, nothing is painted here: what is missing is ordered and counted.</summary>
+    /// <summary>While this is on, the calling thread paints nothing: missing images are queued and counted.</summary>
     public static bool IsOn { get; private set; }
 
     public static int Missing { get; set; }
@@ -41,7 +41,7 @@ internal static class LookAhead
         });
     }
 
-    /// <summary>Answers whether everything that a node could show has been painted.</summary>
+    /// <summary>Returns whether everything that a node could show has been painted.</summary>
     public static bool IsReady(Stagenode node, Stage stage)
     {
         IsOn = true;
@@ -57,7 +57,9 @@ internal static class LookAhead
         return Missing == 0;
     }
 
-    /// <summary>Linux leaves memory with the program that once had it: a lot, where many pictures were painted and forgotten.</summary>
+    /// <summary>
+    /// Returns freed memory to the system. Linux leaves it with the process, which adds up when many images were painted and evicted.
+    /// </summary>
     public static unsafe void ReturnMemory()
     {
         if (Trim != null) Trim(0);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Hides what lies outside its node's rectangle, also for input.</summary>
+/// <summary>Hides everything outside its node's rectangle, and blocks input there.</summary>
 public sealed class Mask : Stagelet
 {
     private SKRoundRect? _shape;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>An image that can be painted again, in the cache that finds it.</summary>
+/// <summary>An image in a cache, which can be painted again after it was evicted.</summary>
 internal abstract class PaintedImage
 {
     private readonly SKImage _image;
@@ -28,15 +28,15 @@ internal abstract class PaintedImage
 }
 
 /// <summary>
-/// Decides which painted images stay in memory: those that the screen shows, and of all others those that were used last, up
-/// to a limit that follows the window's size. So the screens between which a player goes back and forth are there at once.
+/// Decides which painted images stay in memory: those on the screen, and the most recently used of all others, up to a
+/// limit that depends on the window's size. Screens between which a player goes back and forth therefore appear at once.
 /// </summary>
 internal static class PaintedImages
 {
     /// <summary>Counted in pictures as large as the window. A screen takes from two to eight.</summary>
     private const int Room = 20;
 
-    /// <summary>Whoever has an image in his hand shows it within this time.</summary>
+    /// <summary>Code that has requested an image draws it within this number of frames.</summary>
     private const int SafeFrames = 300;
 
     private static readonly LinkedList<PaintedImage> ByUse = new();
@@ -57,7 +57,7 @@ internal static class PaintedImages
             _forgotten += oldest.Bytes;
             oldest.Forget();
         }
-        // A window that was resized again and again leaves the pictures of all its sizes behind.
+        // Repeatedly resizing the window evicts the images of all its former sizes. That much memory is returned to the system.
         if (Bytes > _limit || _forgotten < _limit) return;
         _forgotten = 0;
         Task.Run(LookAhead.ReturnMemory);

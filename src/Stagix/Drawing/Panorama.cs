@@ -3,18 +3,18 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// A layer that passes by sideways and repeats without a seam. Its pictures lie on whole pixels of the screen side by
-/// side, so that however far it has gone, they are copied. The painting must end as it begins.
+/// A layer that scrolls sideways and repeats without a seam. Its images are placed side by side on whole screen pixels, so
+/// that they can be copied at any scroll position. The painting must end as it begins.
 /// </summary>
-/// <param name="width">After how many canvas pixels it repeats.</param>
+/// <param name="width">The width in canvas pixels after which it repeats.</param>
 public sealed class Panorama(Sprite sprite, float width) : Graphic
 {
     public Sprite Sprite { get; set; } = sprite;
 
-    /// <summary>How far it has gone to the left.</summary>
+    /// <summary>How far it has scrolled to the left, in canvas pixels.</summary>
     public float Shift { get; set; }
 
-    /// <summary>So much at its foot is always covered by others, and not worth drawing.</summary>
+    /// <summary>The height at the bottom that is always covered by something else and needn't be drawn.</summary>
     public float HiddenHeight { get; set; }
 
     protected override void Draw(DrawList list)
@@ -23,14 +23,15 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
         var density = list.Density;
         var pixels = Math.Max(1, (int)MathF.Round(width * density));
         var image = Sprite.Render(new(0, 0, pixels / density, area.Height), density, out var place);
-        // What is clear above the hills is not in the image.
+        // The image doesn't include the transparent part above the hills.
         var edge = (int)MathF.Round(place.Left * density);
         var top = place.Top + area.Height;
         var height = Math.Min(image.Height, (int)MathF.Round((area.Height - top) * density) - (int)MathF.Round(HiddenHeight * density));
 
         var gone = (int)Math.Floor((double)Shift * density) % pixels;
         if (gone < 0) gone += pixels;
-        // Whole pixels from the node's pivot: in a window of odd width its edge lies between two, and tiles would part.
+        // Counts whole pixels from the node's pivot. In a window of odd width the node's edge is between two pixels, which
+        // would leave gaps between the tiles.
         var start = (int)MathF.Floor(area.XMin * density);
         var room = (int)MathF.Ceiling(area.XMax * density) - start;
         for (var x = -gone; x < room; x += pixels)

@@ -10,18 +10,18 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
 {
     public Sprite? Sprite { get; set; } = sprite;
 
-    /// <summary>The share that shows, from 0 to 1.</summary>
+    /// <summary>The visible share, from 0 to 1.</summary>
     public float Fill { get; set; } = 1;
 
     public FillDirection FillDirection { get; set; }
 
     /// <summary>
-    /// The width at which it is painted. Where there is less room it shows both ends and a part of the middle, which must look
-    /// the same everywhere: so a bar can grow without being painted anew.
+    /// The width at which the sprite is painted. If the node is narrower, it shows both ends and a part of the middle, which
+    /// must look the same everywhere. A bar can then grow without being repainted.
     /// </summary>
     public float WholeWidth { get; set; }
 
-    /// <summary>Plus adds the picture's light to what lies behind it.</summary>
+    /// <summary>Plus adds the picture's light to what is behind it.</summary>
     public SKBlendMode Blend { get; set; } = SKBlendMode.SrcOver;
 
     public Vector2 PreferredSize => Sprite?.Size ?? default;
@@ -52,7 +52,7 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
     private void DrawEnds(DrawList list, Sprite sprite, Rect area)
     {
         var image = sprite.Render(new(area.XMin, area.YMin, WholeWidth, area.Height), list.Density, out var place);
-        // They meet between two pixels, so that no seam shows.
+        // The two parts meet at a pixel boundary, so that no seam is visible.
         var joint = MathF.Round((area.Center.X - place.Left) * list.Density);
         var end = joint + MathF.Round((WholeWidth - area.Width) * list.Density);
         Show(0, joint, place.Left);
@@ -62,7 +62,7 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
             image, new(from, 0, to, image.Height), SKRect.Create(left, place.Top, (to - from) / list.Density, place.Height), Color, Blend);
     }
 
-    /// <summary>The share is one of the area itself: shadows around it show wherever nothing is cut off.</summary>
+    /// <summary>The share refers to the area itself. Shadows around it are visible wherever nothing is cut off.</summary>
     private SKRect Part(SKRect area, SKRect whole) => FillDirection switch
     {
         FillDirection.Right => new(whole.Left, whole.Top, area.Left + area.Width * Fill, whole.Bottom),

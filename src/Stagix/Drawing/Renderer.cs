@@ -3,19 +3,19 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Puts a <see cref="DrawList"/> on a canvas.</summary>
+/// <summary>Draws a <see cref="DrawList"/> on a surface.</summary>
 public sealed class Renderer : IDisposable
 {
     private const int MostFilters = 512;
     private const float LargeImage = 500 * 500;
 
-    /// <summary>Where less than this has changed, painting all of its layers is quicker than keeping some.</summary>
+    /// <summary>If less than this share has changed, painting all of its layers is faster than keeping a copy of some.</summary>
     private const float WorthwhileShare = .25f;
 
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
     private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
 
-    /// <summary>Between two sizes of a picture it takes the nearer one: mixing both costs ten times as much.</summary>
+    /// <summary>Uses the nearest mipmap. Blending two of them costs ten times as much.</summary>
     private static readonly SKSamplingOptions Shrunk = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
     private readonly SKPaint _paint = new();
@@ -26,7 +26,7 @@ public sealed class Renderer : IDisposable
     private readonly HashSet<Painting> _failed = [];
     private bool _isByHand;
 
-    /// <summary>Answers what has changed on the surface.</summary>
+    /// <summary>Returns the area of the surface that has changed.</summary>
     public SKRectI Render(SKSurface surface, DrawList list)
     {
         var ops = list.Ops;
@@ -34,7 +34,7 @@ public sealed class Renderer : IDisposable
         var damage = list.TakeDamage(surface);
         var lowest = FindLowest(list);
 
-        // A graphics card paints everything anew faster than it would keep a copy, and colours on the way.
+        // A graphics card repaints everything faster than it could keep a copy, and applies tints in passing.
         _isByHand = surface.Context == null;
         var stillCount = list.TakeStillCount();
         if (_isByHand) _ground.Begin(surface, stillCount > lowest ? stillCount : 0, damage.Share > WorthwhileShare);
@@ -89,7 +89,7 @@ public sealed class Renderer : IDisposable
         foreach (var filter in _filters.Values) filter.Dispose();
     }
 
-    /// <summary>What lies below it is hidden: a whole map, behind a chest that opens.</summary>
+    /// <summary>Returns the topmost operation that hides everything below it, such as the map behind an opening chest, or 0.</summary>
     private static int FindLowest(DrawList list)
     {
         var ops = list.Ops;
@@ -116,8 +116,8 @@ public sealed class Renderer : IDisposable
         image = copy ?? image;
         _paint.BlendMode = op.Blend;
 
-        // An image at its own size lies on whole pixels where it may, as sharp as it was painted. So does a large one
-        // that moves slowly: half a pixel cannot be seen there, but costs ten times the work.
+        // An image at its own size is aligned to whole pixels where it may be, so that it is as sharp as it was painted. So is a
+        // large one that moves slowly: half a pixel can't be seen there, but costs ten times the work.
         var place = op.Place;
         var scale = new Vector2(
             op.Target.Width * place.M11 / Math.Max(1, op.Source.Width),

@@ -5,36 +5,38 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// A painted thing of any size. The painter gets the area to fill, in canvas pixels with y downward; each size is
-/// painted once at the screen's own resolution and kept as an image.
+/// Art that can be painted at any size. The painter gets the area to fill, in canvas pixels with y pointing down. Each size
+/// is painted once at the screen's resolution and cached as an image.
 /// </summary>
 public sealed class Sprite(Action<SKCanvas, SKRect> paint)
 {
     /// <summary>How far shadows and glows reach beyond the area.</summary>
     public float Bleed { get; init; }
 
-    /// <summary>How many pictures are painted and kept, of all sprites.</summary>
+    /// <summary>The number of cached images of all sprites.</summary>
     public static int PaintedCount => SpriteCache.Count;
 
-    /// <summary>For what covers its whole area, as a sky does: it is then copied and never mixed with what lies behind.</summary>
+    /// <summary>
+    /// Set for sprites that cover their whole area, such as a sky. They are copied and never blended with what is behind them.
+    /// </summary>
     public bool IsOpaque { get; init; }
 
-    /// <summary>The size that the thing has when nobody gives it one.</summary>
+    /// <summary>The size used if none is specified.</summary>
     public Vector2 Size { get; init; }
 
-    /// <summary>Nobody sees what covers less than a hundredth. The highest byte of a pixel tells how much it covers.</summary>
+    /// <summary>Pixels with an alpha below 1 % can't be seen. Alpha is the highest byte of a pixel.</summary>
     private const uint FaintestColour = 3u << 24;
 
     /// <summary>Paints it as a part of another picture.</summary>
     public void PaintOn(SKCanvas canvas, SKRect area) => paint(canvas, area);
 
     /// <summary>
-    /// A clear pixel around every image: the filter that moves or turns it then also smooths its edges, which costs half
-    /// of what antialiasing would.
+    /// A transparent pixel around every image. The filter that moves or rotates the image then also smooths its edges, at
+    /// half the cost of antialiasing.
     /// </summary>
     internal int Rim => IsOpaque ? 0 : 1;
 
-    /// <summary>The image that covers an area with all its shadows, and where it lies, y downward.</summary>
+    /// <summary>Returns the image that covers an area with all its shadows, and its position with y pointing down.</summary>
     internal SKImage Render(Rect area, float density, out SKRect place)
     {
         var (image, corner) = SpriteCache.Get(this, area.Size, density);
@@ -47,7 +49,8 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, IsOpaque ? SKAlphaType.Opaque : SKAlphaType.Premul));
         surface.Canvas.Translate(Rim, Rim);
-        // Memory that nobody has written to is not really there yet: where a picture is clear, its first showing would pay.
+        // Writes to all of the memory, as the system only allocates it at that point. Otherwise the first drawing would
+        // pay for the transparent parts.
         surface.Canvas.Clear();
         surface.Canvas.Scale(density);
         surface.Canvas.Translate(Bleed, Bleed);
@@ -63,7 +66,7 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
         return Trim(surface);
     }
 
-    /// <summary>Whoever shows a picture pays for all of it, also where it is clear.</summary>
+    /// <summary>Removes transparent borders, because drawing them costs as much as drawing the rest.</summary>
     private PaintedSprite Trim(SKSurface surface)
     {
         using var pixels = surface.PeekPixels();
@@ -92,6 +95,6 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     }
 }
 
-/// <summary>A painted sprite without the clear borders around it.</summary>
+/// <summary>A painted sprite without the transparent borders around it.</summary>
 /// <param name="Corner">Where the image begins in the whole picture, in its own pixels.</param>
 internal readonly record struct PaintedSprite(SKImage Image, SKPointI Corner);

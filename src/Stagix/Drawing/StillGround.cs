@@ -4,14 +4,14 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Keeps a picture of what lies at the bottom and has rested for a while: the sky, the board. A frame in which only
-/// a few things move on top of it then costs a copy instead of painting everything again.
+/// Keeps a copy of the lowest things that have been at rest for a while, such as the sky and the board. A frame in which
+/// only a few things move above them then costs a copy instead of repainting everything.
 /// </summary>
 internal sealed class StillGround : IDisposable
 {
     private const int FramesOfRest = 8;
 
-    /// <summary>So many more things must rest before a new picture is worth its cost.</summary>
+    /// <summary>The number of additional things that must be at rest before a new copy is worth its cost.</summary>
     private const int WorthwhileGain = 6;
 
     private readonly SKPaint _copy = new() { BlendMode = SKBlendMode.Src };
@@ -19,14 +19,14 @@ internal sealed class StillGround : IDisposable
     private SKImage? _image;
     private int _restingCount, _frames;
 
-    /// <summary>How many things the kept picture holds.</summary>
+    /// <summary>The number of things in the copy.</summary>
     public int Count { get; private set; }
 
-    /// <summary>After so many things the picture should be kept anew; 0 for not now.</summary>
+    /// <summary>The number of things after which a new copy should be taken, or 0 for none.</summary>
     public int CountToKeep { get; private set; }
 
-    /// <param name="stillCount">How many things from the bottom up are where they were in the last frame.</param>
-    /// <param name="isWorthwhile">Whether so much has changed that a new picture would help.</param>
+    /// <param name="stillCount">The number of things, from the bottom up, that haven't changed since the last frame.</param>
+    /// <param name="isWorthwhile">Whether enough has changed for a new copy to help.</param>
     public void Begin(SKSurface surface, int stillCount, bool isWorthwhile)
     {
         using (var screen = surface.PeekPixels())
@@ -47,7 +47,7 @@ internal sealed class StillGround : IDisposable
 
     public void Keep(SKSurface surface)
     {
-        // A copy into memory that is there already: a snapshot would claim that of a whole picture with the next stroke.
+        // Copies into existing memory. After a snapshot, the next drawing operation would allocate memory for a whole picture.
         using var screen = surface.PeekPixels();
         MakeRoom(screen.Info);
         using var kept = _kept.PeekPixels();
@@ -72,7 +72,7 @@ internal sealed class StillGround : IDisposable
         if (_kept?.Info == info) return;
         _kept?.Dispose();
         _kept = new(info);
-        // Memory is only really there once it has been written to.
+        // The system only allocates memory when it is first written to.
         _kept.Erase(SKColors.Black);
     }
 

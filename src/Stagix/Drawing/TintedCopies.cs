@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Pictures in the colours in which they are shown. The canvas takes several times as long to colour one as to copy it, so they
-/// are coloured here. What keeps its colour is kept as long as somebody shows it.
+/// Images in the tints in which they are shown. The canvas takes several times as long to tint an image as to copy it, so
+/// they are tinted here. Copies whose tint stays the same are kept for as long as they are shown.
 /// </summary>
 internal sealed unsafe class TintedCopies : IDisposable
 {
@@ -18,7 +18,7 @@ internal sealed unsafe class TintedCopies : IDisposable
         public int FirstFrame, LastFrame;
     }
 
-    /// <summary>Memory for a copy that nobody needs after the frame.</summary>
+    /// <summary>Memory for a copy that is only needed during one frame.</summary>
     private sealed class Room
     {
         public SKImage? Image;
@@ -49,7 +49,7 @@ internal sealed unsafe class TintedCopies : IDisposable
         }
     }
 
-    /// <summary>The picture in its colour, until the next frame begins; null if its pixels cannot be read.</summary>
+    /// <summary>Returns the tinted image, which is valid until the next frame begins, or null if its pixels can't be read.</summary>
     public SKImage? Find(SKImage image, SKColor tint)
     {
         if (!_copies.TryGetValue((image, (uint)tint), out var copy)) _copies[(image, (uint)tint)] = copy = new() { FirstFrame = _frame };
@@ -57,7 +57,7 @@ internal sealed unsafe class TintedCopies : IDisposable
         if (copy.Image != null) return copy.Image;
         using var pixels = image.PeekPixels();
         if (pixels == null || pixels.BytesPerPixel != 4) return null;
-        // In the next frame it may have another colour, so the first copy is a passing one.
+        // The tint may change in the next frame, so the first copy is a temporary one.
         return copy.FirstFrame == _frame ? PaintPassing(pixels, tint) : copy.Image = Paint(pixels, tint);
     }
 
@@ -96,7 +96,7 @@ internal sealed unsafe class TintedCopies : IDisposable
         return SKImage.FromPixels(pixels.Info, data, pixels.Info.RowBytes);
     }
 
-    /// <summary>Every part of a pixel times that of the tint, four pixels at once.</summary>
+    /// <summary>Multiplies each component of a pixel with that of the tint, four pixels at a time.</summary>
     private static void Colour(SKPixmap pixels, SKColor tint, Span<byte> coloured)
     {
         var (first, third) = pixels.ColorType == SKColorType.Bgra8888 ? (tint.Blue, tint.Red) : (tint.Red, tint.Blue);
@@ -117,6 +117,6 @@ internal sealed unsafe class TintedCopies : IDisposable
         }
     }
 
-    // So that white changes nothing.
+    // Turns 255 into 256, so that white changes nothing.
     private static ushort Factor(byte part) => (ushort)(part + (part >> 7));
 }

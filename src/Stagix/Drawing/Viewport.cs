@@ -2,10 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>
-/// How the canvas lies in the window: as large as it fits, in the middle. What the window shows beyond it belongs
-/// to the backdrop.
-/// </summary>
+/// <summary>Places the canvas in the window: in the middle, as large as it fits. The backdrop fills the rest of the window.</summary>
 public sealed class Viewport
 {
     private const float SecondsOfRest = .2f;
@@ -15,16 +12,16 @@ public sealed class Viewport
     public int PixelWidth { get; private set; } = (int)Canvas.Width;
     public int PixelHeight { get; private set; } = (int)Canvas.Height;
 
-    /// <summary>Screen pixels to a canvas pixel.</summary>
+    /// <summary>Screen pixels per canvas pixel.</summary>
     public float Scale { get; private set; } = 1;
 
-    /// <summary>The scale at which art is painted. A window that is being resized stretches what there is until it rests.</summary>
+    /// <summary>The scale at which art is painted. While the window is being resized, existing images are stretched instead.</summary>
     public float Density { get; private set; } = 1;
 
-    /// <summary>The whole window in canvas pixels, measured from the canvas's middle.</summary>
+    /// <summary>The whole window in canvas pixels, relative to the centre of the canvas.</summary>
     public Rect Visible => Rect.Around(0, 0, PixelWidth / Scale, PixelHeight / Scale);
 
-    /// <summary>The share of the window's pixels, in each direction, that pictures have; showing them stretches them.</summary>
+    /// <summary>The resolution of the pictures as a share of the window's, in each direction. They are stretched when shown.</summary>
     internal float Share { get; set; } = 1;
 
     internal Matrix3x2 FromWorld { get; private set; }
@@ -37,7 +34,7 @@ public sealed class Viewport
         Density = Scale;
     }
 
-    /// <summary>Follows a window whose size may change again in the next moment.</summary>
+    /// <summary>Adapts to a window whose size may change again in a moment.</summary>
     internal void Follow(int pixelWidth, int pixelHeight)
     {
         if (Shared(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
@@ -52,7 +49,7 @@ public sealed class Viewport
         if (_untilRest <= 0) Density = Scale;
     }
 
-    /// <summary>The place in the world under a pixel of the window.</summary>
+    /// <summary>Returns the position in the world under a pixel of the window.</summary>
     public Vector2 ToWorld(Vector2 pixel) =>
         new Vector2(pixel.X - PixelWidth / 2f, PixelHeight / 2f - pixel.Y) / (Scale * Canvas.PixelsPerUnit);
 

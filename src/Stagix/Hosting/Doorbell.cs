@@ -6,8 +6,8 @@ using System.Text;
 namespace Stagix;
 
 /// <summary>
-/// Hangs at a data folder that a program has claimed. Who comes second rings, and the first one brings its window to the
-/// front. Other folders have bells of their own.
+/// Brings a program's window to the front if a second one starts with the same data folder. The first program listens, and
+/// the second one calls <see cref="Ring"/>. Each folder has a doorbell of its own.
 /// </summary>
 public sealed class Doorbell : IDisposable
 {
@@ -18,14 +18,14 @@ public sealed class Doorbell : IDisposable
 
     private readonly CancellationTokenSource _end = new();
 
-    /// <param name="answer">Done when the window comes; false when it is about to close.</param>
+    /// <param name="answer">Brings the window to the front, or returns false if it is about to close.</param>
     public Doorbell(string folder, Func<Task<bool>> answer) => _ = Task.Run(() => Listen(NameOf(folder), answer));
 
-    /// <summary>Answers whether somebody is there whose window comes.</summary>
+    /// <summary>Returns whether another program uses the folder and brings its window to the front.</summary>
     public static bool Ring(string folder)
     {
         using var patience = new CancellationTokenSource(Patience);
-        // Windows lets only the program that the player has just started decide who comes to the front.
+        // On Windows, only the program that the player has just started may decide which window comes to the front.
         if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(AnyProcess);
         try
         {
@@ -56,7 +56,7 @@ public sealed class Doorbell : IDisposable
         }
         catch (OperationCanceledException)
         {
-            // The program ends.
+            // The program is closing.
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -72,11 +72,11 @@ public sealed class Doorbell : IDisposable
         }
         catch (IOException)
         {
-            // Nobody waits any more.
+            // The other program no longer waits.
         }
     }
 
-    /// <summary>The same for all who mean the same folder, and short, since systems limit it.</summary>
+    /// <summary>The name of the pipe: the same for everyone who uses the folder, and short, since systems limit its length.</summary>
     private static string NameOf(string folder) =>
         $"stagix-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(folder))))[..16]}";
 

@@ -5,13 +5,13 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Pictures painted by the graphics card through OpenGL.</summary>
+/// <summary>Paints the pictures on the graphics card, through OpenGL.</summary>
 internal sealed unsafe class GpuScreen : Screen
 {
     private const int RendererName = 0x1F01;
     private const uint Rgba8 = 0x8058;
 
-    // These drivers only play a graphics card on the processor, and are slower at it than plain raster painting.
+    // These drivers only emulate a graphics card on the processor, which is slower than plain raster painting.
     private static readonly string[] SoftwareDrivers = ["llvmpipe", "softpipe", "swrast", "swiftshader", "software", "gdi generic", "basic render"];
 
     private readonly SDL_Window* _window;
@@ -34,12 +34,12 @@ internal sealed unsafe class GpuScreen : Screen
     public override string Name { get; }
 
     /// <summary>
-    /// False where there is surely no graphics card. Only to ask OpenGL would load a whole driver that plays one, which
-    /// takes longer than all the rest up to the first picture.
+    /// False if there is certainly no graphics card. Just asking OpenGL would load a whole driver that emulates one, which
+    /// takes longer than everything else before the first picture.
     /// </summary>
     public static bool IsThinkable => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
 
-    /// <summary>The screen, or null where there is no real graphics card.</summary>
+    /// <summary>Returns the screen, or null if there is no real graphics card.</summary>
     public static GpuScreen? TryCreate(SDL_Window* window)
     {
         var gl = SDL_GL_CreateContext(window);
@@ -47,7 +47,7 @@ internal sealed unsafe class GpuScreen : Screen
         var name = DriverName();
         if (!SoftwareDrivers.Any(driver => name.Contains(driver, StringComparison.OrdinalIgnoreCase)))
         {
-            // Asked for EGL names under X11, the loader answers with functions that crash.
+            // Under X11, the loader returns functions that crash when it is asked for EGL names.
             var glInterface = GRGlInterface.Create(static name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
             if (glInterface != null && GRContext.CreateGl(glInterface) is { } context)
                 return new(window, gl, glInterface, context, name);
@@ -61,7 +61,8 @@ internal sealed unsafe class GpuScreen : Screen
     {
         if (_surface != null && (width, height) == (_target!.Width, _target.Height)) return _surface;
         Free();
-        // A window has stencil bits only if it was asked for them, and some drivers then give no window at all. The painter does as well without.
+        // A window only has stencil bits if they were requested, and then some drivers create no window at all.
+        // Painting works as well without them.
         _target = new(width, height, sampleCount: 0, stencilBits: 0, new GRGlFramebufferInfo(0, Rgba8));
         return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
     }

@@ -5,17 +5,19 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Runs a stage without a window, on a clock that the caller moves: it steps frames, taps and drags at canvas
-/// pixels, and hands out the picture.
+/// Runs a stage without a window, on a clock that the caller controls. It steps frames, taps and drags at canvas
+/// pixels, and returns the picture.
 /// </summary>
 public sealed class HeadlessHost : IDisposable
 {
     public const float FrameTime = 1 / 60f;
 
-    /// <summary>So many real seconds work on other threads may take on a busy machine. They only end a wait for what never comes.</summary>
+    /// <summary>
+    /// How many real seconds work on other threads may take on a busy machine. It only ends waits for something that never happens.
+    /// </summary>
     public const float Patience = 60;
 
-    /// <summary>So many times as fast as others this clock runs while it waits for them.</summary>
+    /// <summary>How many times faster than real time this clock may run while it waits for other threads.</summary>
     private const float MostHaste = 50;
 
     private readonly Renderer _renderer = new();
@@ -41,10 +43,10 @@ public sealed class HeadlessHost : IDisposable
     public void Run(float seconds) => Step((int)MathF.Ceiling(seconds / FrameTime));
 
     /// <summary>
-    /// Steps until the condition holds, and fails when it does not within the given time. What works on other threads needs real
-    /// time, of which this clock tells nothing: when it is over, frames go on slowly for as long as a busy machine may take.
+    /// Steps until the condition holds, and throws if it doesn't within the given time. Work on other threads needs real time,
+    /// which this clock doesn't measure: after the given time, frames continue slowly for as long as a busy machine may take.
     /// </summary>
-    /// <param name="condition">It may also act: that happens on the stage's thread, and what follows comes back to it.</param>
+    /// <param name="condition">It may also have side effects. It runs on the stage's thread, and so do its continuations.</param>
     public void RunUntil(Func<bool> condition, float withinSeconds = 30)
     {
         var since = Stopwatch.GetTimestamp();
@@ -56,7 +58,10 @@ public sealed class HeadlessHost : IDisposable
         }
     }
 
-    /// <summary>The same for what other threads work on, or clocks decide: this one does not run as far ahead of them as it could.</summary>
+    /// <summary>
+    /// Like <see cref="RunUntil"/>, for conditions that depend on other threads or real clocks: this clock
+    /// doesn't run far ahead of them.
+    /// </summary>
     public void Await(Func<bool> condition)
     {
         var (begun, since) = (_time, Stopwatch.GetTimestamp());
@@ -67,7 +72,7 @@ public sealed class HeadlessHost : IDisposable
         });
     }
 
-    /// <summary>Runs asynchronous work on the stage's thread and steps frames until it is done. The seconds are real ones.</summary>
+    /// <summary>Runs asynchronous work on the stage's thread and steps frames until it is done. The timeout is in real seconds.</summary>
     public void Run(Func<Task> work, float withinSeconds = Patience)
     {
         Task? task = null;
@@ -78,14 +83,14 @@ public sealed class HeadlessHost : IDisposable
         task.GetAwaiter().GetResult();
     }
 
-    /// <summary>Does on the stage's thread what the game would do there: what follows later comes back to it.</summary>
+    /// <summary>Runs an action on the stage's thread, as the game would. Its continuations run there too.</summary>
     public void Do(Action work) => Run(() =>
     {
         work();
         return Task.CompletedTask;
     });
 
-    /// <summary>Taps at canvas pixels, measured from the canvas's middle with y upward.</summary>
+    /// <summary>Taps at a position in canvas pixels, relative to the centre of the canvas with y pointing up.</summary>
     public void Tap(float x, float y)
     {
         Press(x, y);
@@ -121,10 +126,10 @@ public sealed class HeadlessHost : IDisposable
         Release(to.X, to.Y);
     }
 
-    /// <summary>The picture as it would stand in a window now.</summary>
+    /// <summary>Returns the picture that a window would show now.</summary>
     public SKImage Picture()
     {
-        // Drawn twice: what rests settles on whole pixels with the second picture.
+        // Draws twice, because things at rest are only aligned to whole pixels in the second picture.
         Stage.Draw();
         Stage.Draw();
         using var surface = SKSurface.Create(new SKImageInfo(Stage.View.PixelWidth, Stage.View.PixelHeight));

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Pictures painted by the processor and handed to the window as one texture. It works on every machine.</summary>
+/// <summary>Paints the pictures on the processor, and passes them to the window as one texture. It works on every machine.</summary>
 internal sealed unsafe class RasterScreen : Screen
 {
     private readonly SDL_Renderer* _renderer;
@@ -16,12 +16,12 @@ internal sealed unsafe class RasterScreen : Screen
 
     public RasterScreen(SDL_Window* window)
     {
-        // The processor paints, so it may as well deliver: a played graphics card would only be a detour.
+        // The processor paints, so it can show the picture too. An emulated graphics card would only be a detour.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         _renderer = SDL_CreateRenderer(window, "software");
         if (_renderer != null)
         {
-            // The first showing takes the system a while, whatever it shows: better now, while others still paint.
+            // The system takes a while to show its first picture, whatever it is. Do that now, while other threads are still painting.
             SDL_RenderPresent(_renderer);
             return;
         }

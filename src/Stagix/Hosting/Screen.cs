@@ -2,21 +2,21 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Where a window's pictures go: painted by the graphics card or by the processor.</summary>
+/// <summary>Shows a window's pictures, which the graphics card or the processor paints.</summary>
 internal abstract class Screen : IDisposable
 {
     public abstract string Name { get; }
 
-    /// <summary>Whether showing a picture waits for the screen's own rhythm; if not, the host keeps it by the clock.</summary>
+    /// <summary>Whether showing a picture waits for the screen's refresh. If not, the host keeps the frame rate by the clock.</summary>
     public bool WaitsForScreen { get; protected init; }
 
-    /// <summary>Whether a smaller picture fills the window all the same.</summary>
+    /// <summary>Whether pictures smaller than the window are stretched to fill it.</summary>
     public virtual bool Stretches => false;
 
-    /// <summary>The surface of the next picture.</summary>
+    /// <summary>Returns the surface for the next picture.</summary>
     public abstract SKSurface Begin(int width, int height);
 
-    /// <param name="changed">What differs from the last picture, in its pixels.</param>
+    /// <param name="changed">The area that differs from the last picture, in its pixels.</param>
     public abstract void Present(SKRectI changed);
 
     public abstract void Dispose();

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// Windows tells nobody but windows that the player logs out or shuts the machine down, and SDL passes that on to no one.
-/// This window is never seen; as long as it owes the answer, the program may go on saving.
+/// Detects that the player logs out or shuts down Windows. Only windows are notified of that, and SDL doesn't pass it on.
+/// This window is never visible. Until it replies to the message, the program can continue saving.
 /// </summary>
 internal static unsafe partial class SessionEnd
 {
@@ -12,12 +12,12 @@ internal static unsafe partial class SessionEnd
     private const uint Popup = 0x80000000, EndSession = 0x16;
     private const int Procedure = -4;
 
-    /// <summary>More than a message takes.</summary>
+    /// <summary>Larger than any message, in bytes.</summary>
     private const int MessageLength = 64;
 
     private static Action? _leave;
 
-    /// <param name="leave">Begins the program's end. Any thread may call it.</param>
+    /// <param name="leave">Starts to close the program. It must be callable from any thread.</param>
     public static void Watch(Action leave)
     {
         _leave = leave;
@@ -37,7 +37,7 @@ internal static unsafe partial class SessionEnd
     {
         if (message != EndSession || isSure == 0) return DefWindowProcW(window, message, isSure, reason);
         _leave!();
-        // Once this has an answer the system ends the program, whatever it still does. It ends by itself.
+        // Once this returns, the system kills the program, whatever it is doing. So it never returns: the program exits by itself.
         Thread.Sleep(Timeout.Infinite);
         return 0;
     }

@@ -4,26 +4,26 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Hands links to the system, and finds out whether it knows what to do with them.</summary>
+/// <summary>Opens links with the system's programs, and reports whether there is one for them.</summary>
 internal static class SystemLinks
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
     public static async Task<bool> Open(Uri link)
     {
-        // A file's path has any letters, and not all systems find them again in a link.
+        // A file's path can contain any character, and not all systems decode them correctly from a link.
         var address = link.IsFile && !OperatingSystem.IsMacOS() ? link.LocalPath : link.AbsoluteUri;
         if (!OperatingSystem.IsLinux()) return SDL_OpenURL(address);
         try
         {
-            // SDL would only tell that this program has started, which it also does where there is no browser.
+            // SDL would only report that this program has started, which it also does where there is no browser.
             using var opener = Process.Start("xdg-open", [address]);
             await opener.WaitForExitAsync().WaitAsync(Patience);
             return opener.ExitCode == 0;
         }
         catch (TimeoutException)
         {
-            // It stays as long as some browsers do.
+            // With some browsers, this program runs until they are closed.
             return true;
         }
         catch (Win32Exception exception)

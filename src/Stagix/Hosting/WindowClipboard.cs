@@ -2,7 +2,7 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>The clipboard that all programs share.</summary>
+/// <summary>The system's clipboard, which all programs share.</summary>
 internal sealed class WindowClipboard : Clipboard
 {
     public override string Text

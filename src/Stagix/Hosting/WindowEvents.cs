@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Translates what the window reports into the stage's own words.</summary>
+/// <summary>Translates the window's events into input and state changes of the stage.</summary>
 internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
 {
     private static readonly Dictionary<SDL_Keycode, Key> Keys = new()
@@ -35,7 +35,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
     {
         switch (report.Type)
         {
-            // With Cmd+Q players close a program there, and may not have meant to leave a match.
+            // Cmd+Q on macOS. Players may not have meant to leave a match, so they are asked as if they had closed the window.
             case SDL_EventType.SDL_EVENT_QUIT when OperatingSystem.IsMacOS():
                 stage.Close();
                 break;
@@ -75,7 +75,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button.button == 3:
                 stage.Input.Report(new(InputKind.SideButton, Place(report.button.x, report.button.y)) { Modifiers = Translate(SDL_GetModState()) });
                 break;
-            // The first finger arrives as the mouse does.
+            // The first finger also arrives as mouse events.
             case SDL_EventType.SDL_EVENT_FINGER_DOWN when _finger is { } first:
                 stage.Input.Report(new(InputKind.SecondFinger, first));
                 break;

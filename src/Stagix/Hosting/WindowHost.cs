@@ -10,8 +10,8 @@ using static SDL.SDL3;
 namespace Stagix;
 
 /// <summary>
-/// Runs a stage in a window, in real time. A frame in which nothing changed draws nothing; a minimised window runs
-/// no frames at all, unless the stage has to go on.
+/// Runs a stage in a window, in real time. A frame in which nothing has changed isn't drawn. A minimised window runs no
+/// frames at all, unless the stage must keep running.
 /// </summary>
 public sealed unsafe class WindowHost : IDisposable
 {
@@ -19,7 +19,7 @@ public sealed unsafe class WindowHost : IDisposable
     private const ulong BreathNanoseconds = 500_000;
     private const double PauseBetweenLooks = .1;
 
-    /// <summary>When nothing has changed for so long, fewer frames will do. Whatever the player does comes between them at once.</summary>
+    /// <summary>After this long without a change, the frame rate drops. Player input still interrupts the wait immediately.</summary>
     private const double SecondsToRest = .5, FrameAtRest = .05;
 
     private const float UsualDpi = 96;
@@ -41,13 +41,13 @@ public sealed unsafe class WindowHost : IDisposable
     private RenderQuality _quality = RenderQuality.Full;
     private (int X, int Y) _typing;
 
-    // Painted, but not in the window yet.
+    // The area that has been painted but not shown in the window yet.
     private SKRectI _changed;
     private bool _hasShown, _isInFrame;
     private volatile ExceptionDispatchInfo? _failure;
 
-    /// <param name="id">By this name the system finds what it knows of the program: its icon, its place in the menu.</param>
-    /// <param name="begin">Furnishes the stage, on another thread: the system takes as long to get ready for a window.</param>
+    /// <param name="id">The name by which the system finds the program's icon and menu entry.</param>
+    /// <param name="begin">Sets up the stage. Runs on another thread while the system prepares the window.</param>
     public WindowHost(string title, string id, string? dataFolder, Action<Stage> begin)
     {
         PlayerCulture.FollowSystem(FindLanguages());
@@ -55,7 +55,7 @@ public sealed unsafe class WindowHost : IDisposable
         var rehearsal = Task.Run(() => Rehearse(begin));
 
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), id);
-        // Else closing the window also counts as the system's quit, which asks nobody.
+        // Otherwise closing the window also raises a quit event, which doesn't ask the player.
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
         var hasScreen = FindScreen();
         if (hasScreen && SDL_GetCurrentVideoDriver() == "x11")
@@ -69,7 +69,7 @@ public sealed unsafe class WindowHost : IDisposable
         var place = WindowPlace.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
         Stage.PaintAhead();
-        // Hidden until it lies where it belongs.
+        // Hidden until it is in the right place.
         var flags = WindowPlace.StartFlags(Stage.Prefs)
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN
             | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
@@ -96,7 +96,7 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.PointerPainter = _pointer.Show;
         Stage.WindowRaiser = Raise;
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
-        // Whoever ends the program from outside, such as the system at log-out, ends it as the player would.
+        // If the program is terminated from outside, for example by the system at logout, it quits in the normal way.
         _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Leave))];
         if (OperatingSystem.IsWindows()) SessionEnd.Watch(Stage.Quit);
         _self = GCHandle.Alloc(this);
@@ -136,13 +136,13 @@ public sealed unsafe class WindowHost : IDisposable
         return tags;
     }
 
-    /// <summary>What stands for the window in the task bar. It comes after the first picture.</summary>
+    /// <summary>The window's icon in the task bar. It is set after the first picture is shown.</summary>
     public Sprite? Icon { get; init; }
 
-    /// <summary>Runs until the stage quits or the time is over.</summary>
+    /// <summary>Runs until the stage quits or the given number of seconds has passed.</summary>
     public void Run(double? seconds = null)
     {
-        // What the first picture promises begins when it can be seen.
+        // Shows the first picture before time starts, so that its animations begin when they can be seen.
         Stage.Layouts.Settle();
         Stage.Draw();
         Show();
@@ -162,7 +162,7 @@ public sealed unsafe class WindowHost : IDisposable
                 _lastChange = _lastFrame;
                 isExposed |= report.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
                 if (report.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
-                // Who comes back may have closed what kept the loudspeaker busy.
+                // When players return to the window, they may have closed the program that was using the sound device.
                 if (report.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
                     _speaker.Open();
                 _events.Handle(report);
@@ -181,14 +181,14 @@ public sealed unsafe class WindowHost : IDisposable
             else Stage.RunWaiting();
             _lastFrame = now;
             WaitUntil(_lastFrame + PauseBetweenLooks, isMoving: false);
-            // By now all sounds have faded.
+            // All sounds have faded out by now.
             _speaker.Close();
         }
     }
 
     /// <summary>
-    /// Lets what has failed on another thread end the run, as if it had happened there. Answers false when the run has
-    /// ended already, or hangs.
+    /// Rethrows an exception from another thread in <see cref="Run"/>, as if it had happened there. Returns false if the
+    /// run has already ended or hangs.
     /// </summary>
     public bool TakeOver(Exception failure)
     {
@@ -196,7 +196,7 @@ public sealed unsafe class WindowHost : IDisposable
         return _hasTakenOver.Wait(PatienceWithRun);
     }
 
-    /// <summary>Writes the picture that stands in the window.</summary>
+    /// <summary>Saves the picture that the window currently shows.</summary>
     public void SavePicture(string path)
     {
         using var image = Paint().Snapshot();
@@ -219,14 +219,17 @@ public sealed unsafe class WindowHost : IDisposable
         SDL_Quit();
     }
 
-    /// <summary>Says something before there is a stage, or when there will be none.</summary>
+    /// <summary>Shows an error message before there is a stage, or if there won't be one.</summary>
     public static void ShowMessage(string title, string message)
     {
         if (!SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null))
             Log.Warning($"[WindowHost] Nobody could be told: {SDL_GetError()}");
     }
 
-    /// <summary>Makes a first picture that nobody sees, and that is too small to take any time: what it needs besides art is ready then.</summary>
+    /// <summary>
+    /// Draws a first picture that is never shown, too small to take any time. It initialises everything that
+    /// a frame needs besides its art.
+    /// </summary>
     private void Rehearse(Action<Stage> begin)
     {
         Stage.View.Resize(54, 96);
@@ -237,7 +240,10 @@ public sealed unsafe class WindowHost : IDisposable
         _renderer.Render(surface, Stage.Drawing);
     }
 
-    /// <summary>Brings the window before all others, as soon as a frame has ended. Any thread may ask. Answers false when it is about to close.</summary>
+    /// <summary>
+    /// Brings the window to the front at the end of the current frame. Can be called from any thread. Returns false
+    /// if the window is about to close.
+    /// </summary>
     public Task<bool> ComeForward()
     {
         var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -255,7 +261,7 @@ public sealed unsafe class WindowHost : IDisposable
         SDL_RaiseWindow(_window);
     }
 
-    /// <summary>Answers whether there was something new to show.</summary>
+    /// <summary>Returns whether there was something new to show.</summary>
     private bool RunFrame(bool isExposed)
     {
         var now = _clock.Elapsed.TotalSeconds;
@@ -270,7 +276,10 @@ public sealed unsafe class WindowHost : IDisposable
         return isMoving;
     }
 
-    /// <summary>Tells the system where typing goes on: there it shows what is still being put together, as a word in Japanese.</summary>
+    /// <summary>
+    /// Tells the system where the caret is. That is where it shows unfinished input, such as a Japanese
+    /// word that is still being composed.
+    /// </summary>
     private void ShowTyping()
     {
         if (Stage.Input.Focus is not TextField { Caret: var caret }) return;
@@ -291,7 +300,7 @@ public sealed unsafe class WindowHost : IDisposable
         if (_hasShown) return;
         _hasShown = true;
         Log.Info($"[WindowHost] The first picture stood {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after the start");
-        // What nobody sees or hears yet must not delay it.
+        // Opened after the first picture, so as not to delay it.
         _speaker.Open();
         if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));
     }
@@ -310,7 +319,10 @@ public sealed unsafe class WindowHost : IDisposable
         if (!isSilent) _speaker.Open();
     }
 
-    /// <summary>SDL would keep the machine awake as long as there is a window. Only who waits at another machine is a reason for that.</summary>
+    /// <summary>
+    /// SDL would keep the machine awake for as long as there is a window. That is only necessary while a player
+    /// on another machine is waiting.
+    /// </summary>
     private void LetSleep()
     {
         var staysAwake = Stage.RunsUnseen();
@@ -319,7 +331,7 @@ public sealed unsafe class WindowHost : IDisposable
         else SDL_EnableScreenSaver();
     }
 
-    // While nothing moves, whatever the player does ends the wait at once.
+    // While nothing moves, any input ends the wait immediately.
     private void WaitUntil(double time, bool isMoving)
     {
         var left = time - _clock.Elapsed.TotalSeconds;
@@ -355,7 +367,7 @@ public sealed unsafe class WindowHost : IDisposable
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         var rate = mode == null || mode->refresh_rate < 30 ? 60 : mode->refresh_rate;
         Stage.Screen = new(SDL_GetWindowDisplayScale(_window) * UsualDpi, mode == null ? 0 : (int)MathF.Round(mode->refresh_rate));
-        // A little less than the screen's own rhythm, where it has one, so that waiting never misses its beat.
+        // Slightly shorter than the screen's refresh interval if the screen sets the pace, so that waiting never misses a refresh.
         _frameTime = (_screen.WaitsForScreen ? .9 : 1) / Math.Min(rate, _quality.FrameRate ?? rate);
     }
 
@@ -373,8 +385,8 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     /// <summary>
-    /// While its border is dragged, some systems keep the program inside the window's own loop; from there the frames
-    /// go on.
+    /// While the player drags the window's border, some systems keep the program inside an event loop of their
+    /// own. Frames continue from there.
     /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool WatchResize(IntPtr self, SDL_Event* report)

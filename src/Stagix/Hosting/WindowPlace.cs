@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Where the window was when the player last closed it. It opens there again, as far as the screens are still there.</summary>
+/// <summary>Remembers where the window was when the player last closed it. It opens there again if the screen still exists.</summary>
 internal static unsafe class WindowPlace
 {
     private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
@@ -12,7 +12,7 @@ internal static unsafe class WindowPlace
 
     public static SDL_WindowFlags StartFlags(Stageprefs prefs) => prefs.GetInt(FullscreenKey) == 1 ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0;
 
-    /// <summary>The place, or at first a size that suits the screen in its middle.</summary>
+    /// <summary>Returns the saved position, or at the first start a suitable size in the middle of the screen.</summary>
     public static SDL_Rect Find(Stageprefs prefs)
     {
         var known = Parse(prefs.GetString(PlaceKey));
@@ -34,7 +34,9 @@ internal static unsafe class WindowPlace
         return place;
     }
 
-    /// <summary>Puts a window there that is not shown yet, but with its title bar on the screen: without it nobody could move or close it.</summary>
+    /// <summary>
+    /// Positions a window that isn't shown yet. Its title bar must be on the screen, or the player couldn't move or close it.
+    /// </summary>
     public static void Put(SDL_Window* window, SDL_Rect place)
     {
         int top, left, foot, right;
@@ -54,7 +56,7 @@ internal static unsafe class WindowPlace
     {
         var flags = SDL_GetWindowFlags(window);
         prefs.Set(FullscreenKey, (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? 1 : 0);
-        // A window that fills the screen, or lies in the task bar, has no place of its own now.
+        // A window that is maximised, minimised or fills the screen has no position of its own.
         if ((flags & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0) return;
         int x, y, width, height;
         if (SDL_GetWindowPosition(window, &x, &y) && SDL_GetWindowSize(window, &width, &height)) prefs.Set(PlaceKey, $"{x} {y} {width} {height}");

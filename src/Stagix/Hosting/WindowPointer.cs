@@ -3,14 +3,14 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Gives the system's pointer another look. Its middle points.</summary>
+/// <summary>Changes the look of the mouse pointer. Its hot spot is the centre of the image.</summary>
 internal sealed unsafe class WindowPointer : IDisposable
 {
     private const int Size = 48;
 
     private SDL_Cursor* _cursor;
 
-    /// <param name="image">Null for the system's own.</param>
+    /// <param name="image">The new look, or null for the system's own.</param>
     public void Show(Sprite? image)
     {
         Free();

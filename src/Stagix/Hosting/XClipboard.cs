@@ -6,8 +6,9 @@ using static SDL.SDL3;
 namespace Stagix;
 
 /// <summary>
-/// On an X server, SDL asks whoever copies something what kind of thing it is. If the program copies something itself before the
-/// answer comes, SDL takes its own text for gone and frees it, though others still ask for it: that ends the program.
+/// Prevents a crash on X servers. When another program copies something, SDL asks it for the available formats. If
+/// this program copies text before the reply arrives, SDL assumes that its own text is outdated and frees it, although
+/// other programs still request it.
 /// </summary>
 internal static unsafe partial class XClipboard
 {
@@ -15,7 +16,7 @@ internal static unsafe partial class XClipboard
 
     public static void DropLateAnswers() => SDL_SetX11EventHook(&IsWanted, 0);
 
-    /// <summary>Whoever has the clipboard waits for no answer about it.</summary>
+    /// <summary>Drops replies that arrive while this program owns the clipboard.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool IsWanted(nint self, nint report)
     {

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// What an X server refuses ends a program that has not asked to hear of it. Often the program has done nothing wrong: another one
-/// asked for the clipboard, say, and closed its window before the answer came.
+/// Logs errors from the X server, which would otherwise end the program. Often the program did nothing wrong: for example,
+/// another program requested the clipboard and closed its window before the reply arrived.
 /// </summary>
 internal static unsafe partial class XErrors
 {
@@ -13,10 +13,10 @@ internal static unsafe partial class XErrors
 
     private static readonly HashSet<(byte, byte)> Told = [];
 
-    /// <summary>From here on the program outlives them.</summary>
+    /// <summary>Logs X errors from now on instead of ending the program.</summary>
     public static void Outlive() => XSetErrorHandler(&Hear);
 
-    /// <summary>It must not ask the server for anything. The same error may come with every frame, so each kind is told once.</summary>
+    /// <summary>Must not send requests to the server. The same error may occur in every frame, so each kind is logged only once.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static int Hear(nint display, XError* error)
     {

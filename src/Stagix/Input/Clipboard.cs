@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>Text to copy and paste. Without a window it stays within the stage.</summary>
+/// <summary>The text that was copied last. Without a window, it isn't shared with other programs.</summary>
 public class Clipboard
 {
     public virtual string Text { get; set; } = "";

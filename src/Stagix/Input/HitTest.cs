@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>Finds the topmost node that catches input at a place: the one that is drawn last.</summary>
+/// <summary>Finds the topmost node that catches input at a position, which is the one drawn last.</summary>
 internal static class HitTest
 {
     private struct Hit
@@ -19,7 +19,7 @@ internal static class HitTest
         return hit.Node;
     }
 
-    /// <summary>Everything that catches input there, the nearest first.</summary>
+    /// <summary>Returns all nodes that catch input at a position, topmost first.</summary>
     public static IEnumerable<Stagenode> All(Stage stage, Vector2 world)
     {
         var all = new List<(Stagenode Node, int Layer)>();
@@ -30,7 +30,7 @@ internal static class HitTest
 
     private static void Visit(Stagenode node, Vector2 world, int layer, ref Hit best)
     {
-        // What is shrunk to nothing is nowhere, not everywhere.
+        // A node scaled to zero contains no point, rather than every point.
         if (!node.Active || node.Scale.X == 0 || node.Scale.Y == 0 || node.Group is { IsRunning: true, CatchesInput: false }) return;
         layer = node.Order ?? layer;
         if (node.Mask is { IsRunning: true } && !node.Rect.Contains(node.ToLocal(world))) return;

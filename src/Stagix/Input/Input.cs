@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Where pointers and keys come in. Hosts and tests report what happened at any time; it is delivered, in order, at
+/// Receives pointer and keyboard input. Hosts and tests can report it at any time. It is delivered in order at
 /// the beginning of the next frame.
 /// </summary>
 public sealed class Input
@@ -20,19 +20,21 @@ public sealed class Input
         _router = new(stage);
     }
 
-    /// <summary>Escape or the mouse's back button, when no <see cref="IBackTarget"/> on the stage had a way back.</summary>
+    /// <summary>Raised by Escape or the mouse's back button if no <see cref="IBackTarget"/> on the stage went back.</summary>
     public event Action? Back;
 
     /// <summary>Raised once for every press, however long the key is held.</summary>
     public event Action<Key, KeyModifiers>? KeyPressed;
 
-    /// <summary>Raised for every button before it answers, so that one place can give them all their sound.</summary>
+    /// <summary>
+    /// Raised for every clicked button before its own handler runs, so that one place can play the sound for all of them.
+    /// </summary>
     public event Action<Button>? ButtonClicked;
 
-    /// <summary>Somebody has tapped a button that is switched off.</summary>
+    /// <summary>Raised when the player taps a disabled button.</summary>
     public event Action<Button>? ButtonRefused;
 
-    /// <summary>The component that is being typed into.</summary>
+    /// <summary>The component that receives keys and typed text, or null.</summary>
     public IKeyTarget? Focus
     {
         get;
@@ -46,7 +48,7 @@ public sealed class Input
         }
     }
 
-    /// <summary>What was copied last, here or in another program.</summary>
+    /// <summary>The text copied last, in this or another program.</summary>
     public Clipboard Clipboard { get; internal set; } = new();
 
     internal event Action<bool>? FocusChanged;
@@ -54,13 +56,13 @@ public sealed class Input
     /// <summary>The mouse, or the first finger.</summary>
     public Pointer Pointer => _router.Get(0);
 
-    /// <summary>The topmost node that would catch a press there.</summary>
+    /// <summary>Returns the topmost node that would catch a press at a position.</summary>
     public Stagenode? FindNode(Vector2 position) => HitTest.Topmost(_stage, position);
 
-    /// <summary>All nodes that would catch one if those before them were away, the nearest first.</summary>
+    /// <summary>Returns all nodes at a position that can catch a press, topmost first.</summary>
     public IEnumerable<Stagenode> FindNodes(Vector2 position) => HitTest.All(_stage, position);
 
-    /// <summary>The topmost, or null while what lies there answers nobody.</summary>
+    /// <summary>Returns the topmost node at a position, or null if it is currently ignoring input.</summary>
     public Stagenode? FindAnswering(Vector2 position) => PointerRouter.Answering(FindNode(position));
 
     public bool IsDown(Key key) => _down.Contains(key);
@@ -68,7 +70,7 @@ public sealed class Input
     /// <summary>Whether the key went down in this frame.</summary>
     public bool WasPressed(Key key) => _pressed.Contains(key);
 
-    /// <summary>Sees everything that comes in before the game does.</summary>
+    /// <summary>Receives all input before the game does.</summary>
     public IInputGate? Gate { get; set; }
 
     // Positions are scene units.
@@ -79,13 +81,13 @@ public sealed class Input
     public void Type(string text) => Report(new(InputKind.Text) { Text = text });
     public void GoBack() => Report(new(InputKind.Back));
 
-    /// <param name="isRepeat">True when the key is still held: that types on, but presses nothing again.</param>
+    /// <param name="isRepeat">True if the key is still held. That repeats what it types, but isn't another press.</param>
     public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None, bool isRepeat = false) =>
         Report(new(InputKind.Key) { Key = key, Modifiers = modifiers, IsRepeat = isRepeat });
 
     public void ReleaseKey(Key key) => Report(new(InputKind.KeyUp) { Key = key });
 
-    /// <summary>Ends every press and drag without a click, as when the player turns to another window.</summary>
+    /// <summary>Ends every press and drag without a click, for example when the player switches to another window.</summary>
     public void LetGo() => Report(new(InputKind.LetGo));
 
     public void Report(in InputReport report) => _reported.Enqueue(report);
@@ -111,8 +113,8 @@ public sealed class Input
     }
 
     /// <summary>
-    /// A fast mouse moves many times in a frame, and only where it ends up matters, except while a press may still
-    /// become a drag: that begins where the pointer left the spot.
+    /// Whether the next report makes this one irrelevant. Only the last of many moves in a frame matters, except while a press
+    /// may still become a drag, which begins where the pointer left its spot.
     /// </summary>
     private bool IsOvertaken(in InputReport report) =>
         report.Kind == InputKind.Move && _reported.TryPeek(out var next) && next.Kind == InputKind.Move && next.Pointer == report.Pointer

@@ -6,14 +6,14 @@ public enum InputKind
 {
     Press, Move, Release, Wheel, Text, Key, KeyUp, Back, LetGo,
 
-    /// <summary>The mouse's right button. Only a gate hears of it.</summary>
+    /// <summary>The right mouse button. Only an <see cref="IInputGate"/> receives it.</summary>
     SideButton,
 
-    /// <summary>A further finger, told with the place of the first one. Only a gate hears of it.</summary>
+    /// <summary>Another finger, reported with the position of the first one. Only an <see cref="IInputGate"/> receives it.</summary>
     SecondFinger,
 }
 
-/// <summary>One thing that happened outside: a value that can be kept, written down and told again.</summary>
+/// <summary>One input event, as a value that can be stored, recorded and replayed.</summary>
 /// <param name="Position">In scene units.</param>
 public readonly record struct InputReport(InputKind Kind, Vector2 Position = default)
 {
@@ -27,11 +27,11 @@ public readonly record struct InputReport(InputKind Kind, Vector2 Position = def
     public KeyModifiers Modifiers { get; init; }
     public bool IsRepeat { get; init; }
 
-    /// <summary>Whether it comes from a recording. No hand could tell it so.</summary>
+    /// <summary>Whether it comes from a recording, not from the player.</summary>
     public bool IsReplayed { get; init; }
 }
 
-/// <summary>Stands before the game: what it keeps never happened there.</summary>
+/// <summary>Receives input before the game does. The game never sees reports that the gate keeps.</summary>
 public interface IInputGate
 {
     bool Keeps(in InputReport report);

@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>The keys that a game asks for by name. Typed characters arrive as text.</summary>
+/// <summary>The keys that the game refers to by name. Typed characters arrive as text.</summary>
 public enum Key
 {
     None,

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>A finger or the mouse, told to the components that it touches.</summary>
+/// <summary>The mouse or a finger, as passed to the components that it touches.</summary>
 public sealed class Pointer(int id)
 {
-    /// <summary>0 is the mouse's left button and the first finger.</summary>
+    /// <summary>0 for the left mouse button and the first finger.</summary>
     public int Id { get; } = id;
 
     /// <summary>In scene units.</summary>
@@ -31,22 +31,28 @@ public sealed class Pointer(int id)
     internal Stagenode? Dragged { get; set; }
 }
 
-/// <summary>A component that answers pointers. Whoever implements one of its kinds also catches what lies below it.</summary>
+/// <summary>
+/// A component that handles pointer events. Implementing one of the derived interfaces also blocks
+/// input to what is below the node.
+/// </summary>
 public interface IPointerTarget;
 
 public interface IPointerDown : IPointerTarget { void OnPointerDown(Pointer pointer); }
 
-/// <summary>Told to the node that was pressed, wherever the pointer is let go.</summary>
+/// <summary>Called on the node that was pressed, wherever the pointer is released.</summary>
 public interface IPointerUp : IPointerTarget { void OnPointerUp(Pointer pointer); }
 
-/// <summary>Pressed and let go on the same node, without a drag between.</summary>
+/// <summary>Called if the pointer was pressed and released on the same node, without a drag in between.</summary>
 public interface IPointerClick : IPointerTarget { void OnPointerClick(Pointer pointer); }
 
 public interface IPointerHover : IPointerTarget { void OnPointerEnter(Pointer pointer); void OnPointerExit(Pointer pointer); }
 
 public interface IPointerDrag : IPointerTarget
 {
-    /// <summary>Told of every press here, before anything inside answers it. True keeps it from them, as when a gliding list is stopped.</summary>
+    /// <summary>
+    /// Called for every press on the node or below it, before anything else handles it. Return true to keep it from the others,
+    /// for example to stop a gliding list.
+    /// </summary>
     bool TakesPress(Pointer pointer) => false;
 
     void OnDragBegin(Pointer pointer) { }
@@ -56,10 +62,10 @@ public interface IPointerDrag : IPointerTarget
 
 public interface IPointerWheel : IPointerTarget { void OnWheel(Pointer pointer, Vector2 steps); }
 
-/// <summary>Gives a node another shape for the pointer than its rectangle.</summary>
+/// <summary>Gives a node a hit area that differs from its rectangle.</summary>
 public interface IPointerShape { bool Contains(Vector2 local); }
 
-/// <summary>A component that keys and typed text go to while <see cref="Input.Focus"/> is it.</summary>
+/// <summary>A component that receives keys and typed text while it has the <see cref="Input.Focus"/>.</summary>
 public interface IKeyTarget
 {
     void OnKey(Key key, KeyModifiers modifiers);

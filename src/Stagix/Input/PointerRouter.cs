@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>Finds who is meant by a pointer, and turns its movements into presses, clicks and drags.</summary>
+/// <summary>Finds the nodes that a pointer affects, and turns its movements into presses, clicks and drags.</summary>
 internal sealed class PointerRouter(Stage stage)
 {
     private const float DragDistance = .12f;
@@ -14,7 +14,7 @@ internal sealed class PointerRouter(Stage stage)
     public void Press(int id, Vector2 position)
     {
         var pointer = At(id, position);
-        // The release before it happened where nobody could tell.
+        // The previous release was never reported.
         if (pointer.IsDown) LetGo(pointer, isClick: false);
         pointer.IsDown = true;
         pointer.IsDragging = false;
@@ -55,7 +55,7 @@ internal sealed class PointerRouter(Stage stage)
         if (pointer.IsDown) LetGo(pointer, isClick: Find<IPointerClick>(Answering(pointer.Over)) == pointer.Clicked);
     }
 
-    /// <summary>Ends every press and drag where it is, without a click.</summary>
+    /// <summary>Ends every press and drag at its current position, without a click.</summary>
     public void LetGoAll()
     {
         foreach (var pointer in _pointers.Values.Where(static pointer => pointer.IsDown).ToArray())
@@ -80,7 +80,10 @@ internal sealed class PointerRouter(Stage stage)
         pointer.Dragged = null;
     }
 
-    /// <summary>Whoever drags takes the press from others. One that nobody else wants, or the pressed node itself, may still end as a tap.</summary>
+    /// <summary>
+    /// A node that handles drags takes the press away from others. If there is none, or if it is the pressed node itself,
+    /// the press may still end as a tap.
+    /// </summary>
     private static void TakeOver(Pointer pointer)
     {
         if (pointer.Dragged == null) return;

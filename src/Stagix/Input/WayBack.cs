@@ -1,13 +1,13 @@
 namespace Stagix;
 
-/// <summary>A component with a way back, such as a popup that closes.</summary>
+/// <summary>A component that can go back, such as a popup that closes.</summary>
 public interface IBackTarget
 {
-    /// <summary>Answers whether it went back. If not, the one that lies below it is asked.</summary>
+    /// <summary>Returns whether it went back. If not, the component below it is asked.</summary>
     bool GoBack();
 }
 
-/// <summary>Finds who is meant by Escape: of all that lie on top of each other, the topmost that has a way back.</summary>
+/// <summary>Handles Escape: the topmost component that can go back does so.</summary>
 internal static class WayBack
 {
     public static bool Take(Stage stage)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>Keeps its node as large as the whole window, also where the canvas does not reach: for backdrops and shades.</summary>
+/// <summary>Keeps its node as large as the whole window, including the parts outside the canvas. Used for backdrops and shades.</summary>
 public sealed class FillsWindow : Layout
 {
     private const float Beyond = 64;
@@ -11,8 +11,8 @@ public sealed class FillsWindow : Layout
     private float _foot;
 
     /// <summary>
-    /// For what lies along the window's foot: how high it reaches in its parent. Its other edges then lie a little beyond
-    /// the window.
+    /// For nodes along the bottom of the window: the position of their upper edge in the parent. The other edges are
+    /// then slightly outside the window.
     /// </summary>
     public float? Height { get; init; }
 
@@ -30,7 +30,7 @@ public sealed class FillsWindow : Layout
         var high = InParent(new(visible.XMax, visible.YMax));
         if (Height is { } height)
         {
-            // While its parent slides over the window's edge it keeps its size, else every frame would paint another picture.
+            // Keeps its size while its parent slides across the window's edge. Otherwise every frame would paint a new picture.
             _foot = visible == _seen ? Math.Min(_foot, low.Y) : low.Y;
             _seen = visible;
             low = new Vector2(low.X, _foot) - new Vector2(Beyond);

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>Children in a row or a column.</summary>
+/// <summary>Arranges children in a row or a column.</summary>
 public abstract class LineGroup(bool isVertical) : LayoutGroup
 {
-    /// <summary>Stretches the children across the line.</summary>
+    /// <summary>Whether children fill the height of a row, or the width of a column.</summary>
     public bool Stretches { get; set; }
 
     public bool IsReversed { get; set; }
@@ -47,7 +47,7 @@ public abstract class LineGroup(bool isVertical) : LayoutGroup
         }
     }
 
-    /// <summary>Of what is missing, a large item takes more than a small one, so that none is used up.</summary>
+    /// <summary>If space is missing, large items give up more of it than small ones, so that none shrinks to nothing.</summary>
     private float Share(Stagenode item, float left) =>
         (item.Get<LayoutItem>()?.Flexible ?? 0) * (left < 0 ? Along(item.PreferredSize) : 1);
 
@@ -60,7 +60,7 @@ public sealed class HorizontalGroup() : LineGroup(isVertical: false);
 
 public sealed class VerticalGroup() : LineGroup(isVertical: true);
 
-/// <summary>Children in cells of one size, row by row.</summary>
+/// <summary>Arranges children row by row in cells of the same size.</summary>
 public sealed class GridGroup : LayoutGroup
 {
     public Vector2 CellSize { get; set; } = new(100);

@@ -1,21 +1,21 @@
 namespace Stagix;
 
 /// <summary>
-/// Places or sizes nodes after all updates of a frame, and only when something that it depends on has changed.
-/// <see cref="Rebuild"/> does it at once.
+/// Positions or resizes nodes after all updates of a frame, but only if something that it depends on has changed.
+/// <see cref="Rebuild"/> does it immediately.
 /// </summary>
 public abstract class Layout : Stagelet
 {
     private int? _lastLook;
 
-    /// <summary>Arranges anew, together with whatever else has changed by now. What is hidden follows when it appears.</summary>
+    /// <summary>Runs the layout now, together with all others that have changed by now. A hidden layout runs when it appears.</summary>
     public void Rebuild()
     {
         _lastLook = null;
         if (IsRunning) Stage.Layouts.Settle();
     }
 
-    /// <summary>Notes all that the arrangement depends on.</summary>
+    /// <summary>Adds everything that the arrangement depends on to the hash.</summary>
     protected abstract void Look(ref HashCode look);
 
     protected abstract void Arrange();
@@ -28,7 +28,7 @@ public abstract class Layout : Stagelet
 
     protected override void OnDisable() => Stage.Layouts.Remove(this);
 
-    /// <summary>Answers whether there was something to do.</summary>
+    /// <summary>Arranges the nodes if necessary, and returns whether it was.</summary>
     internal bool Settle()
     {
         var hash = new HashCode();
@@ -52,7 +52,7 @@ internal sealed class Layouts
 
     public void Remove(Layout layout) => _all.Remove(layout);
 
-    /// <summary>What one layout arranges may be what another one looks at, so they take turns until all rest.</summary>
+    /// <summary>Runs the layouts in turn until nothing changes, because one may depend on what another arranges.</summary>
     public void Settle()
     {
         for (var round = 0; round < MostRounds && SettleOnce(); round++) { }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>The room between a group's edge and what it holds.</summary>
+/// <summary>The space between a group's edges and its content.</summary>
 public readonly record struct Padding(float Left, float Top, float Right, float Bottom)
 {
     public Padding(float all) : this(all, all, all, all) { }
@@ -13,8 +13,8 @@ public readonly record struct Padding(float Left, float Top, float Right, float 
 }
 
 /// <summary>
-/// Places the children of its node. Items keep the size that they came with; where one came without a width or a
-/// height, it takes what its content asks for, and so does the group's own node.
+/// Arranges the children of its node. Items keep their original size. If an item has no width or height, it gets the one
+/// that its content prefers, and so does the group's own node.
 /// </summary>
 public abstract class LayoutGroup : Layout, IPreferredSize
 {
@@ -23,7 +23,7 @@ public abstract class LayoutGroup : Layout, IPreferredSize
     public Padding Padding { get; set; }
     public float Spacing { get; set; }
 
-    /// <summary>Where the content lies when there is room left: 0 is left and top, 1 right and bottom.</summary>
+    /// <summary>Where the content is placed if there is space left: 0 is left and top, 1 is right and bottom.</summary>
     public Vector2 Align { get; set; } = new(.5f);
 
     public Vector2 PreferredSize
@@ -37,7 +37,7 @@ public abstract class LayoutGroup : Layout, IPreferredSize
 
     private bool IsInGroup => Node.Parent?.Get<LayoutGroup>() is { IsRunning: true } && Node.Get<LayoutItem>() is not { IsIgnored: true };
 
-    /// <summary>The room that these items need together.</summary>
+    /// <summary>Returns the space that the items need together.</summary>
     protected abstract Vector2 Measure(List<Stagenode> items);
 
     protected abstract void Place(List<Stagenode> items, Vector2 room);
@@ -65,7 +65,7 @@ public abstract class LayoutGroup : Layout, IPreferredSize
         Place(_items, Node.Size - Padding.Size);
     }
 
-    /// <summary>Gives an item its size and its place, counted from the padding's upper left corner, y downward.</summary>
+    /// <summary>Sets an item's size and position, relative to the upper left corner inside the padding, with y pointing down.</summary>
     protected void Put(Stagenode item, Vector2 place, Vector2 size)
     {
         if (item.AnchorMin != item.AnchorMax) item.Anchor = new(.5f);

@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>Something that knows how large it would like to be.</summary>
+/// <summary>Something that has a preferred size.</summary>
 public interface IPreferredSize
 {
     Vector2 PreferredSize { get; }
 }
 
-/// <summary>What a node wishes of the group that it stands in.</summary>
+/// <summary>A node's settings for the layout of its group.</summary>
 public sealed class LayoutItem : Stagelet
 {
-    /// <summary>The group passes the node over.</summary>
+    /// <summary>Whether the group skips the node.</summary>
     public bool IsIgnored { get; set; }
 
     public Vector2 MinimumSize { get; set; }
 
-    /// <summary>In place of the size that the node came with or that its content asks for.</summary>
+    /// <summary>Replaces the node's original size and the one that its content prefers.</summary>
     public Vector2? Size { get; set; }
 
-    /// <summary>The node's share of the room that is left along the group, or of what is missing.</summary>
+    /// <summary>The node's share of the extra or missing space along the group.</summary>
     public float Flexible { get; set; }
 }

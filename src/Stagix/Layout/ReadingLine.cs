@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>What is read as a line: where one reads from the right, the node's children and what they say stand the other way round.</summary>
+/// <summary>In right-to-left languages, mirrors the positions of the node's children and the alignment of their labels.</summary>
 public sealed class ReadingLine : Layout
 {
     protected override void Look(ref HashCode look) => look.Add(PlayerCulture.IsRightToLeft);

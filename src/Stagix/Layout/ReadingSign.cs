@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>A sign that points along the line, such as an arrow: where one reads from the right, it points there.</summary>
+/// <summary>Mirrors a sign that points in reading direction, such as an arrow, in right-to-left languages.</summary>
 public sealed class ReadingSign : Layout
 {
     protected override void Look(ref HashCode look) => look.Add(PlayerCulture.IsRightToLeft);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>The size that a node came with, remembered while a group gives it another one.</summary>
+/// <summary>Remembers a node's original size while a group gives it another one.</summary>
 public sealed partial class Stagenode
 {
     private Vector2 _givenSize, _laidOutSize;
@@ -22,7 +22,7 @@ public sealed partial class Stagenode
     {
         get
         {
-            // A size that no layout has set is a new wish.
+            // A size that wasn't set by a layout is a new preferred size.
             var size = Size;
             if (size.X != _laidOutSize.X) _givenSize.X = _laidOutSize.X = size.X;
             if (size.Y != _laidOutSize.Y) _givenSize.Y = _laidOutSize.Y = size.Y;

@@ -1,20 +1,22 @@
 namespace Stagix;
 
-/// <summary>A named state of an animator: what plays while it lasts.</summary>
+/// <summary>A named state of an animator, and the clip that plays during it.</summary>
 public sealed record AnimatorState(string Name, Clip Clip, float Speed = 1);
 
-/// <summary>A way from one state to another. Without trigger and condition it opens when the state has played.</summary>
+/// <summary>A transition from one state to another. Without a trigger or condition, it happens when the state's clip has ended.</summary>
 /// <param name="From">Null for any state.</param>
-/// <param name="Trigger">What opens it once.</param>
+/// <param name="Trigger">The trigger that causes it once.</param>
 public sealed record AnimatorTransition(string? From, string? Trigger, string To, float Fade = 0)
 {
-    /// <summary>What else must hold, read from the animator's flags. Without a trigger it opens the way by itself.</summary>
+    /// <summary>
+    /// An additional condition, which can read the animator's flags. Without a trigger, it causes the transition by itself.
+    /// </summary>
     public Func<Animator, bool>? Condition { get; init; }
 }
 
 /// <summary>
-/// Moves between named states by triggers and flags, and plays what belongs to each. What a state does not move
-/// goes back to where it was before any state moved it.
+/// Switches between named states by triggers and flags, and plays the clip of each state. Properties that a state doesn't
+/// animate return to the values they had before any state animated them.
 /// </summary>
 public sealed class Animator : Stagelet
 {
@@ -27,19 +29,19 @@ public sealed class Animator : Stagelet
     public required IReadOnlyList<AnimatorState> States { get; init; }
     public AnimatorTransition[] Transitions { get; init; } = [];
 
-    /// <summary>Goes on while the game's time stands still.</summary>
+    /// <summary>Whether it continues while the game's time is stopped.</summary>
     public bool IsUnscaled { get; set; }
 
-    /// <summary>Told the old state, if any, and the new one.</summary>
+    /// <summary>Called with the old state, if any, and the new one.</summary>
     public Action<string?, string>? StateChanged { get; set; }
 
-    /// <summary>The name of the state; the first one before anything else happens.</summary>
+    /// <summary>The name of the current state, which is initially the first one.</summary>
     public string CurrentState => (_current ?? States[0]).Name;
 
-    /// <summary>How much of the state has played: 1 when all.</summary>
+    /// <summary>How much of the state's clip has played, from 0 to 1.</summary>
     public float NormalizedTime => _play?.Progress ?? 0;
 
-    /// <summary>Opens a way once; without such a way it waits until there is one.</summary>
+    /// <summary>Triggers a transition once. If the current state has none for it, the trigger waits until there is one.</summary>
     public void SetTrigger(string name)
     {
         _triggers.Add(name);
@@ -54,7 +56,7 @@ public sealed class Animator : Stagelet
 
     public float GetFlag(string name) => _flags.GetValueOrDefault(name);
 
-    /// <summary>Goes to a state without any way, or begins it anew, from any point of it.</summary>
+    /// <summary>Enters a state without a transition, or restarts it, at any point of its clip.</summary>
     public void Play(string state, float normalizedTime = 0)
     {
         Enter(FindState(state), 0);
@@ -91,7 +93,7 @@ public sealed class Animator : Stagelet
         if (way.From != null && way.From != CurrentState) return false;
         if (way.Trigger != null) return _triggers.Contains(way.Trigger) && way.Condition?.Invoke(this) != false;
 
-        // A condition lasts, so it must not lead from a state to itself in every frame.
+        // A condition may stay true, so it must not lead from a state to itself in every frame.
         return way.Condition == null ? _play is { IsOver: true } : way.To != CurrentState && way.Condition(this);
     }
 

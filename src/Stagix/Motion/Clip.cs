@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>Something of a node that a clip can move.</summary>
+/// <summary>A property of a node that a clip can animate.</summary>
 public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, float> set)
 {
     public static readonly ClipProperty X = new(
@@ -20,15 +20,15 @@ public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, f
     public static readonly ClipProperty Alpha = new(
         static node => node.Group?.Alpha ?? 1, static (node, value) => { if (node.Group != null) node.Group.Alpha = value; });
 
-    // Parts of the colour of what the node itself shows.
+    // The colour components of the node's own graphics.
     public static readonly ClipProperty Red = Tint(static color => color.R, static (color, value) => color with { R = value });
     public static readonly ClipProperty Green = Tint(static color => color.G, static (color, value) => color with { G = value });
     public static readonly ClipProperty Blue = Tint(static color => color.B, static (color, value) => color with { B = value });
 
-    /// <summary>The transparency of what the node itself shows.</summary>
+    /// <summary>The opacity of the node's own graphics.</summary>
     public static readonly ClipProperty Opacity = Tint(static color => color.A, static (color, value) => color with { A = value });
 
-    /// <summary>On above one half.</summary>
+    /// <summary>True above 0.5.</summary>
     public static readonly ClipProperty Active = new(static node => node.Active ? 1 : 0, static (node, value) => node.Active = value > .5f);
 
     public float Get(Stagenode node) => get(node);
@@ -41,22 +41,22 @@ public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, f
 }
 
 /// <summary>One property of one node over time.</summary>
-/// <param name="Path">The node below the player's, as "Panel/Title"; empty for the player's own.</param>
+/// <param name="Path">The node's path below the one that plays the clip, for example "Panel/Title". Empty for that node itself.</param>
 public sealed record ClipTrack(ClipProperty Property, Curve Curve, string Path = "")
 {
     internal Stagenode? FindTarget(Stagenode node) => Path.Length == 0 ? node : node.Find(Path);
 }
 
-/// <summary>A motion: properties of a node and its children over time, with numbered events on the way.</summary>
+/// <summary>An animation: properties of a node and its descendants over time, with numbered events.</summary>
 public sealed class Clip(params ClipTrack[] tracks)
 {
     public IReadOnlyList<ClipTrack> Tracks => tracks;
 
-    /// <summary>As long as its longest curve, unless it is told.</summary>
+    /// <summary>In seconds. The default is the length of the longest curve.</summary>
     public float Duration { get; init; } = tracks.Length == 0 ? 0 : tracks.Max(static track => track.Curve.Duration);
 
     public bool Loops { get; init; }
 
-    /// <summary>In rising order of time.</summary>
+    /// <summary>In ascending order of time.</summary>
     public IReadOnlyList<(float Time, int Number)> Events { get; init; } = [];
 }

@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>One play of a clip on a node and those below it: what it moves, and how far it has come.</summary>
+/// <summary>A single run of a clip on a node and its descendants: what it animates, and how far it has played.</summary>
 internal sealed class ClipPlay
 {
     private readonly record struct Move(Stagenode Target, ClipProperty Property, Curve Curve, float Before);
@@ -11,11 +11,11 @@ internal sealed class ClipPlay
     private ClipPlay? _last;
     private float _age;
 
-    // Seconds of the clip in the direction of the play, through all its turns.
+    // Seconds of the clip in the direction of play, including all earlier loops.
     private double _played;
     private int _turn, _nextEvent;
 
-    /// <param name="last">What gives way while this one fades in.</param>
+    /// <param name="last">The previous run, which fades out while this one fades in.</param>
     public ClipPlay(Stagenode node, Clip clip, float speed = 1, float fade = 0, ClipPlay? last = null)
     {
         _clip = clip;
@@ -33,10 +33,12 @@ internal sealed class ClipPlay
 
     public bool IsOver => _age >= _fade && _played >= _clip.Duration && !IsEndless;
 
-    /// <summary>The share of the clip that has been played, whichever way; with a clip that loops, of this turn.</summary>
+    /// <summary>
+    /// The share of the clip that has been played, in either direction. For a looping clip, the share of the current loop.
+    /// </summary>
     public float Progress => _clip.Duration > 0 ? Way / _clip.Duration : 1;
 
-    /// <summary>0 at the clip's beginning, 1 at its end. Events that lie before a new place stay silent.</summary>
+    /// <summary>0 at the clip's beginning, 1 at its end. Setting it skips the events before the new position.</summary>
     public float NormalizedTime
     {
         get => _speed < 0 ? 1 - Progress : Progress;
@@ -68,7 +70,7 @@ internal sealed class ClipPlay
                 move.Property.Set(move.Target, GetValue(move));
     }
 
-    /// <summary>The next event that has been reached and not been taken yet.</summary>
+    /// <summary>Takes the next event that has been reached, or returns false if there is none.</summary>
     public bool TakeEvent(out int number)
     {
         var events = _clip.Events;

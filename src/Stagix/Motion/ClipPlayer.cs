@@ -1,8 +1,9 @@
 namespace Stagix;
 
 /// <summary>
-/// Plays clips on its node: forward, backward, one after the other, or fading from one into the next. Every play
-/// reports its end exactly once, with whether it came to its end, also when another one takes over or the node goes.
+/// Plays clips on its node: forward, backward, one after another, or with a fade from one to the next. The callback of
+/// each play runs exactly once. It gets true if the clip ended by itself, and false if another one replaced it or the
+/// node was disabled or destroyed.
 /// </summary>
 public sealed class ClipPlayer : Stagelet
 {
@@ -14,22 +15,24 @@ public sealed class ClipPlayer : Stagelet
 
     public ClipPlayer(Clip clip) => Clip = clip;
 
-    /// <summary>What plays when nothing else is said.</summary>
+    /// <summary>The clip that plays if no other is given.</summary>
     public Clip? Clip { get; set; }
 
     public bool PlaysOnEnable { get; set; }
 
-    /// <summary>Goes on while the game's time stands still.</summary>
+    /// <summary>Whether it continues while the game's time is stopped.</summary>
     public bool IsUnscaled { get; set; }
 
-    /// <summary>How fast its time passes, whatever it plays.</summary>
+    /// <summary>Multiplies the speed of every clip.</summary>
     public float Speed { get; set; } = 1;
 
     public Action<int>? EventReached { get; set; }
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>0 at the beginning of the clip that plays or was shown last, 1 at its end. Setting it takes that pose at once.</summary>
+    /// <summary>
+    /// 0 at the beginning of the clip that is playing or was shown last, 1 at its end. Setting it applies that pose immediately.
+    /// </summary>
     public float NormalizedTime
     {
         get => _play?.NormalizedTime ?? 0;
@@ -41,26 +44,28 @@ public sealed class ClipPlayer : Stagelet
         }
     }
 
-    /// <summary>Plays in place of everything before. On a node that is switched off the play ends at once, and nothing moves.</summary>
+    /// <summary>
+    /// Plays a clip instead of everything that is playing or queued. On a disabled node nothing moves, and the play ends immediately.
+    /// </summary>
     /// <param name="speed">Negative to play backward.</param>
-    /// <param name="fade">Seconds in which the last clip gives way.</param>
+    /// <param name="fade">The seconds during which the previous clip fades out.</param>
     public void Play(Clip? clip = null, float speed = 1, float fade = 0, Action<bool>? ended = null)
     {
         if (CanPlay) TakeOver(new(Node, Choose(clip), speed, fade, IsPlaying ? _play : null), ended);
         else if (ended != null) Refuse(ended);
     }
 
-    /// <summary>Plays the clip once those before it have ended.</summary>
+    /// <summary>Plays a clip after all earlier ones have ended.</summary>
     public void Enqueue(Clip clip, float speed = 1, Action<bool>? ended = null)
     {
         if (IsPlaying || _waiting.Count > 0) _waiting.Enqueue((clip, speed, ended));
         else Play(clip, speed, ended: ended);
     }
 
-    /// <summary>Leaves everything where it is now.</summary>
+    /// <summary>Stops playing and leaves everything where it is.</summary>
     public void Stop() => TakeOver(null, null);
 
-    /// <summary>Takes the clip's first or last pose at once.</summary>
+    /// <summary>Applies the clip's first or last pose immediately.</summary>
     public void Pose(Clip? clip = null, bool atEnd = false)
     {
         Stop();
@@ -75,7 +80,7 @@ public sealed class ClipPlayer : Stagelet
 
     protected override void OnDisable() => Stop();
 
-    // Who heard of the end while the node was going may have begun another play.
+    // A callback that ran when the node was disabled may have started another clip.
     protected override void OnDestroy() => Stop();
 
     protected override void Update()
@@ -86,7 +91,7 @@ public sealed class ClipPlayer : Stagelet
         play.Advance(Stage.Clock.GetDelta(IsUnscaled) * Speed);
         var isOver = play.IsOver;
 
-        // The last pose may switch this very node off; the clip has played to its end all the same.
+        // The last pose may disable this very node. The clip still counts as played to its end.
         if (isOver)
         {
             IsPlaying = false;
@@ -100,10 +105,10 @@ public sealed class ClipPlayer : Stagelet
         Tell(ended, true);
     }
 
-    // A parent that is just waking may play what lies below it.
+    // Not IsRunning: a parent that is just waking may play clips on nodes below it.
     private bool CanPlay => Enabled && !IsDestroyed && Node.IsSwitchedOn();
 
-    // Later, because whoever answers an end with the next play would never come back from here.
+    // Called later, because a callback that starts the next clip would otherwise recurse endlessly.
     private void Refuse(Action<bool> ended)
     {
         if (Node.Stage is { } stage) stage.MainThread.Post(() => Tell(ended, false));
@@ -132,7 +137,7 @@ public sealed class ClipPlayer : Stagelet
         play.Apply();
     }
 
-    // Whoever fails on hearing it must not keep it from the others.
+    // If a callback throws, the others must still run.
     private void Tell<T>(Action<T>? listener, T what)
     {
         try

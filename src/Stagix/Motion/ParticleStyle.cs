@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>A number between two others, drawn anew each time.</summary>
+/// <summary>A range from which a new random number is drawn each time.</summary>
 public readonly record struct Spread(float Low, float High)
 {
     public static implicit operator Spread(float value) => new(value, value);
@@ -10,7 +10,7 @@ public readonly record struct Spread(float Low, float High)
     internal float Draw(Random random) => Low + (High - Low) * random.NextSingle();
 }
 
-/// <summary>What all particles of a kind have in common. Lengths are canvas pixels, angles degrees.</summary>
+/// <summary>The properties that particles of one kind share. Lengths are in canvas pixels, angles in degrees.</summary>
 public sealed record ParticleStyle(params Sprite[] Sprites)
 {
     public Spread Life { get; init; } = 1;
@@ -20,28 +20,28 @@ public sealed record ParticleStyle(params Sprite[] Sprites)
     public float Aspect { get; init; } = 1;
     public Spread Speed { get; init; } = 200;
 
-    /// <summary>Where they fly to; 90 is upward.</summary>
+    /// <summary>The direction in which they fly. 90 is up.</summary>
     public Spread Direction { get; init; } = new(0, 360);
 
-    /// <summary>Degrees a second. What spins also begins at any angle.</summary>
+    /// <summary>In degrees per second. Spinning particles also start at a random angle.</summary>
     public Spread Spin { get; init; }
 
-    /// <summary>How often a second they turn over, like paper in the air; their backs are a little darker.</summary>
+    /// <summary>How many times per second they turn over, like paper in the air. Their backs are slightly darker.</summary>
     public Spread Tumble { get; init; }
     public IReadOnlyList<Color> Colors { get; init; } = [Color.White];
 
-    /// <summary>What every colour has become by the end.</summary>
+    /// <summary>The colour that all of them have at the end, or null to keep their own.</summary>
     public Color? EndColor { get; init; }
     public Vector2 Gravity { get; init; }
 
-    /// <summary>How strongly the air holds them back: with 1, a third of the speed is left after a second.</summary>
+    /// <summary>The air resistance. At 1, a third of the speed is left after a second.</summary>
     public float Drag { get; init; }
     public Curve? SizeOverLife { get; init; }
     public Curve? AlphaOverLife { get; init; } = new(new(0, 1), new(.7f, 1), new(1, 0));
 
-    /// <summary>They come from the ellipse in the node's rectangle instead of all of it.</summary>
+    /// <summary>Whether they start in the ellipse inside the node's rectangle, rather than in all of it.</summary>
     public bool IsRound { get; init; }
 
-    /// <summary>They stay where they are in the world when the node moves on.</summary>
+    /// <summary>Whether they keep their position in the world when the node moves.</summary>
     public bool LeavesTrail { get; init; }
 }

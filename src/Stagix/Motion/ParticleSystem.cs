@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Many small things that fly and fade. They come from anywhere in the node's rectangle: a point, a line or an area.
-/// A fixed number lives at most; a stopped system lets the rest live out.
+/// Emits many small things that fly and fade. They start anywhere in the node's rectangle, which can be a point, a line or
+/// an area. Their number is limited. After a stop, existing particles live to their end.
 /// </summary>
 public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Graphic
 {
@@ -25,22 +25,22 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     private float _playedFor;
     private bool _isEmitting;
 
-    /// <summary>What is changed here shows in those that come from now on.</summary>
+    /// <summary>Existing particles keep the size, colour and other values that were drawn for them.</summary>
     public ParticleStyle Style { get; set; } = style;
 
-    /// <summary>How fast its time passes.</summary>
+    /// <summary>Multiplies the speed of the system's time.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>A place in the world at which all arrive at the end of their lives, wherever they set out for.</summary>
+    /// <summary>A position in the world that all particles reach at the end of their lives, whatever their initial direction.</summary>
     public Vector2? Goal { get; set; }
 
-    /// <summary>New ones a second while it plays.</summary>
+    /// <summary>The number of new particles per second.</summary>
     public float Rate { get; set; }
 
-    /// <summary>Those that come at once when it begins.</summary>
+    /// <summary>The number of particles that are emitted immediately at the start.</summary>
     public int Burst { get; set; }
 
-    /// <summary>How long it emits; 0 for as long as it plays.</summary>
+    /// <summary>How long it emits, in seconds. 0 for as long as it plays.</summary>
     public float Duration { get; set; }
 
     public bool PlaysOnEnable { get; set; }
@@ -49,7 +49,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     public bool IsAlive => IsRunning && (_isEmitting || _count > 0);
 
-    /// <summary>Pictures that must repeat take the same seed.</summary>
+    /// <summary>Sets the random seed, for pictures that must be reproducible.</summary>
     public void Seed(int seed) => _random = new(seed);
 
     public void Play()
@@ -70,7 +70,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     public void Emit(int number)
     {
-        // They may be set off before their node stands on a stage.
+        // Particles may be emitted before their node is on a stage.
         var most = Math.Min(_particles.Length, Node.Stage?.Quality.MostParticles ?? int.MaxValue);
         for (; number > 0 && _count < most; number--) _particles[_count++] = Create();
     }
@@ -137,7 +137,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
         }
     }
 
-    // From the node's pixels to those in which its particles fly: its own, or the world's.
+    // Transforms from the node's own pixels to the space in which its particles fly, which is the node's own or the world's.
     private Matrix3x2 Way => Style.LeavesTrail ? Node.World * Matrix3x2.CreateScale(Canvas.PixelsPerUnit) : Matrix3x2.Identity;
 
     private Particle Create()

@@ -1,11 +1,14 @@
 namespace Stagix;
 
-/// <summary>A set of nodes that come and go together. Scenes lie on top of each other in the order of their loading.</summary>
+/// <summary>
+/// A set of nodes that are loaded and unloaded together. Scenes are drawn on top of each other in the
+/// order in which they were loaded.
+/// </summary>
 public sealed class Scene(string name, int buildIndex = -1)
 {
     public string Name { get; } = name;
 
-    /// <summary>The number under which the scene was registered; −1 for one that was made by hand.</summary>
+    /// <summary>The number under which the scene was registered, or −1 if it wasn't.</summary>
     public int BuildIndex { get; } = buildIndex;
 
     public bool IsLoaded => LiveStage != null;
@@ -33,7 +36,7 @@ public sealed class Scene(string name, int buildIndex = -1)
             if (root.Stage == null && root.Scene == this) root.EnterStage(stage);
     }
 
-    /// <summary>Everything in the scene leaves before anything of it is gone.</summary>
+    /// <summary>Disables everything in the scene before any of it is destroyed.</summary>
     internal void End()
     {
         foreach (var root in RootList.ToArray()) root.Leave();

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Stagix;
 
-/// <summary>A scene on its way. It waits, built but asleep, until its activation is allowed.</summary>
+/// <summary>A scene that is being loaded. Once built, it stays inactive until its activation is allowed.</summary>
 public sealed class SceneLoad
 {
     private readonly Func<IEnumerable<Stagenode?>> _build;
@@ -24,16 +24,16 @@ public sealed class SceneLoad
     /// <summary>0 before the scene is built, 0.9 while it waits for its activation, 1 when it is live.</summary>
     public float Progress => IsDone ? 1 : _isBuilt ? .9f : 0;
 
-    /// <summary>True when the scene is live, or will never be.</summary>
+    /// <summary>True if the scene is live, or if loading has failed or was cancelled.</summary>
     public bool IsDone => _done.Task.IsCompleted;
 
-    /// <summary>The live scene, before anything in it has started. It fails when the scene could not be built.</summary>
+    /// <summary>Completes with the live scene, before anything in it has started. Fails if the scene can't be built.</summary>
     public Task<Scene> Done => _done.Task;
 
     internal bool IsAdditive { get; }
 
-    /// <summary>Answers whether the scene stands ready.</summary>
-    /// <param name="enough">After so many seconds it goes on in the next frame, if there is a pause.</param>
+    /// <summary>Continues building the scene, and returns whether it is complete.</summary>
+    /// <param name="enough">After this many seconds, building continues in the next frame, if there is a pause.</param>
     internal bool Build(double enough)
     {
         if (_isBuilt) return true;

@@ -1,9 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// The scenes of a stage: which there are, which are loaded, which is the active one that takes new nodes.
-/// Loading happens between frames: components wake first, then <see cref="Loaded"/> is raised, and only then does
-/// anything start.
+/// The scenes of a stage: the registered ones, the loaded ones, and the active one, which new nodes are added to. Scenes are
+/// loaded between frames: components wake first, then <see cref="Loaded"/> is raised, and only then do components start.
 /// </summary>
 public sealed class SceneSet
 {
@@ -27,7 +26,7 @@ public sealed class SceneSet
 
     public IReadOnlyList<Scene> All => _loaded;
 
-    /// <summary>The home of nodes that outlive their scenes.</summary>
+    /// <summary>Contains the nodes that outlive their scenes.</summary>
     public Scene Persistent { get; }
 
     public Scene? Active
@@ -42,20 +41,22 @@ public sealed class SceneSet
         }
     }
 
-    /// <summary>Every node at the top of a scene, in drawing order.</summary>
+    /// <summary>The root nodes of all scenes, in drawing order.</summary>
     public IEnumerable<Stagenode> Roots => _loaded.SelectMany(static scene => scene.Roots).Concat(Persistent.Roots);
 
-    /// <param name="build">The nodes at its top. A null between them is a pause: while the stage hurries, a picture may come there.</param>
+    /// <param name="build">Returns the root nodes. A null between them is a pause at which a frame may be drawn
+    /// while the stage hurries.</param>
     public void Register(int buildIndex, string name, Func<IEnumerable<Stagenode?>> build) => _known.Add(buildIndex, (name, build));
 
     public Scene? Find(int buildIndex) => _loaded.Find(scene => scene.BuildIndex == buildIndex);
 
-    /// <summary>The first component of this kind in the loaded scenes.</summary>
+    /// <summary>Returns the first component of a type in the loaded scenes.</summary>
     public T? FindFirst<T>(bool onlyActive = true) where T : class =>
         Roots.Select(root => root.GetBelow<T>(onlyActive)).FirstOrDefault(static found => found != null);
 
-    /// <summary>Begins to load a registered scene; it goes live at the beginning of a later frame.</summary>
-    /// <param name="additive">False ends all other registered scenes, also those on their way; what was shown by hand stays.</param>
+    /// <summary>Starts loading a registered scene. It goes live at the beginning of a later frame.</summary>
+    /// <param name="additive">False to unload all other registered scenes, including those still loading. Scenes from
+    /// <see cref="Show"/> stay.</param>
     public SceneLoad Load(int buildIndex, bool additive = true)
     {
         if (!_known.TryGetValue(buildIndex, out var known))
@@ -65,7 +66,7 @@ public sealed class SceneSet
         return load;
     }
 
-    /// <summary>Puts nodes on the stage at once, as a scene of their own.</summary>
+    /// <summary>Puts nodes on the stage immediately, in a scene of their own.</summary>
     public Scene Show(string name, params IEnumerable<Stagenode> roots)
     {
         using var context = _stage.MainThread.Enter();
@@ -75,7 +76,7 @@ public sealed class SceneSet
         return scene;
     }
 
-    /// <summary>Ends the scene at the end of this frame.</summary>
+    /// <summary>Unloads the scene at the end of this frame.</summary>
     public Task Unload(Scene scene)
     {
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -83,7 +84,7 @@ public sealed class SceneSet
         return done.Task;
     }
 
-    /// <param name="enough">So many seconds a scene that is being built may take at once.</param>
+    /// <param name="enough">How many seconds building a scene may take at a time.</param>
     internal void Advance(double enough)
     {
         if (_loading.Count == 0) return;

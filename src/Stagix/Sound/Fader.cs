@@ -1,22 +1,22 @@
 namespace Stagix;
 
-/// <summary>A loudness that glides through given levels. Whoever moves it and whoever hears it may be on two threads.</summary>
+/// <summary>A volume that moves through given levels. It may be changed on one thread and read on another.</summary>
 internal sealed class Fader(float level = 1)
 {
     private volatile Way _way = new(level, []);
     private volatile float _heard = level;
 
-    /// <summary>Leads from where it is to each level in turn, within the seconds beside it.</summary>
+    /// <summary>Moves from the current level to each given one in turn, each within its number of seconds.</summary>
     public void Go(params (float Level, float Seconds)[] levels) => _way = new(_heard, levels);
 
-    /// <summary>Goes on from another level than the one that it has.</summary>
+    /// <summary>Like <see cref="Go"/>, but starts at another level than the current one.</summary>
     public void Start(float level, params (float Level, float Seconds)[] levels)
     {
         _heard = level;
         Go(levels);
     }
 
-    /// <param name="now">The mixer's own time in seconds. The way begins when it is first heard.</param>
+    /// <param name="now">The mixer's own time in seconds. The movement begins when it is first read.</param>
     public float At(double now)
     {
         var way = _way;

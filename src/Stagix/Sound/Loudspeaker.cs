@@ -4,8 +4,8 @@ using static SDL.SDL3;
 namespace Stagix;
 
 /// <summary>
-/// Holds the machine's sound device, if it has one, while somebody may hear the stage. Even silence costs time, and keeps some machines from
-/// sleeping.
+/// Keeps the machine's sound device open, if it has one, while the player may hear the stage. Even silence takes processor
+/// time, and keeps some machines from sleeping.
 /// </summary>
 internal sealed class Loudspeaker(Mixer mixer)
 {
@@ -14,14 +14,16 @@ internal sealed class Loudspeaker(Mixer mixer)
     private IDisposable? _device;
     private bool _isHanging, _hasTold;
 
-    /// <summary>Looks for a device where there was none: headphones may have come, or another program has let one go.</summary>
+    /// <summary>
+    /// Opens a device if none is open. The player may have connected headphones, or another program may have released a device.
+    /// </summary>
     public void Open()
     {
         if (_device != null || _isHanging) return;
         var since = Stopwatch.GetTimestamp();
         _device = SoundDevice.TryOpen(mixer);
         if (_device != null) return;
-        // A sound server that hangs holds up the window: once is enough.
+        // A sound server that hangs blocks the window, so it isn't tried again.
         _isHanging = Stopwatch.GetElapsedTime(since) > Patience;
         if (!_hasTold) Log.Warning($"[Loudspeaker] There is no sound: {SDL_GetError()}");
         _hasTold = true;

@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// Mixes what plays. The device asks for samples from its own thread; without a device nothing is heard, but every
-/// sound still takes its time.
+/// Mixes the sounds that are playing. The device requests samples from its own thread. Without a device nothing is heard,
+/// but every sound still takes its time.
 /// </summary>
 public sealed class Mixer
 {
@@ -18,10 +18,10 @@ public sealed class Mixer
     public SoundGroup Effects { get; } = new();
     public SoundGroup Music { get; } = new();
 
-    /// <summary>How loud all of it is together.</summary>
+    /// <summary>The volume of everything together.</summary>
     public float Volume { get; set; } = 1;
 
-    /// <summary>Silences everything, as while the window is minimised.</summary>
+    /// <summary>Silences everything, for example while the window is minimised.</summary>
     public bool IsPaused { get; set; }
 
     /// <summary>Raised for every sound that is played, heard or not.</summary>
@@ -29,16 +29,17 @@ public sealed class Mixer
 
     internal event Action? Wanted;
 
-    /// <summary>Whether sounds pass by themselves while there is no device. Whoever mixes by hand wants to hear them.</summary>
+    /// <summary>Whether sounds advance by themselves while there is no device. Off for callers that mix the samples themselves.</summary>
     internal bool PassesUnheard { private get; set; } = true;
 
-    /// <summary>Nothing plays, not even something that pauses.</summary>
+    /// <summary>True if no sound is playing or paused.</summary>
     internal bool IsEmpty
     {
         get { lock (_lock) return !_voices.Exists(static voice => voice.IsPlaying); }
     }
 
-    /// <param name="variation">How far the pitch may stray, so that repeats don't sound mechanical: 0.05 is a little.</param>
+    /// <param name="variation">How far the pitch may vary at random, so that repeated sounds don't seem
+    /// mechanical. 0.05 is a little.</param>
     /// <param name="delay">The seconds until it begins.</param>
     public Voice Play(Sound sound, float volume = 1, float pitch = 1, float variation = 0, SoundGroup? group = null, bool loops = false, float delay = 0)
     {
@@ -54,11 +55,11 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// Plays a piece round and round. If the group plays one already, this takes over at the same place, as soon as it
-    /// is rendered.
+    /// Plays a piece in a loop. If the group is already playing one, the new piece takes over at the same
+    /// position as soon as it is rendered.
     /// </summary>
-    /// <param name="secondsAlone">Within which it comes when nothing has played.</param>
-    /// <param name="secondsAcross">Within which it takes over.</param>
+    /// <param name="secondsAlone">The time to fade in if nothing was playing.</param>
+    /// <param name="secondsAcross">The time to fade from one piece to the other.</param>
     public Voice Lead(Sound piece, SoundGroup group, float secondsAlone = 0, float secondsAcross = 0)
     {
         var voice = new Voice(piece, group, loops: true);
@@ -68,7 +69,7 @@ public sealed class Mixer
         else Task.Run(RenderWhenThereIsRoom);
         return voice;
 
-        // Such a piece takes many megabytes, so no more than two of a group lie in memory.
+        // Such a piece takes many megabytes, so a group never has more than two in memory.
         async Task RenderWhenThereIsRoom()
         {
             await group.Rendering.WaitAsync();
@@ -76,7 +77,7 @@ public sealed class Mixer
             {
                 while (IsWanted() && CountPieces() > 1) await Task.Delay(50);
                 if (!IsWanted()) return;
-                // What was played before them would wait long for the runtime to sweep it up.
+                // Otherwise it would take long until the runtime frees the pieces that were played before.
                 if (!piece.IsRendered) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
                 voice.Hold();
                 TakeOver();
@@ -87,7 +88,7 @@ public sealed class Mixer
             }
         }
 
-        // Somebody may have changed his mind while it waited.
+        // Another piece may have been chosen while this one was waiting.
         bool IsWanted() => group.Leader == voice && voice.IsPlaying;
 
         int CountPieces()
@@ -113,7 +114,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Stops all that a group plays or is about to play.</summary>
+    /// <summary>Stops everything that a group is playing or about to play.</summary>
     public void Stop(SoundGroup group)
     {
         lock (_lock)
@@ -124,7 +125,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Renders on another thread what will be needed, one after the other. Without a device nobody needs it.</summary>
+    /// <summary>Renders sounds that will be needed, one after another on another thread. Does nothing without a device.</summary>
     public void Prepare(IEnumerable<Sound> sounds)
     {
         if (Wanted == null) return;
@@ -132,7 +133,7 @@ public sealed class Mixer
             .Start();
     }
 
-    /// <summary>Fills a buffer with one sample after another.</summary>
+    /// <summary>Fills a buffer with the next samples.</summary>
     public void Mix(Span<float> samples)
     {
         samples.Clear();
@@ -141,7 +142,7 @@ public sealed class Mixer
             if (!IsPaused) _now += samples.Length / (double)Sound.SampleRate;
             foreach (var voice in _voices)
             {
-                // A device cannot wait; whoever else asks wants to hear everything.
+                // A device can't wait for a sound to be rendered. Other callers want to hear everything.
                 if (Wanted == null) voice.Hold();
                 voice.AddTo(samples, IsPaused, _now);
             }
@@ -150,7 +151,7 @@ public sealed class Mixer
         foreach (ref var sample in samples) sample = Soften(Gain * sample) * Volume;
     }
 
-    /// <summary>Lets time pass for what plays while no device does.</summary>
+    /// <summary>Advances the sounds that are playing while there is no device.</summary>
     internal void Advance(float seconds)
     {
         if (Wanted != null || IsPaused || !PassesUnheard) return;
@@ -166,13 +167,13 @@ public sealed class Mixer
     {
         lock (_lock)
         {
-            // Else all of them would begin at once when the player comes back.
+            // Otherwise they would all begin at once when the player comes back.
             if (IsPaused && !voice.Loops)
             {
                 voice.Stop();
                 return;
             }
-            // Forty stones that fall at once are a crowd, not forty times as loud.
+            // Identical sounds that start together share the volume. Forty stones falling at once aren't forty times as loud.
             if (!voice.Loops)
                 voice.Share = 1f
                     / (1 + _voices.Count(other => other.Sound == voice.Sound && other.IsPlaying && Math.Abs(other.Age - voice.Age) < SecondsOfCrowd));
@@ -182,7 +183,7 @@ public sealed class Mixer
         Wanted?.Invoke();
     }
 
-    /// <summary>Many sounds at once are pressed together softly instead of being cut off; a few stay as they are.</summary>
+    /// <summary>Compresses the peaks of many simultaneous sounds softly instead of cutting them off. A few sounds stay unchanged.</summary>
     private static float Soften(float sample)
     {
         var excess = MathF.Abs(sample) - LoudestClean;

@@ -4,21 +4,20 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// Asks the sound server of many Linux desktops whether it always has something to play on. Usually it puts up an output
-/// that nobody hears when the last one goes; without that it has none, and SDL, which compares the name of the output
-/// unseen whenever it changes, would end the program.
+/// Asks the sound server of many Linux desktops whether it always has an output. Usually it adds a silent one when the last
+/// output disappears. If it doesn't, SDL crashes, because it compares the output's name without checking that there is one.
 /// </summary>
 internal static unsafe partial class PulseAudio
 {
     private const string Library = "libpulse.so.0";
 
-    /// <summary>A server that doesn't run is started by SDL, if at all.</summary>
+    /// <summary>Don't start a server that isn't running. SDL can do that.</summary>
     private const int DoNotStart = 1;
 
-    /// <summary>States of a connection: up to the first it is still being made.</summary>
+    /// <summary>The state of a usable connection. Lower values mean that it is still being established.</summary>
     private const int Ready = 4;
 
-    /// <summary>True only if there is a server, and it can be left without an output.</summary>
+    /// <summary>Returns true only if there is a server and it can end up without an output.</summary>
     public static bool CanFallSilent()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad(Library, out _)) return false;
@@ -44,7 +43,7 @@ internal static unsafe partial class PulseAudio
 
     private static bool Turn(nint loop) => pa_mainloop_iterate(loop, 1, null) >= 0;
 
-    /// <param name="end">0 for each module, then more; less if the server doesn't tell.</param>
+    /// <param name="end">0 for each module, positive after the last one, negative if the server doesn't answer.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Hear(nint context, ModuleInfo* module, int end, int* canFallSilent)
     {
@@ -88,7 +87,7 @@ internal static unsafe partial class PulseAudio
     [LibraryImport(Library)]
     private static partial void pa_operation_unref(nint operation);
 
-    /// <summary>The beginning of what the server tells of a module.</summary>
+    /// <summary>The first fields of the server's information about a module.</summary>
     [StructLayout(LayoutKind.Sequential)]
     private readonly struct ModuleInfo
     {

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// Plays through a PulseAudio server that can be left without an output. Meanwhile sounds pass unheard, and whoever plugs
-/// one in hears them again.
+/// Plays through a PulseAudio server that can end up without an output. Until another output is
+/// connected, sounds continue unheard.
 /// </summary>
 internal sealed unsafe partial class PulseSpeaker : IDisposable
 {
@@ -28,7 +28,7 @@ internal sealed unsafe partial class PulseSpeaker : IDisposable
         _thread.Start();
     }
 
-    /// <summary>Null where the server's library lacks its simple half.</summary>
+    /// <summary>Returns null if the system lacks the library with the simple API.</summary>
     public static PulseSpeaker? TryOpen(Mixer mixer) => NativeLibrary.TryLoad(Library, out _) ? new(mixer) : null;
 
     public void Dispose()
@@ -36,7 +36,7 @@ internal sealed unsafe partial class PulseSpeaker : IDisposable
         _mixer.Wanted -= Wake;
         _isOver = true;
         Wake();
-        // A server that hangs keeps nobody in the game.
+        // A server that hangs must not keep the game from closing.
         if (_thread.Join(TimeSpan.FromSeconds(1))) _wanted.Dispose();
     }
 
@@ -61,7 +61,9 @@ internal sealed unsafe partial class PulseSpeaker : IDisposable
         HangUp();
     }
 
-    /// <summary>Waits until the server has room. Without an output it refuses, and is asked again a second later.</summary>
+    /// <summary>
+    /// Waits until the server accepts more samples. Without an output it refuses them, and the next attempt follows a second later.
+    /// </summary>
     private bool TryWrite(float[] samples)
     {
         if (_line == 0 && Environment.TickCount64 >= _nextTry) Call();
@@ -99,6 +101,6 @@ internal sealed unsafe partial class PulseSpeaker : IDisposable
 
     private readonly record struct SampleFormat(int Kind, uint Rate, byte Channels);
 
-    /// <summary>In bytes. The second tells how much lies ready at the server.</summary>
+    /// <summary>In bytes. Aim is the amount that should always be buffered at the server.</summary>
     private readonly record struct BufferSizes(uint Most, uint Aim, uint BeforeStart, uint LeastRequest, uint Fragment);
 }

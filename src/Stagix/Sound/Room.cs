@@ -1,16 +1,16 @@
 namespace Stagix;
 
-/// <summary>A small wooden room. What sounds in it gathers a soft, short tail, and sounds less like a machine.</summary>
+/// <summary>Adds the reverb of a small wooden room: a soft, short tail that makes a sound less mechanical.</summary>
 internal static class Room
 {
     private const float Echo = .8f;
     private const float Dullness = .5f;
 
-    // The ways between its walls, in samples; without a common divisor they don't ring together.
+    // The distances between its walls, in samples. They have no common divisor, so that the echoes don't coincide.
     private static readonly int[] Ways = [443, 523, 619, 739, 853, 967, 1103, 1249];
 
-    /// <param name="share">How loud the room is beside the sound itself.</param>
-    /// <param name="isSeamless">Whether the tail of the end is to be heard at the beginning.</param>
+    /// <param name="share">The volume of the reverb relative to the sound itself.</param>
+    /// <param name="isSeamless">Whether the tail of the end is heard at the beginning.</param>
     public static void Add(Span<float> samples, float share, bool isSeamless)
     {
         var walls = Array.ConvertAll(Ways, static way => new Wall(way));
@@ -24,7 +24,7 @@ internal static class Room
         var sum = 0f;
         foreach (var wall in walls) sum += wall.Listen();
 
-        // What the walls return is shared among them anew, and nothing grows on its way.
+        // Distributes what the walls return among all of them, without amplifying it.
         foreach (var wall in walls) wall.Send(sample + Echo * (wall.Heard - sum * 2 / walls.Length));
         return sum / walls.Length;
     }

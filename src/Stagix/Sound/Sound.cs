@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// A sound as a recipe: a function from seconds to a sample between −1 and 1. It is rendered once, when it is first
-/// needed, and kept.
+/// A sound defined by a function from seconds to a sample between −1 and 1. It is rendered when it
+/// is first needed, and then kept.
 /// </summary>
 public sealed class Sound
 {
@@ -15,8 +15,8 @@ public sealed class Sound
     private float[]? _samples;
     private Task? _rendering;
 
-    /// <param name="room">How much of a small room is heard around it.</param>
-    /// <param name="isSeamless">For what is played round and round: its end leads into its beginning.</param>
+    /// <param name="room">How much reverb of a small room is added.</param>
+    /// <param name="isSeamless">For loops: the end leads into the beginning.</param>
     public Sound(float seconds, Func<float, float> recipe, float room = 0, bool isSeamless = false)
     {
         Seconds = seconds;
@@ -25,7 +25,9 @@ public sealed class Sound
         _isKept = true;
     }
 
-    /// <summary>A long piece that is written all at once and played round and round. It takes room only while somebody plays it.</summary>
+    /// <summary>
+    /// Creates a long piece that is rendered as a whole and played in a loop. It only takes memory while it is being played.
+    /// </summary>
     public Sound(float seconds, Func<float[]> score, float room = 0)
     {
         Seconds = seconds;
@@ -37,15 +39,15 @@ public sealed class Sound
         };
     }
 
-    /// <summary>Whether its waves lie ready.</summary>
+    /// <summary>Whether the samples are ready.</summary>
     public bool IsRendered => Rendered != null;
 
     public float Seconds { get; }
 
-    /// <summary>None for a long piece.</summary>
+    /// <summary>Null for a long piece.</summary>
     internal Func<float, float>? Recipe { get; }
 
-    /// <summary>The finished waves, rendered now if need be.</summary>
+    /// <summary>The samples. They are rendered now if necessary.</summary>
     public float[] Samples
     {
         get
@@ -61,7 +63,7 @@ public sealed class Sound
         }
     }
 
-    /// <summary>The waves if they are finished. Otherwise another thread begins with them, and nobody waits.</summary>
+    /// <summary>The samples if they are ready. Otherwise returns null and starts rendering them on another thread.</summary>
     internal float[]? RenderedSoon
     {
         get
@@ -82,7 +84,7 @@ public sealed class Sound
         foreach (ref var sample in samples.AsSpan()) sample = Math.Clamp(sample, -1, 1);
         if (isSeamless) return samples;
 
-        // Whatever the recipe does, no sound begins or ends with a click.
+        // Fades both ends, so that no sound begins or ends with a click.
         var rise = Math.Min(samples.Length / 4, SampleRate / 500);
         var fall = Math.Min(samples.Length / 4, SampleRate / 25);
         for (var i = 0; i < rise; i++) samples[i] *= i / (float)rise;

@@ -5,10 +5,10 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Feeds the machine's loudspeaker whenever it asks for more, and lets it rest while nothing plays.</summary>
+/// <summary>Supplies the machine's sound device with samples when it requests them, and pauses it while nothing is playing.</summary>
 internal sealed unsafe class SoundDevice : IDisposable
 {
-    // A voice that fades does so within one piece, so they are short.
+    // A voice fades within one piece, so pieces are short.
     private const int Piece = Sound.SampleRate / 200;
 
     private readonly Mixer _mixer;
@@ -19,10 +19,10 @@ internal sealed unsafe class SoundDevice : IDisposable
 
     private SoundDevice(Mixer mixer) => _mixer = mixer;
 
-    /// <summary>The device, or null on a machine that has none: the game goes on without sound.</summary>
+    /// <summary>Returns the device, or null if the machine has none. The game then runs without sound.</summary>
     public static IDisposable? TryOpen(Mixer mixer)
     {
-        // Whoever has chosen a driver by the environment gets it.
+        // A driver chosen through an environment variable takes precedence.
         if (SDL_GetHint(SDL_HINT_AUDIO_DRIVER) == null && PulseAudio.CanFallSilent() && PulseSpeaker.TryOpen(mixer) is { } speaker) return speaker;
         var device = new SoundDevice(mixer);
         return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && device.Open() ? device : null;
@@ -31,7 +31,7 @@ internal sealed unsafe class SoundDevice : IDisposable
     public void Dispose()
     {
         _mixer.Wanted -= Wake;
-        // What was rendered on another thread may want to be heard right now.
+        // A sound that was rendered on another thread may be waking the device right now.
         lock (_lock)
         {
             SDL_DestroyAudioStream(_stream);
@@ -71,7 +71,7 @@ internal sealed unsafe class SoundDevice : IDisposable
         for (var at = 0; at < count; at += Piece) device._mixer.Mix(device._samples.AsSpan(at, Math.Min(Piece, count - at)));
         fixed (float* first = device._samples) SDL_PutAudioStreamData(stream, (IntPtr)first, count * sizeof(float));
 
-        // Rests until something is wanted; what came in between wakes it again.
+        // Pauses until a sound is played. If one was added in the meantime, the device resumes.
         if (!device._mixer.IsEmpty) return;
         SDL_PauseAudioStreamDevice(stream);
         if (!device._mixer.IsEmpty) SDL_ResumeAudioStreamDevice(stream);

@@ -1,9 +1,9 @@
 namespace Stagix;
 
-/// <summary>One playing of a sound.</summary>
+/// <summary>One playback of a sound.</summary>
 public sealed class Voice
 {
-    // Slower than this, a sound would stand still or run backward.
+    // At zero or below, a sound would stand still or play backward.
     private const float LowestPitch = .05f;
 
     private readonly float _pitch;
@@ -30,15 +30,15 @@ public sealed class Voice
 
     internal bool Loops { get; }
 
-    /// <summary>Its part of the volume among others that say the same at the same time.</summary>
+    /// <summary>Its share of the volume if the same sound is played several times at once.</summary>
     internal float Share { get; set; } = 1;
 
-    /// <summary>The seconds since it began, as heard.</summary>
+    /// <summary>The position in the sound, in seconds as heard. Negative until the delay is over.</summary>
     internal double Age => _at / (Sound.SampleRate * _pitch);
 
     internal bool IsOver => !IsPlaying && !(_heard > 0);
 
-    /// <summary>Whether it plays and nobody has sent it away.</summary>
+    /// <summary>Whether it is playing and not fading out.</summary>
     internal bool Stays => IsPlaying && !_isLeaving;
 
     private bool Moves => IsPlaying && !Group.IsPaused;
@@ -47,21 +47,21 @@ public sealed class Voice
 
     internal void FadeIn(float seconds) => _fader.Start(0, (1, seconds));
 
-    /// <summary>Stops once nothing is heard any more.</summary>
+    /// <summary>Fades out and then stops.</summary>
     internal void FadeOut(float seconds)
     {
         _fader.Go((0, seconds));
         _isLeaving = true;
     }
 
-    /// <summary>Has the sound rendered and keeps it until the end.</summary>
+    /// <summary>Renders the sound if necessary, and keeps its samples until the end.</summary>
     internal void Hold() => _samples ??= Sound.Samples;
 
     internal void GoTo(Voice other) => _at = other._at;
 
     /// <summary>
-    /// Adds its next samples to others. A voice that is stopped, paused or made quieter fades within this buffer: a
-    /// wave that breaks off clicks.
+    /// Adds the voice's next samples to the buffer. A voice that is stopped, paused or made quieter fades within this buffer,
+    /// because a wave that breaks off makes a click.
     /// </summary>
     internal void AddTo(Span<float> target, bool isPaused, double now)
     {
@@ -71,7 +71,7 @@ public sealed class Voice
         _heard = loudness;
         if (!moves && heard == 0) return;
 
-        // Begun before there was a device: until it is rendered, only its time passes.
+        // The voice began before there was a device. Until the sound is rendered, only its time advances.
         if ((_samples ??= Sound.RenderedSoon) is not { } source)
         {
             _heard = 0;
@@ -93,7 +93,7 @@ public sealed class Voice
         }
     }
 
-    /// <summary>Moves on unheard.</summary>
+    /// <summary>Advances without being heard.</summary>
     internal void Skip(float seconds, double now)
     {
         if (!Moves) return;
@@ -110,7 +110,7 @@ public sealed class Voice
         return level;
     }
 
-    /// <summary>Begins anew or stops at the sound's end.</summary>
+    /// <summary>Starts again or stops at the sound's end. Returns whether it continues.</summary>
     private bool Stay(double end)
     {
         if (_at < end) return true;

@@ -3,8 +3,8 @@ using System.Text;
 namespace Stagix;
 
 /// <summary>
-/// The order in which pieces of a line stand when some of them run from right to left: enough of the full algorithm
-/// for names, numbers and sentences in a game.
+/// Orders the parts of a line if some of them run from right to left. Covers as much of the full algorithm as the names,
+/// numbers and sentences of a game need.
 /// </summary>
 internal static class Bidi
 {
@@ -12,7 +12,7 @@ internal static class Bidi
 
     private const int FirstStrongIsolate = 0x2068, PopIsolate = 0x2069;
 
-    /// <summary>The embedding level of every cluster of a paragraph: odd ones run from right to left.</summary>
+    /// <summary>Returns the embedding level of every cluster of a paragraph. Odd levels run from right to left.</summary>
     public static byte[] Levels(IReadOnlyList<string> clusters)
     {
         var levels = new byte[clusters.Count];
@@ -20,7 +20,7 @@ internal static class Bidi
         return levels;
     }
 
-    /// <summary>What is set apart counts as one mark outside, and as a paragraph of its own inside.</summary>
+    /// <summary>An isolated part counts as one neutral character outside, and as a paragraph of its own inside.</summary>
     private static void Resolve(IReadOnlyList<string> clusters, int start, int end, int around, byte[] levels)
     {
         var kinds = new Kind[end - start];
@@ -36,7 +36,7 @@ internal static class Bidi
         }
 
         var main = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
-        // The next level that runs the paragraph's way.
+        // The next level that has the paragraph's direction.
         var level = around + (around % 2 == (main == Kind.Right ? 1 : 0) ? 0 : 1);
         if (Array.IndexOf(kinds, Kind.Right) >= 0)
         {
@@ -50,7 +50,7 @@ internal static class Bidi
         foreach (var (first, last) in apart ?? []) Resolve(clusters, first, last, levels[first - 1], levels);
     }
 
-    /// <summary>The indices of pieces from left to right.</summary>
+    /// <summary>Returns the indices of the parts from left to right.</summary>
     public static int[] Order(IReadOnlyList<int> levels)
     {
         int[] order = [.. Enumerable.Range(0, levels.Count)];
@@ -98,7 +98,7 @@ internal static class Bidi
         }
     }
 
-    // A number belongs to the text that it follows.
+    // A number takes the direction of the text before it.
     private static void ResolveNumbers(Kind[] kinds, Kind main)
     {
         var before = main;
@@ -107,7 +107,7 @@ internal static class Bidi
             else if (kinds[i] == Kind.Number && before == Kind.Left) kinds[i] = Kind.Left;
     }
 
-    // Spaces and marks go with their neighbours when both agree, else with the paragraph.
+    // Spaces and punctuation take the direction of their neighbours if both agree, otherwise that of the paragraph.
     private static void ResolveNeutrals(Kind[] kinds, Kind main)
     {
         for (var start = 0; start < kinds.Length; start++)

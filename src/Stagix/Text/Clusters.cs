@@ -3,18 +3,18 @@ using System.Text;
 
 namespace Stagix;
 
-/// <summary>Clusters: what a reader takes for one character, whatever it is made of.</summary>
+/// <summary>A cluster is what readers see as one character, even if it consists of several.</summary>
 internal static class Clusters
 {
-    /// <summary>The character on which the others of the cluster sit.</summary>
+    /// <summary>Returns the character that the others of the cluster are combined with.</summary>
     public static int Base(this string cluster) =>
         Rune.TryGetRuneAt(cluster, 0, out var rune) ? rune.Value : Rune.ReplacementChar.Value;
 
-    /// <summary>Where the cluster at this index ends.</summary>
+    /// <summary>Returns the end of the cluster at this index.</summary>
     public static int After(string text, int index) =>
         index >= text.Length ? text.Length : index + StringInfo.GetNextTextElementLength(text, index);
 
-    /// <summary>Where the cluster that ends at this index begins.</summary>
+    /// <summary>Returns the start of the cluster that ends at this index.</summary>
     public static int Before(string text, int index)
     {
         var start = 0;
@@ -22,7 +22,7 @@ internal static class Clusters
         return start;
     }
 
-    /// <summary>As much of the text as fits into so many characters without cutting through a cluster.</summary>
+    /// <summary>Shortens the text to a number of characters without splitting a cluster.</summary>
     public static string Shorten(string text, int length)
     {
         if (text.Length <= length) return text;

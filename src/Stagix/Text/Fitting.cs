@@ -5,17 +5,17 @@ namespace Stagix;
 internal readonly record struct FittingKey(
     string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Room, int MaxLines, float SmallestShare, bool ReadsTags, string? Characters);
 
-/// <summary>How a text is brought into a rectangle: where lines break, how many there are, and how small it becomes.</summary>
+/// <summary>How a text fits into a rectangle: where lines break, how many there are, and how much it shrinks.</summary>
 /// <param name="Layout">The text at its full size, not yet shrunk.</param>
-/// <param name="Lines">The width is counted in pixels of the text's full size.</param>
+/// <param name="Lines">The width is in pixels of the text's full size.</param>
 internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (float MaxWidth, int MaxLines, float Share) Lines)
 {
-    // Sizes come in steps, so that a rectangle in motion does not paint a new image in every frame.
+    // Sizes change in steps, so that a rectangle in motion doesn't need a new image in every frame.
     private const float Step = 1 / 32f;
 
     private const int MostBalancedLines = 6;
 
-    // Two lines may get so small to end with a word.
+    // Two lines may shrink this far if they then end with whole words.
     private const float SmallestForWords = .8f;
 
     /// <summary>The lines as they are shown, still at their full size.</summary>
@@ -61,7 +61,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
     private static bool Fits(TextLayout layout, in FittingKey key, float share) =>
         !layout.BreaksWords && layout.Lines.Length <= key.MaxLines && layout.Height * share <= key.Room.Y + .5f;
 
-    /// <summary>The width at which centred lines become about equally long, in place of a lonely last word.</summary>
+    /// <summary>Returns the width at which centred lines are about equally long, so that the last line isn't a single word.</summary>
     private static float Balance(in FittingKey key, TextLayout layout, float width)
     {
         if (key.Align.Share().X != .5f || layout.Lines.Length is < 2 or > MostBalancedLines || layout.IsCut) return width;

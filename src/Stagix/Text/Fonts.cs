@@ -5,8 +5,9 @@ using SkiaSharp.HarfBuzz;
 namespace Stagix;
 
 /// <summary>A typeface with what is needed to shape text in it.</summary>
-/// <param name="IsShipped">Its letters stand alone, so they may be moved apart; those of other scripts are often joined.</param>
-/// <param name="IsThin">It is lighter than the shipped typeface beside it, and has to be made heavier.</param>
+/// <param name="IsShipped">Whether it comes with the game. Its letters can be spaced out, while those of other
+/// scripts are often joined.</param>
+/// <param name="IsThin">Whether it is lighter than the corresponding shipped typeface, and must be emboldened.</param>
 internal sealed record FontFace(SKTypeface Typeface, Font Shaper, float UnitsPerEm, bool IsShipped, bool IsThin);
 
 /// <summary>The typefaces: the shipped one, and the system's for scripts that it lacks.</summary>
@@ -18,7 +19,7 @@ public static class Fonts
         [FontWeight.Heavy] = Load("OpenSans-ExtraBold.ttf"),
     };
 
-    // Most systems have other scripts in regular and bold only; bold would be too loud for running text.
+    // Most systems have other scripts only in regular and bold, and bold would be too heavy for body text.
     private static readonly Dictionary<FontWeight, SKFontStyle> Styles = new()
     {
         [FontWeight.Text] = new(SKFontStyleWeight.Medium, SKFontStyleWidth.Normal, SKFontStyleSlant.Upright),
@@ -28,19 +29,22 @@ public static class Fonts
     private static readonly Dictionary<(FontWeight, string Language), List<FontFace>> Found = [];
     private static readonly HashSet<int> Missing = [];
 
-    /// <summary>Whether this machine has letters for a text, or would show empty boxes.</summary>
+    /// <summary>Whether this machine has glyphs for a text. Otherwise it would show empty boxes.</summary>
     /// <param name="language">As in <see cref="For"/>.</param>
     public static bool CanWrite(string text, string language) =>
         text.EnumerateRunes().All(rune => rune.ToString() is var letter && Knows(For(letter, FontWeight.Heavy, language), letter));
 
-    /// <summary>The shipped typeface where it knows the whole cluster, else one of the system's, else the shipped one's empty boxes.</summary>
-    /// <param name="language">Decides between the forms that the same character has in Chinese, Japanese and Korean.</param>
+    /// <summary>
+    /// Returns the shipped typeface if it supports the whole cluster, otherwise one of the system's. If none does, the
+    /// shipped one shows an empty box.
+    /// </summary>
+    /// <param name="language">Selects between the forms that the same character has in Chinese, Japanese and Korean.</param>
     internal static FontFace For(string cluster, FontWeight weight, string language)
     {
         var shipped = Shipped[weight];
         if (Knows(shipped, cluster)) return shipped;
 
-        // Texts are also painted ahead, on other threads.
+        // Texts are also painted in advance, on other threads.
         lock (Found) return Find(shipped, cluster, weight, language);
     }
 

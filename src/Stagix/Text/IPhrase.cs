@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>What a label says. It is asked again whenever <see cref="PlayerCulture"/> has changed.</summary>
+/// <summary>The text of a label. It is requested again whenever <see cref="PlayerCulture"/> has changed.</summary>
 public interface IPhrase
 {
     string Say();

@@ -6,24 +6,24 @@ namespace Stagix;
 
 public enum TextFit
 {
-    /// <summary>Lines end only where the text says so, however long they are.</summary>
+    /// <summary>Lines only end at line breaks in the text, however long they are.</summary>
     None,
 
-    /// <summary>Too long lines make the text smaller.</summary>
+    /// <summary>The text shrinks if a line is too long.</summary>
     Shrink,
 
-    /// <summary>As many lines as it takes.</summary>
+    /// <summary>Long lines wrap, into as many lines as necessary.</summary>
     Wrap,
 
-    /// <summary>As many lines as it takes, and smaller when they don't fit into the rectangle.</summary>
+    /// <summary>Long lines wrap, and the text shrinks if it doesn't fit into the rectangle.</summary>
     WrapAndShrink,
 }
 
-/// <summary>What has become of a text in its rectangle.</summary>
-/// <param name="Share">Of its own size, to which it has shrunk.</param>
-/// <param name="IsCut">Whether it ends in three dots.</param>
-/// <param name="LeavesPlace">Whether it runs over the rectangle's edge.</param>
-/// <param name="Area">Where its lines lie, as the node sees them.</param>
+/// <summary>How a text fits into its rectangle.</summary>
+/// <param name="Share">The share of its own size to which it has shrunk.</param>
+/// <param name="IsCut">Whether it ends in an ellipsis.</param>
+/// <param name="LeavesPlace">Whether it extends beyond the rectangle.</param>
+/// <param name="Area">The area of its lines, in the node's space.</param>
 public readonly record struct TextRoom(float Share, bool IsCut, bool LeavesPlace, Rect Area);
 
 /// <summary>Shows text in the middle of its node's rectangle, or at one of its sides.</summary>
@@ -55,7 +55,7 @@ public sealed class Label : Graphic, IPreferredSize
         Style = style;
     }
 
-    /// <summary>What is to be read now.</summary>
+    /// <summary>The text that is currently shown.</summary>
     public string Text
     {
         get
@@ -75,7 +75,9 @@ public sealed class Label : Graphic, IPreferredSize
         }
     }
 
-    /// <summary>The label goes on saying it when the player changes the language. Null when it shows a number or nothing.</summary>
+    /// <summary>
+    /// The phrase that the label shows, also after the player has changed the language. Null if it shows a number or nothing.
+    /// </summary>
     public IPhrase? Says
     {
         get => _phrase;
@@ -92,22 +94,22 @@ public sealed class Label : Graphic, IPreferredSize
     public TextAlign Align { get; set; } = TextAlign.Center;
     public TextFit Fit { get; set; }
 
-    /// <summary>The share of its size to which text may shrink. What is still too long then ends in three dots.</summary>
+    /// <summary>The share of its size to which text may shrink. If it is still too long, it ends in an ellipsis.</summary>
     public float SmallestShare { get; set; } = .5f;
 
-    /// <summary>What does not fit into so many lines ends in three dots.</summary>
+    /// <summary>The maximum number of lines. Longer text ends in an ellipsis.</summary>
     public int MaxLines { get; set; } = int.MaxValue;
 
-    /// <summary>Whether the tags color, size and b are obeyed. Switch it off for what players have typed.</summary>
+    /// <summary>Whether the tags color, size and b are applied. Turn it off for text that players have typed.</summary>
     public bool ReadsTags { get; set; } = true;
 
-    // What fills lines begins where one begins to read.
+    // Wrapped text starts on the side where reading begins.
     private TextAlign Side => IsOnNode && Node.IsTurned || Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
 
-    /// <summary>The room that the text takes by itself.</summary>
+    /// <summary>The size of the text before it shrinks.</summary>
     public Vector2 PreferredSize => Fitted().Layout.Size;
 
-    /// <summary>Shows a number; small ones, and the one that shows already, cost nothing.</summary>
+    /// <summary>Shows a number. Small numbers, and the one that is already shown, cost nothing.</summary>
     public void SetNumber(int number)
     {
         if (_number == number) return;
@@ -118,10 +120,13 @@ public sealed class Label : Graphic, IPreferredSize
             : number.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Whether its first line is read from the right.</summary>
+    /// <summary>Whether the first line is read from right to left.</summary>
     internal bool RunsFromRight => Fitted().Layout.Lines[0].IsRightToLeft;
 
-    /// <summary>Where the caret stands before the character with this index, as the node sees it. All lines are as high.</summary>
+    /// <summary>
+    /// Returns the position of the caret before the character at this index, in the node's space. All
+    /// lines must have the same height.
+    /// </summary>
     public Vector2 GetCaret(int index)
     {
         var shown = Fitted().Shown;
@@ -133,7 +138,7 @@ public sealed class Label : Graphic, IPreferredSize
             -corner.Y - shown.Height * share * (line + .5f) / shown.Lines.Length);
     }
 
-    /// <summary>The index whose caret is nearest to a place on the node. All lines are as high.</summary>
+    /// <summary>Returns the index whose caret is nearest to a position in the node's space. All lines must have the same height.</summary>
     public int GetIndex(Vector2 local)
     {
         var shown = Fitted().Shown;
@@ -156,7 +161,7 @@ public sealed class Label : Graphic, IPreferredSize
         list.Image(painted.Image, SKRect.Create(corner.X, corner.Y, painted.Image.Width / list.Density, painted.Image.Height / list.Density), Color);
     }
 
-    /// <summary>How well the text has found room.</summary>
+    /// <summary>Returns how the text fits into its rectangle.</summary>
     public TextRoom FindRoom()
     {
         var shown = Fitted().Shown;
@@ -171,21 +176,21 @@ public sealed class Label : Graphic, IPreferredSize
             new(corner.X, -corner.Y - size.Y, size.X, size.Y));
     }
 
-    /// <summary>The size that the text would have in a rectangle of another size.</summary>
+    /// <summary>Returns the size that the text would have in a rectangle of another size.</summary>
     public Vector2 MeasureIn(Vector2 room)
     {
         var fitting = Fitting.Find(Ask(room));
         return fitting.Shown.Size * fitting.Lines.Share;
     }
 
-    /// <summary>The upper left corner of a text of this size, y downward.</summary>
+    /// <summary>Returns the upper left corner of a text of this size, with y pointing down.</summary>
     private Vector2 CornerOf(Vector2 size)
     {
         var area = Node.Rect;
         return new Vector2(area.XMin, -area.YMax) + (area.Size - size) * Side.Share();
     }
 
-    // Measuring is for the frame in which something has changed; after that the answer is at hand.
+    // The text is only measured in a frame in which something has changed.
     private ref readonly Fitting Fitted()
     {
         var asked = Ask(Fit == TextFit.None ? default : Node.Size);

@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// Where a line may end: after spaces and hyphens, between the characters of Chinese and Japanese but for words in
-/// katakana, and in Thai, which writes no spaces between words, where a syllable surely begins.
+/// Decides where a line may end: after spaces and hyphens, between Chinese and Japanese characters except within katakana
+/// words, and in Thai, which has no spaces between words, where a syllable certainly begins.
 /// </summary>
 internal static class LineBreaks
 {
@@ -23,8 +23,8 @@ internal static class LineBreaks
     }
 
     /// <summary>
-    /// Whether a word surely ends where a line may. Chinese tells only by its marks, Japanese also by the endings in
-    /// hiragana, after which a word begins with another kind of character, or with the verb of "there is".
+    /// Whether a word certainly ends at a possible line break. In Chinese only punctuation shows that. In Japanese, hiragana
+    /// endings do too, if another kind of character or the verb for "there is" follows.
     /// </summary>
     public static bool IsWordEnd(string before, string after)
     {
@@ -41,7 +41,7 @@ internal static class LineBreaks
 
     private static bool IsHiragana(string cluster) => cluster.Base() is >= 0x3041 and <= 0x309F;
 
-    // The middle dot stands between words.
+    // The middle dot separates words.
     private static bool IsKatakana(string cluster) => cluster.Base() is >= 0x30A1 and <= 0x30FF and not 0x30FB;
 
     private static bool IsThai(char character) => character is >= '\u0E00' and <= '\u0EFF';

@@ -3,10 +3,7 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>
-/// Numbers put together from ten painted digits. A number that was never seen before costs nothing, as when hundreds of
-/// them glide by.
-/// </summary>
+/// <summary>Draws numbers from ten painted digits. A new number then costs nothing, even if hundreds of them scroll past.</summary>
 public sealed class Numerals
 {
     private static readonly string[] Digits = [.. Enumerable.Range(0, 10).Select(static digit => $"{digit}")];
@@ -22,7 +19,7 @@ public sealed class Numerals
         _sizes = [.. Digits.Select(digit => TextLayout.Create(digit, style).Size)];
     }
 
-    /// <summary>Draws a number around a place in the node.</summary>
+    /// <summary>Draws a number centred on a position in the node.</summary>
     public void Show(DrawList list, int number, Vector2 center)
     {
         Span<int> digits = stackalloc int[10];

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Stagix;
 
-/// <summary>A stretch of text with one look.</summary>
+/// <summary>A piece of text with one look.</summary>
 internal readonly record struct TextSpan(string Text, Color? Color = null, float Scale = 1, bool IsBold = false)
 {
     public bool LooksLike(in TextSpan other) => this with { Text = "" } == other with { Text = "" };
 }
 
-/// <summary>Reads the tags color, size and b; what is no such tag is text.</summary>
+/// <summary>Parses the tags color, size and b. Everything else is text.</summary>
 internal static class RichText
 {
     private const float SmallestScale = .1f, LargestScale = 8;

@@ -9,7 +9,7 @@ internal readonly record struct Glyph(ushort Id, int Cluster, float Advance, SKP
 /// <summary>Glyphs of one typeface, look and direction, from left to right.</summary>
 internal sealed record GlyphRun(int Start, int End, int Level, SKFont Font, Color? Color, Glyph[] Glyphs)
 {
-    /// <summary>What of the run belongs to the clusters from start to end.</summary>
+    /// <summary>Returns the part of the run that belongs to the clusters from start to end.</summary>
     public GlyphRun Cut(int start, int end) =>
         Start >= start && End <= end ? this : this with { Glyphs = Array.FindAll(Glyphs, glyph => glyph.Cluster >= start && glyph.Cluster < end) };
 }
@@ -27,7 +27,7 @@ internal sealed class ShapedText
 {
     private static readonly HarfBuzzSharp.Feature[] Apart = [new(HarfBuzzSharp.Tag.Parse("liga"), 0), new(HarfBuzzSharp.Tag.Parse("clig"), 0)];
 
-    // What no typeface knows must not vanish: the shipped one would leave an empty place.
+    // Characters that no typeface supports must stay visible. The shipped typeface would leave a gap.
     private const int Unknown = 0xFFFD;
 
     private readonly TextStyle _style;
@@ -46,7 +46,7 @@ internal sealed class ShapedText
     public Cluster[] Clusters { get; }
     public GlyphRun[] Runs { get; }
 
-    /// <summary>The hyphen at which no line may end looks like any other, but few typefaces know it.</summary>
+    /// <summary>Replaces non-breaking hyphens with ordinary ones. They look the same, but few typefaces have them.</summary>
     private static string Draw(string text) => text.Replace('\u2011', '-');
 
     private static Cluster[] Split(List<TextSpan> spans, FontWeight weight, string language)
@@ -120,7 +120,7 @@ internal sealed class ShapedText
         buffer.Direction = first.Level % 2 == 1 ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
         first.Face.Shaper.Shape(buffer, first.Face.IsShipped ? Apart : []);
 
-        // Softened letters grow to all sides; without a little room of their own they would run into each other.
+        // Softened letters grow on all sides. Without some extra spacing they would touch each other.
         var spacing = first.Face.IsShipped ? (_style.LetterSpacing + _style.Softness / 2) * size : 0;
         var scale = size / first.Face.UnitsPerEm;
         var infos = buffer.GetGlyphInfoSpan();
@@ -134,7 +134,7 @@ internal sealed class ShapedText
             if (id == 0 && !char.IsControl(Clusters[cluster].Text[0]) && first.Face.Shaper.TryGetNominalGlyph(Unknown, out id))
                 advance = first.Face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
 
-            // The room lies on both sides of a letter; a mark stays with the letter that it follows.
+            // The spacing is on both sides of a letter. A combining mark stays with the letter that it follows.
             var shift = advance == 0 && buffer.Direction == HarfBuzzSharp.Direction.LeftToRight ? -spacing / 2 : spacing / 2;
             if (advance > 0) advance += spacing;
             glyphs[i] = new((ushort)id, cluster, advance, new(positions[i].XOffset * scale + shift, -positions[i].YOffset * scale));

@@ -1,15 +1,15 @@
 namespace Stagix;
 
-/// <summary>What a painted text depends on.</summary>
-/// <param name="MaxWidth">Where its lines break, in pixels of its own style.</param>
-/// <param name="Resolution">Screen pixels to a pixel of its own style.</param>
+/// <summary>Everything that a painted text depends on.</summary>
+/// <param name="MaxWidth">The width at which lines break, in pixels of the text's own style.</param>
+/// <param name="Resolution">Screen pixels per pixel of the text's own style.</param>
 internal readonly record struct TextKey(string Text, TextStyle Style, TextAlign Align, float MaxWidth, int MaxLines, bool ReadsTags, float Resolution)
 {
-    /// <summary>Compared with the rest: in another language the same text may look different.</summary>
+    /// <summary>Part of the key, because the same text may look different in another language.</summary>
     private readonly string? _characters = PlayerCulture.Characters;
 }
 
-/// <summary>Painted texts. Labels that show the same share one image.</summary>
+/// <summary>Caches painted texts. Labels that show the same text share one image.</summary>
 internal static class TextCache
 {
     private static readonly ImageCache<TextKey, PaintedText> Texts = new(static text => text.Image, new(LookAhead.Blank, default, default));

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Glyphs placed from the left end of their line's baseline.</summary>
+/// <summary>Glyphs with their positions relative to the left end of the line's baseline.</summary>
 internal readonly record struct PlacedRun(SKFont Font, Color? Color, ushort[] Glyphs, SKPoint[] Places);
 
-/// <param name="Carets">The edge before each cluster, and the end, as index in the text and distance from the left.</param>
+/// <param name="Carets">The edge before each cluster and the one after the last, as index in the text and distance from the left.</param>
 internal readonly record struct TextLine(PlacedRun[] Runs, float Width, float Baseline, bool IsRightToLeft, (int Index, float X)[] Carets);
 
 /// <summary>Text broken into lines, shaped and placed: ready to be measured or painted.</summary>
@@ -47,7 +47,7 @@ public sealed class TextLayout
     /// <summary>True when a word was too long for a line of its own.</summary>
     internal bool BreaksWords { get; private set; }
 
-    /// <summary>How many lines end where perhaps no word does, since their script has no spaces.</summary>
+    /// <summary>The number of lines that may end within a word, because their script has no spaces.</summary>
     internal int DoubtfulEnds { get; private set; }
 
     /// <summary>True when there were more lines than allowed.</summary>
@@ -55,16 +55,16 @@ public sealed class TextLayout
 
     internal TextLine[] Lines { get; }
 
-    /// <param name="maxWidth">Where lines break; infinity for nowhere but at line breaks.</param>
-    /// <param name="readsTags">Switched off for what players have typed.</param>
+    /// <param name="maxWidth">The width at which lines break, or infinity to end them only at line breaks in the text.</param>
+    /// <param name="readsTags">False for text that players have typed.</param>
     public static TextLayout Create(
         string text, TextStyle style, float maxWidth = float.PositiveInfinity, int maxLines = int.MaxValue, bool readsTags = true) =>
         new(new(text, style, readsTags), style, maxWidth, maxLines);
 
-    /// <summary>The same text with other line ends.</summary>
+    /// <summary>Returns the same text with other line ends.</summary>
     internal TextLayout With(float maxWidth, int maxLines) => new(_text, _style, maxWidth, maxLines);
 
-    /// <summary>How far from its line's left end the caret stands before the character with this index.</summary>
+    /// <summary>Returns how far the caret before the character at this index is from the left end of its line.</summary>
     public float GetCaret(int index, int line = 0)
     {
         foreach (var caret in Lines[line].Carets)
@@ -72,17 +72,19 @@ public sealed class TextLayout
         return Lines[line].Carets[^1].X;
     }
 
-    /// <summary>The index whose caret is nearest to a distance from its line's left end.</summary>
+    /// <summary>Returns the index whose caret is nearest to a distance from the left end of the line.</summary>
     public int GetIndex(float x, int line = 0) => Lines[line].Carets.MinBy(caret => Math.Abs(caret.X - x)).Index;
 
-    /// <summary>The line in which the caret stands before the character with this index.</summary>
+    /// <summary>Returns the line that contains the caret before the character at this index.</summary>
     internal int FindLine(int index) => Math.Max(0, Array.FindLastIndex(Lines, line => line.Carets[0].Index <= index));
 
-    /// <summary>Text that reads from the right also begins there.</summary>
+    /// <summary>
+    /// Returns the position of a line's left end. Text that is aligned left is aligned right if it reads from right to left.
+    /// </summary>
     internal float LeftOf(in TextLine line, TextAlign align) =>
         (Width - line.Width) * (line.IsRightToLeft && align.Share().X == 0 ? 1 : align.Share().X);
 
-    /// <param name="next">Where the next line starts; beyond the end when there is none.</param>
+    /// <param name="next">The start of the next line, or an index beyond the end if there is none.</param>
     private int FindLineEnd(int start, float maxWidth, out int next)
     {
         var clusters = _text.Clusters;
@@ -168,7 +170,7 @@ public sealed class TextLayout
         return new([.. placed], x, baseline, level % 2 == 1, FindCarets(start, end, edges));
     }
 
-    // Before a cluster means to its left, or to its right when it runs from right to left.
+    // The caret before a cluster is on its left, or on its right if the cluster runs from right to left.
     private (int, float)[] FindCarets(int start, int end, (float Left, float Right)[] edges)
     {
         var carets = new (int, float)[edges.Length + 1];
@@ -177,7 +179,7 @@ public sealed class TextLayout
         {
             var cluster = _text.Clusters[start + i];
             var isRightToLeft = cluster.Level % 2 == 1;
-            // What melts into the glyph before it has no edges of its own.
+            // A cluster that merges into the previous glyph has no edges of its own.
             if (edges[i] == default) edges[i] = (last, last);
             carets[i] = (cluster.Index, isRightToLeft ? edges[i].Right : edges[i].Left);
             last = isRightToLeft ? edges[i].Left : edges[i].Right;

@@ -3,17 +3,17 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>A text as an image at the screen's resolution. Lengths are screen pixels.</summary>
-/// <param name="Corner">The image's upper left corner, seen from that of the text's lines.</param>
-/// <param name="Size">The room of the text's lines, which ink may leave.</param>
+/// <summary>A text as an image at the screen's resolution. Lengths are in screen pixels.</summary>
+/// <param name="Corner">The image's upper left corner, relative to that of the text's lines.</param>
+/// <param name="Size">The size of the text's lines. The image may extend beyond them.</param>
 internal sealed record PaintedText(SKImage Image, Vector2 Corner, Vector2 Size);
 
-/// <summary>Paints a layout: shade, then outline, then letters, so that no letter covers its neighbour's face.</summary>
+/// <summary>Paints a layout: shadows first, then outlines, then letters, so that no letter covers its neighbour's face.</summary>
 internal static class TextPainter
 {
     private const int LargestSide = 8192;
 
-    /// <param name="resolution">Screen pixels to a pixel of the layout.</param>
+    /// <param name="resolution">Screen pixels per pixel of the layout.</param>
     public static PaintedText Paint(TextLayout layout, TextStyle style, TextAlign align, float resolution)
     {
         var runs = Place(layout, align, resolution).ToList();
@@ -61,7 +61,7 @@ internal static class TextPainter
     {
         foreach (var line in layout.Lines)
         {
-            // Feet of letters stand sharp when they stand on a whole pixel.
+            // The bottoms of letters are sharp if they are on a whole pixel.
             var place = new SKPoint(layout.LeftOf(line, align), MathF.Round(line.Baseline * resolution) / resolution);
             foreach (var run in line.Runs)
             {

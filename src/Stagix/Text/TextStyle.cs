@@ -2,29 +2,32 @@ namespace Stagix;
 
 public enum FontWeight { Text, Heavy }
 
-/// <summary>How text looks. Sizes are canvas pixels; all other lengths are shares of the size, so a style keeps its look at any size.</summary>
+/// <summary>
+/// The look of text. The size is in canvas pixels. All other lengths are shares of the size, so that a
+/// style looks the same at any size.
+/// </summary>
 public sealed record TextStyle(float Size)
 {
     public FontWeight Weight { get; init; } = FontWeight.Heavy;
     public Color Color { get; init; } = Color.White;
 
-    /// <summary>Clear for none.</summary>
+    /// <summary>Clear for no outline.</summary>
     public Color Outline { get; init; } = Color.Clear;
     public float OutlineWidth { get; init; } = .18f;
 
-    /// <summary>How much lower than the letters the outline sits.</summary>
+    /// <summary>How far the outline is below the letters.</summary>
     public float OutlineDrop { get; init; } = .05f;
 
     /// <summary>Rounds the letters' corners, which makes them a little heavier.</summary>
     public float Softness { get; init; } = .045f;
 
-    /// <summary>A blurred shade behind everything; clear for none.</summary>
+    /// <summary>A blurred shadow behind everything, or clear for none.</summary>
     public Color Shadow { get; init; } = Color.Clear;
     public float ShadowDrop { get; init; } = .08f;
     public float ShadowBlur { get; init; } = .06f;
 
     public float LetterSpacing { get; init; }
 
-    /// <summary>From one line to the next.</summary>
+    /// <summary>The distance from one line to the next.</summary>
     public float LineHeight { get; init; } = 1.25f;
 }

@@ -1,21 +1,21 @@
 namespace Stagix;
 
 /// <summary>
-/// The stage's time, told in seconds since it opened. Scaled time can run slower, faster or stand still; unscaled
-/// time follows the frames; real time follows the host's clock between frames too.
+/// The stage's time, in seconds since it opened. Scaled time can run slower, faster or stop. Unscaled time advances with
+/// the frames. Real time follows the host's clock, also between frames.
 /// </summary>
 public sealed class Clock(Func<double> realTime)
 {
     public const float FixedStep = 0.02f;
 
-    // After a long pause the world goes on where it was instead of rushing after the clock.
+    // After a long pause, the game continues where it was instead of catching up with the clock.
     private const float LongestFrame = 1 / 3f;
     private readonly double _opened = realTime();
     private double _unspent;
 
     public float Scale { get; set => field = Math.Max(0, value); } = 1;
 
-    /// <summary>How fast everything runs, also what no scale touches: for replays that somebody watches.</summary>
+    /// <summary>The speed of everything, including unscaled time. Used for watching replays.</summary>
     public float Speed { get; set; } = 1;
 
     public double Time { get; private set; }
@@ -42,7 +42,7 @@ public sealed class Clock(Func<double> realTime)
 
     internal bool TakeFixedStep()
     {
-        // The small surplus keeps steps of exactly 0.02 s from slipping into the next frame by rounding.
+        // The small surplus keeps rounding errors from delaying a step until the next frame.
         if (_unspent + 1e-6 < FixedStep) return false;
         _unspent -= FixedStep;
         return true;

@@ -4,8 +4,8 @@ using System.Diagnostics;
 namespace Stagix;
 
 /// <summary>
-/// The way back to the stage's own thread. What is posted, from any thread and by every <c>await</c>, runs at the
-/// beginning of the next frame, never in the middle of somebody else's call.
+/// Runs work on the stage's own thread. Everything that is posted, from any thread and by every <c>await</c>, runs at the
+/// beginning of the next frame, never in the middle of another call.
 /// </summary>
 public sealed class MainThread : SynchronizationContext
 {
@@ -30,7 +30,9 @@ public sealed class MainThread : SynchronizationContext
 
     public override SynchronizationContext CreateCopy() => this;
 
-    /// <summary>Makes the calling thread the main one, and this its context, until the answer is disposed.</summary>
+    /// <summary>
+    /// Makes the calling thread the main thread, with this as its synchronisation context, until the returned object is disposed.
+    /// </summary>
     internal Visit Enter()
     {
         _thread = Environment.CurrentManagedThreadId;
@@ -44,8 +46,8 @@ public sealed class MainThread : SynchronizationContext
         public void Dispose() => SetSynchronizationContext(before);
     }
 
-    /// <summary>Runs what was waiting when the frame began; what that posts waits for the next one.</summary>
-    /// <param name="enough">After so many seconds the rest waits, too, for there shall be a picture in between.</param>
+    /// <summary>Runs the actions that were queued when the frame began. Actions they post run in the next frame.</summary>
+    /// <param name="enough">The number of seconds after which the remaining actions wait, so that a frame can be drawn.</param>
     internal void RunWaiting(double enough = double.PositiveInfinity)
     {
         var since = Stopwatch.GetTimestamp();

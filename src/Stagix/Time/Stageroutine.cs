@@ -3,8 +3,8 @@ using System.Collections;
 namespace Stagix;
 
 /// <summary>
-/// Work that spans frames. It yields null to go on in the next frame, a <see cref="Wait"/> to go on later, or
-/// another enumerator to run that first; it ends when the node of its component is switched off or goes.
+/// Work that spans several frames. It yields null to continue in the next frame, a <see cref="Wait"/> to continue later, or
+/// another enumerator to run that first. It ends when the node of its component is deactivated or destroyed.
 /// </summary>
 public sealed class Stageroutine
 {
@@ -20,7 +20,7 @@ public sealed class Stageroutine
         _steps.Push(steps);
     }
 
-    /// <summary>Raised once, however it ends; the argument tells whether it ran to its end.</summary>
+    /// <summary>Raised once, however the routine ends. The argument is true if it ran to its end.</summary>
     public event Action<bool>? Ended;
 
     public bool IsDone { get; private set; }
@@ -48,7 +48,7 @@ public sealed class Stageroutine
         else if (!goesOn) Finish(ranToEnd: _steps.Count == 0);
     }
 
-    /// <summary>Runs to the next pause, or answers that there is none.</summary>
+    /// <summary>Runs to the next pause, or returns false if there is none.</summary>
     private bool Step(Clock clock)
     {
         _wait = null;
@@ -78,7 +78,7 @@ public sealed class Stageroutine
         Ended.Tell(ranToEnd, nameof(Stageroutine));
     }
 
-    /// <summary>Lets unfinished steps run what they do in any case at their end.</summary>
+    /// <summary>Runs the <c>finally</c> blocks of unfinished steps.</summary>
     private void LeaveSteps()
     {
         while (_steps.TryPop(out var steps))
@@ -95,7 +95,7 @@ public sealed class Stageroutine
     }
 }
 
-/// <summary>What a routine can wait for.</summary>
+/// <summary>Something that a routine can wait for.</summary>
 public sealed class Wait
 {
     private readonly Func<Clock, Wait, bool> _isOver;
@@ -126,7 +126,7 @@ internal sealed class Routines(Clock clock)
 {
     private readonly List<Stageroutine> _running = [];
 
-    /// <summary>Runs the routine to its first pause at once.</summary>
+    /// <summary>Starts a routine and runs it to its first pause immediately.</summary>
     public void Start(Stageroutine routine)
     {
         routine.Advance(clock);

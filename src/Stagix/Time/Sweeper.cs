@@ -1,25 +1,25 @@
 namespace Stagix;
 
 /// <summary>
-/// Has memory cleaned up between two frames. Else the runtime does it when there is no room left, which is mostly in the
-/// middle of a frame that has much to do.
+/// Collects garbage between two frames. Otherwise the runtime does it when memory runs out, which is mostly
+/// in the middle of a busy frame.
 /// </summary>
 internal sealed class Sweeper
 {
-    /// <summary>Far less than the runtime waits for, so that a large frame still finds room.</summary>
+    /// <summary>Far less than the runtime waits for, so that a large frame still has enough memory.</summary>
     private const long WorthwhileBytes = 2 << 20;
 
-    /// <summary>A clean-up takes some two milliseconds, and five at times.</summary>
+    /// <summary>A collection takes about two milliseconds, and sometimes five.</summary>
     private const double EnoughSeconds = .008;
 
     private long _bytes;
     private int _count;
     private bool _isLoading;
 
-    /// <summary>Loading has no calm moment: what it needs for a while and what stays is told apart when it is done.</summary>
+    /// <summary>Postpones the collection until loading is over. Only then is it clear which objects stay.</summary>
     public void WaitForLoading() => _isLoading = true;
 
-    /// <param name="seconds">Until the next frame.</param>
+    /// <param name="seconds">The time until the next frame.</param>
     public void Sweep(double seconds)
     {
         if (_isLoading)
@@ -38,8 +38,8 @@ internal sealed class Sweeper
     }
 
     /// <summary>
-    /// Most of what has been loaded stays as long as the program. What has outlived two clean-ups is left alone by later ones, so
-    /// these, which take longest, come while the loading picture still stands, and beside the thread that waits for the next frame.
+    /// Most loaded objects live as long as the program. Once they have survived two collections, later ones skip them. These two take
+    /// longest, so they run while the loading screen is still shown, on another thread than the one that waits for the next frame.
     /// </summary>
     private static void Settle()
     {

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Components that wait for one callback, in the order in which they were enabled. The list may change while it
-/// runs: who leaves is skipped at once, who joins is called from the next run on.
+/// Components that receive one callback, in the order in which they were enabled. The list may change while it runs:
+/// removed components are skipped immediately, added ones are called from the next run on.
 /// </summary>
 internal sealed class CallList
 {
@@ -34,7 +34,7 @@ internal sealed class CallList
     }
 }
 
-/// <summary>Who is called when: the components of one stage that are running.</summary>
+/// <summary>The running components of one stage, by the callbacks that they receive.</summary>
 internal sealed class CallLists
 {
     private static readonly Callbacks[] All = [.. Enum.GetValues<Callbacks>().Where(static callback => callback != Callbacks.None)];
@@ -55,7 +55,7 @@ internal sealed class CallLists
             if ((callbacks & All[i]) != 0) _lists[i].Remove(stagelet);
     }
 
-    /// <summary>Starts whatever has appeared since the last time.</summary>
+    /// <summary>Starts everything that has appeared since the last call.</summary>
     public void Start()
     {
         while (_starting.TryDequeue(out var stagelet))

@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>The callbacks of whole stages and frames. A component type is only asked for those that it really overrides.</summary>
+/// <summary>The callbacks for frames and for the whole stage. A component only receives those that its type overrides.</summary>
 [Flags]
 internal enum Callbacks
 {

@@ -1,9 +1,9 @@
 namespace Stagix;
 
-/// <summary>Finds components from a node: on itself, upward and downward, always parents before children.</summary>
+/// <summary>Finds components on a node, above it and below it. Among those below, parents come before their children.</summary>
 public static class Search
 {
-    /// <summary>The first component of this kind on the node itself.</summary>
+    /// <summary>Returns the first component of a type on the node itself.</summary>
     public static T? Get<T>(this Stagenode node) where T : class
     {
         foreach (var stagelet in node.StageletList)
@@ -15,7 +15,7 @@ public static class Search
     public static IEnumerable<T> GetAll<T>(this Stagenode node) where T : class =>
         node.StageletList.Where(static stagelet => !stagelet.IsDestroyed).OfType<T>();
 
-    /// <summary>The nearest component of this kind on the node or above it.</summary>
+    /// <summary>Returns the nearest component of a type on the node or above it.</summary>
     public static T? GetAbove<T>(this Stagenode node) where T : class
     {
         for (var at = node; at != null; at = at.Parent)
@@ -24,18 +24,18 @@ public static class Search
         return null;
     }
 
-    /// <summary>The first component of this kind on the node or below it.</summary>
+    /// <summary>Returns the first component of a type on the node or below it.</summary>
     public static T? GetBelow<T>(this Stagenode node, bool onlyActive = true) where T : class =>
         node.AllBelow<T>(onlyActive).FirstOrDefault();
 
-    /// <summary>Every component of this kind on the node and below it, in drawing order.</summary>
+    /// <summary>Returns all components of a type on the node and below it, in drawing order.</summary>
     public static IEnumerable<T> AllBelow<T>(this Stagenode node, bool onlyActive = true) where T : class =>
         node.SelfAndBelow(onlyActive).SelectMany(static at => at.GetAll<T>());
 
     public static IEnumerable<Stagenode> SelfAndBelow(this Stagenode node, bool onlyActive = true) =>
         onlyActive && !node.IsSwitchedOn() ? [] : node.Walk(onlyActive);
 
-    /// <summary>Follows names downward, for example "Panel/Title".</summary>
+    /// <summary>Finds a node by the names on the way down, for example "Panel/Title".</summary>
     public static Stagenode? Find(this Stagenode node, string path)
     {
         var at = node;
@@ -48,8 +48,8 @@ public static class Search
     }
 
     /// <summary>
-    /// Whether the node and all above it are switched on. Unlike <see cref="Stagenode.ActiveInTree"/> it is true already
-    /// while those above are still waking, so that they find those that wake after them.
+    /// Whether the node and all nodes above it are switched on. Unlike <see cref="Stagenode.ActiveInTree"/>, it is already true
+    /// while the nodes above are waking, so that they can find nodes that wake after them.
     /// </summary>
     public static bool IsSwitchedOn(this Stagenode node)
     {

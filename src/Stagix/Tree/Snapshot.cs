@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Stagix;
 
-/// <summary>A list as it is now, to walk through while it changes. It borrows its room, so it costs no memory.</summary>
+/// <summary>A copy of a list, to iterate over while the list changes. It uses a pooled array, so it allocates nothing.</summary>
 internal readonly ref struct Snapshot<T>
 {
     private readonly T[] _items;

@@ -1,6 +1,9 @@
 namespace Stagix;
 
-/// <summary>What a <see cref="Stagelet"/> hears of frames and of the whole stage. This stands above it, so that it can tell what its type overrides.</summary>
+/// <summary>
+/// The callbacks of a <see cref="Stagelet"/> for frames and for the whole stage. They are in a base class so that a
+/// component can find out which ones its type overrides.
+/// </summary>
 public abstract class StageListener : Stageobject
 {
     private protected StageListener() { }

@@ -26,7 +26,7 @@ public abstract class Stagelet : StageListener
 
     public bool IsOnNode => _node != null;
 
-    /// <summary>The component's own switch; it also needs an active node to run.</summary>
+    /// <summary>Whether the component itself is enabled. To run, it also needs an active node.</summary>
     public bool Enabled
     {
         get => _enabled;
@@ -51,12 +51,12 @@ public abstract class Stagelet : StageListener
     protected virtual void OnDisable() { }
     protected virtual void OnDestroy() { }
 
-    /// <summary>The node, or one above it, was moved below another parent.</summary>
+    /// <summary>Called when the node, or one above it, was moved to another parent.</summary>
     protected virtual void OnParentChanged() { }
 
     protected virtual void OnChildrenChanged() { }
 
-    /// <summary>Runs a routine that ends when it is done, when it is stopped, or when its node is switched off or goes.</summary>
+    /// <summary>Runs a routine until it is done or stopped, or until its node is deactivated or destroyed.</summary>
     public Stageroutine StartRoutine(IEnumerator steps)
     {
         var routine = new Stageroutine(this, steps);
@@ -77,7 +77,7 @@ public abstract class Stagelet : StageListener
             routine.Stop();
     }
 
-    /// <summary>Takes the component off its node at the end of the frame.</summary>
+    /// <summary>Removes the component from its node at the end of the frame.</summary>
     public void Destroy()
     {
         if (_node?.Stage is { } stage) stage.DestroyLater(this);
@@ -92,7 +92,9 @@ public abstract class Stagelet : StageListener
         node?.Forget(this);
     }
 
-    /// <summary>Gives things back when this component goes: subscriptions, registrations. One that has gone already gives them back at once.</summary>
+    /// <summary>
+    /// Disposes things such as subscriptions when this component is destroyed. If it already is, they are disposed immediately.
+    /// </summary>
     protected internal void Own(params ReadOnlySpan<IDisposable> things)
     {
         if (IsDestroyed) GiveBack([.. things]);
@@ -115,23 +117,23 @@ public abstract class Stagelet : StageListener
             IsAwake = true;
             Call(static it => it.Awake(), nameof(Awake));
         }
-        // Waking may have switched the component or its node off.
+        // Awake may have disabled the component or deactivated its node.
         if (_enabled && _node!.ActiveInTree) SetRunning(true, stage);
     }
 
-    /// <summary>The node was switched off, which also ends the routines of a component that is switched off itself.</summary>
+    /// <summary>Called when the node is deactivated. That also ends the routines of a component that is disabled itself.</summary>
     internal void Deactivate(Stage stage)
     {
         SetRunning(false, stage);
         StopRoutines();
     }
 
-    /// <summary>Ends the component's life: disabled, its routines stopped, destroyed.</summary>
+    /// <summary>Disables the component, stops its routines and destroys it.</summary>
     internal void End()
     {
         if (IsDestroyed) return;
         if (_node?.Stage is { } stage) SetRunning(false, stage);
-        // Its own farewell may have ended it already.
+        // OnDisable may have destroyed it already.
         if (IsDestroyed) return;
         IsDestroyed = true;
         StopRoutines();
@@ -150,7 +152,7 @@ public abstract class Stagelet : StageListener
     internal void CallUpdate() => Call(static it => it.Update(), nameof(Update));
     internal void CallLateUpdate() => Call(static it => it.LateUpdate(), nameof(LateUpdate));
 
-    // While a tree is being built, nobody in it is awake to care.
+    // While a tree is being built, none of its components are running, so they needn't know.
     internal void CallParentChanged() { if (IsRunning) Call(static it => it.OnParentChanged(), nameof(OnParentChanged)); }
     internal void CallChildrenChanged() { if (IsRunning) Call(static it => it.OnChildrenChanged(), nameof(OnChildrenChanged)); }
 
@@ -158,7 +160,10 @@ public abstract class Stagelet : StageListener
     internal void CallPaused(bool paused) => Call(it => it.OnPaused(paused), nameof(OnPaused));
     internal void CallQuit() => Call(static it => it.OnQuit(), nameof(OnQuit));
 
-    /// <summary>A screen brings hundreds of types at once, and reflection would take a hundred times as long for each.</summary>
+    /// <summary>
+    /// Compares delegates, because a screen adds hundreds of types at once, and reflection would take a
+    /// hundred times as long for each.
+    /// </summary>
     private Callbacks FindOverridden() =>
         (FixedUpdate == (Action)base.FixedUpdate ? Callbacks.None : Callbacks.FixedUpdate)
         | (Update == (Action)base.Update ? Callbacks.None : Callbacks.Update)
@@ -189,7 +194,7 @@ public abstract class Stagelet : StageListener
         }
     }
 
-    // One failing component must not take the others, or the frame, with it.
+    // A component that fails must not affect the others or end the frame.
     private void Call(Action<Stagelet> callback, string name)
     {
         try
@@ -202,7 +207,7 @@ public abstract class Stagelet : StageListener
         }
     }
 
-    /// <summary>Logs a failing callback once: one that fails in every frame would bury all other lines.</summary>
+    /// <summary>Logs a failing callback once. One that fails in every frame would flood the log.</summary>
     internal void Fail(Exception exception, string callback)
     {
         if ((_failed ??= []).Add(callback)) Log.Exception(exception, $"[{GetType().Name}] {callback} failed on '{_node?.Name}'");

@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>A template: a function that builds a node. Every instance is built anew.</summary>
+/// <summary>A template: a function that builds a new node for every instance.</summary>
 public sealed class Stagemold(Func<Stagenode> build)
 {
     public Stagenode Instantiate() => build();

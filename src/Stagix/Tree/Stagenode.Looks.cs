@@ -1,23 +1,23 @@
 namespace Stagix;
 
-/// <summary>What drawing and input ask of a node in every frame, kept ready.</summary>
+/// <summary>The properties of a node that drawing and input need in every frame, cached where necessary.</summary>
 public sealed partial class Stagenode
 {
     /// <summary>
-    /// The sorting order of the node and all below it: higher ones are drawn over lower ones wherever they stand in
-    /// the tree. Null takes the parent's.
+    /// The sorting order of the node and everything below it. Higher orders are drawn over lower ones, wherever they are in the
+    /// tree. Null inherits the parent's order.
     /// </summary>
     public int? Order { get; set; }
 
     /// <summary>
-    /// Keeps a large thing that scrolls on whole pixels of the screen, rounded once for the node and all below it: its
-    /// parts never jitter against each other and are copied rather than filtered.
+    /// Aligns a large node that scrolls to whole pixels of the screen. Its position is rounded once for the node and everything
+    /// below it, so that the parts never jitter against each other and can be copied instead of filtered.
     /// </summary>
     public bool GlidesOnPixels { get; set; }
 
     /// <summary>
-    /// Has all below it painted larger or smaller from the start. Set it to a <see cref="Scale"/> that stays, so that
-    /// pictures are copied rather than filtered.
+    /// Changes the size at which the node and everything below it are painted. Set it to a permanent <see cref="Scale"/>, so
+    /// that pictures are copied instead of filtered.
     /// </summary>
     public float ArtScale { get; set; } = 1;
 

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Where a node is. Its rectangle hangs on anchors (shares of the parent's rectangle) and turns and grows around
-/// its pivot; local places are canvas pixels with y upward, measured from the pivot.
+/// The position of a node. Its rectangle is attached to anchors, which are shares of the parent's rectangle. It rotates and
+/// scales around its pivot. Local positions are in canvas pixels relative to the pivot, with y pointing up.
 /// </summary>
 public sealed partial class Stagenode
 {
@@ -24,7 +24,7 @@ public sealed partial class Stagenode
 
     public Vector2 AnchorMax { get => _anchorMax; set => Move(ref _anchorMax, value); }
 
-    /// <summary>Both anchors at once: the point of the parent on which the node hangs.</summary>
+    /// <summary>Sets both anchors to the same point of the parent.</summary>
     public Vector2 Anchor { set => (AnchorMin, AnchorMax) = (value, value); }
 
     public Vector2 Pivot { get => _pivot; set => Move(ref _pivot, value); }
@@ -40,10 +40,10 @@ public sealed partial class Stagenode
 
     public Vector2 Scale { get => _scale; set => Move(ref _scale, value); }
 
-    /// <summary>Moves only the picture, never the node: for shakes.</summary>
+    /// <summary>Moves only the picture, not the node itself. Used for shakes.</summary>
     public Vector2 DrawOffset { get; set; }
 
-    /// <summary>Grows only the picture around the pivot, never the node: for presses and pulses.</summary>
+    /// <summary>Scales only the picture around the pivot, not the node itself. Used for presses and pulses.</summary>
     public float DrawScale { get; set; } = 1;
 
     public Vector2 Size
@@ -52,7 +52,7 @@ public sealed partial class Stagenode
         set => SizeDelta = value - (_anchorMax - _anchorMin) * ParentSize;
     }
 
-    /// <summary>The node's rectangle as it sees itself: the pivot is the origin.</summary>
+    /// <summary>The node's rectangle in its own space, with the pivot as the origin.</summary>
     public Rect Rect
     {
         get { var size = Size; return new(-_pivot.X * size.X, -_pivot.Y * size.Y, size.X, size.Y); }
@@ -72,14 +72,14 @@ public sealed partial class Stagenode
         set => SetOffsets(OffsetMin, value);
     }
 
-    /// <summary>The pivot's place as the parent sees it, before <see cref="IsReadFromRight"/> brings it to the other side.</summary>
+    /// <summary>The pivot's position in the parent's space, before <see cref="IsReadFromRight"/> mirrors it.</summary>
     public Vector2 Position
     {
         get { Refresh(); return _position; }
         set => AnchoredPosition += value - Position;
     }
 
-    /// <summary>The pivot's place in scene units.</summary>
+    /// <summary>The pivot's position in scene units.</summary>
     public Vector2 WorldPosition
     {
         get => World.Translation;
@@ -96,13 +96,13 @@ public sealed partial class Stagenode
         set => Rotation = (value - (Parent?.WorldRotation ?? 0)) * (IsTurned ? -1 : 1);
     }
 
-    /// <summary>From the node's own pixels to scene units.</summary>
+    /// <summary>Transforms the node's own pixels to scene units.</summary>
     public Matrix3x2 World
     {
         get { Refresh(); return _world; }
     }
 
-    /// <summary>The scale together with those of all nodes above.</summary>
+    /// <summary>The scale multiplied by those of all nodes above.</summary>
     public Vector2 WorldScale
     {
         get => _scale * AboveScale;
@@ -110,8 +110,8 @@ public sealed partial class Stagenode
     }
 
     /// <summary>
-    /// Has the children stand the other way round, as in a mirror: what is placed at the left stands at the right. What
-    /// they show stays as it is; only labels change their side. <see cref="ReadingLine"/> sets it.
+    /// Mirrors the positions of the children, so that left becomes right. What they show isn't mirrored; only labels change
+    /// their alignment. <see cref="ReadingLine"/> sets it.
     /// </summary>
     internal bool IsReadFromRight
     {
@@ -124,7 +124,7 @@ public sealed partial class Stagenode
         }
     }
 
-    /// <summary>Whether the parent has brought the node to the other side.</summary>
+    /// <summary>Whether the parent mirrors the node's position.</summary>
     internal bool IsTurned => Parent is { _isReadFromRight: true };
 
     private float TurnedRotation => IsTurned ? -_rotation : _rotation;
@@ -141,7 +141,7 @@ public sealed partial class Stagenode
         set => (WorldPosition, WorldRotation, WorldScale) = value;
     }
 
-    /// <summary>Lets the node fill its parent, a margin of <paramref name="inset"/> pixels aside.</summary>
+    /// <summary>Makes the node fill its parent, except for a margin of <paramref name="inset"/> pixels.</summary>
     public Stagenode Fill(float inset = 0)
     {
         AnchorMin = Vector2.Zero;
@@ -201,7 +201,7 @@ public sealed partial class Stagenode
         _stale = false;
     }
 
-    /// <summary>Where the pivot has to be for the whole rectangle to lie on the parent's other side.</summary>
+    /// <summary>Returns the pivot's position at which the whole rectangle is mirrored in the parent.</summary>
     private Vector2 Mirror(float sin, float cos)
     {
         var across = (1 - 2 * _pivot.X) * _size.X * _scale.X;

@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Stagix;
 
 /// <summary>
-/// A named place in the tree. It carries components and children; the order of the children is the order in which
-/// they are drawn. Components and children are given in the initialiser, so that a screen reads like it looks.
+/// A named node in the tree, with components and children. Children are drawn in their order. Components and children are
+/// listed in the initialiser, so that the code of a screen shows its structure.
 /// </summary>
 public sealed partial class Stagenode : Stageobject, IEnumerable
 {
@@ -16,7 +16,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     public Stagenode(string name = "Node") => Name = name;
 
-    /// <param name="place">Where the node lies in its parent, measured from the parent's middle.</param>
+    /// <param name="place">The node's rectangle, relative to the centre of its parent.</param>
     public Stagenode(string name, Rect place) : this(name)
     {
         SizeDelta = place.Size;
@@ -29,14 +29,14 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     public Scene? Scene { get; internal set; }
 
-    /// <summary>The stage on which the node stands, or null before its scene has loaded.</summary>
+    /// <summary>The stage that the node is on, or null before its scene has loaded.</summary>
     public Stage? Stage => _stage;
 
     public IReadOnlyList<Stagenode> Children => _children;
 
     public IReadOnlyList<Stagelet> Stagelets => _stagelets;
 
-    /// <summary>The node's own switch. It is active in the tree when all its ancestors are active too.</summary>
+    /// <summary>Whether the node itself is active. It is active in the tree if all its ancestors are active too.</summary>
     public bool Active
     {
         get => _active;
@@ -66,7 +66,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     private List<Stagenode>? Siblings => Parent?._children ?? Scene?.RootList;
 
-    // A component that can also stand for a node of its own is meant as a component here.
+    // A component that also converts to a node is added as a component here.
     [OverloadResolutionPriority(1)]
     public void Add(Stagelet stagelet)
     {
@@ -90,16 +90,16 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         foreach (var child in children) Add(child);
     }
 
-    /// <summary>Moves the node below another one, or to the top of its scene.</summary>
+    /// <summary>Moves the node to another parent, or to the top level of its scene.</summary>
     public void SetParent(Stagenode? parent, bool keepWorldPlace = true) => MoveTo(parent, parent == null ? Scene : parent.Scene, keepWorldPlace);
 
-    /// <summary>Keeps the node, with all below it, when scenes come and go.</summary>
+    /// <summary>Keeps the node and everything below it when scenes are loaded and unloaded.</summary>
     public void SurviveSceneLoads()
     {
         if (_stage != null && Scene != _stage.Scenes.Persistent) MoveTo(null, _stage.Scenes.Persistent, keepWorldPlace: true);
     }
 
-    /// <summary>Removes the node with all that it carries at the end of the frame.</summary>
+    /// <summary>Destroys the node with its components and children at the end of the frame.</summary>
     public void Destroy()
     {
         if (_stage != null) _stage.DestroyLater(this);
@@ -108,7 +108,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     public void DestroyNow()
     {
-        // Everything below leaves before anything is gone; that may end the node, too.
+        // Disables everything below before any of it is destroyed. That may already destroy this node.
         Leave();
         if (IsDestroyed) return;
         var parent = Parent;
@@ -123,7 +123,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     public override string ToString() => Name;
 
-    /// <summary>Joins a stage with all descendants: everything active wakes, parents before children.</summary>
+    /// <summary>Moves the node and its descendants to a stage. Everything active wakes, parents before children.</summary>
     internal void EnterStage(Stage? stage)
     {
         SpreadActive(false);
@@ -176,7 +176,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         parent?.TellChildrenChanged();
     }
 
-    // Any callback on the way may move or end a child, or switch this node the other way again.
+    // Any callback may move or destroy a child, or switch this node back again.
     private void SpreadActive(bool active)
     {
         if (ActiveInTree == active || IsDestroyed) return;
