@@ -2,17 +2,17 @@ using System.Text;
 
 namespace Stagix;
 
-/// <summary>Where the application keeps its files.</summary>
+/// <summary>Checks, copies and reserves the folder for the application's files.</summary>
 public static class DataFolder
 {
-    /// <summary>In bytes. What is longer is no file of the application: a whole disk may have films, too.</summary>
+    /// <summary>In bytes. Larger files don't belong to the application: the folder may be a whole disk that also contains films.</summary>
     private const long LongestFile = 64 * 1024 * 1024;
 
-    /// <summary>The usual place for an application's files on this system. It may not exist yet.</summary>
+    /// <summary>Returns the usual folder for an application's files on this system. It may not exist yet.</summary>
     public static string Default(string application) => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), application);
 
-    /// <summary>Creates the folder if need be and answers why it cannot be written, or null when it can.</summary>
+    /// <summary>Creates the folder if necessary. Returns why it can't be written to, or null if it can.</summary>
     public static string? Check(string folder)
     {
         try
@@ -21,10 +21,11 @@ public static class DataFolder
             var probe = Path.Combine(folder, ".probe");
             File.WriteAllText(probe, "");
             File.Delete(probe);
-            // What a player brings back from a backup is often read-only. Folders below may be anybody's.
+            // Files that players restore from a backup are often read-only. Subfolders aren't touched, as
+            // they may belong to something else.
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
                 if (file.IsReadOnly) TryUnlock(file);
-            // Where another user has brought it back, nothing in there is the player's, though he may add to it.
+            // Fails if another user has restored the folder. The player may then be able to add files, but not to change existing ones.
             Claim(folder)?.Dispose();
             return null;
         }
@@ -35,8 +36,9 @@ public static class DataFolder
     }
 
     /// <summary>
-    /// Copies a folder that cannot be written to a fresh one, as far as it can be read, so that the application goes on
-    /// with what it had. Whoever asks gives the copy back at the end. Null when there is no place for one either.
+    /// Copies a folder that can't be written to into a temporary one, as far as it can be read, so that the application
+    /// can continue with its data. The caller must pass the copy to <see cref="GiveBack"/> at the end. Returns null if
+    /// there is no space for a copy either.
     /// </summary>
     public static string? Borrow(string folder)
     {
@@ -44,7 +46,7 @@ public static class DataFolder
         try
         {
             copy = Directory.CreateTempSubdirectory(Path.GetFileName(folder)).FullName;
-            // The folder may be a whole disk, and what lies in folders below may be anybody's.
+            // The folder may be a whole disk, and its subfolders may belong to something else.
             if (Directory.Exists(folder)) Copy(folder, copy, SearchOption.TopDirectoryOnly, LongestFile, Skip);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -57,8 +59,8 @@ public static class DataFolder
     }
 
     /// <summary>
-    /// Ends what <see cref="Borrow"/> began. Where there was no folder yet, since the disk was full, the copy becomes it as
-    /// soon as there is room; one that exists stays as it was.
+    /// Deletes the copy made by <see cref="Borrow"/>. If the original folder doesn't exist because the disk was full, the copy
+    /// replaces it, provided that there is space now. An existing folder isn't changed.
     /// </summary>
     public static void GiveBack(string copy, string folder)
     {
@@ -81,8 +83,8 @@ public static class DataFolder
     }
 
     /// <summary>
-    /// Takes a folder that can be written for this process until the answer is disposed. Null when another process
-    /// has it: two games that save into one folder would undo each other's progress.
+    /// Reserves a writable folder for this process until the returned object is disposed. Returns null if another process has
+    /// reserved it: two games that save to the same folder would undo each other's progress.
     /// </summary>
     public static IDisposable? Claim(string folder)
     {
@@ -96,7 +98,7 @@ public static class DataFolder
         }
     }
 
-    /// <summary>Writes a file and does not return before the disk holds it.</summary>
+    /// <summary>Writes a file and returns only when it is on the disk.</summary>
     public static void Write(string path, string text)
     {
         using var file = File.Create(path);
@@ -112,11 +114,11 @@ public static class DataFolder
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            // It may be anybody's, too.
+            // It may belong to another user.
         }
     }
 
-    /// <param name="skip">Told of each file that cannot be copied. Without it, the first one ends everything.</param>
+    /// <param name="skip">Called for each file that can't be copied. Without it, the first failure throws.</param>
     private static void Copy(string folder, string to, SearchOption depth, long longest, Action<Exception>? skip = null)
     {
         foreach (var path in Directory.EnumerateFiles(folder, "*", depth))
@@ -127,7 +129,7 @@ public static class DataFolder
                 var target = Path.Combine(to, Path.GetRelativePath(folder, path));
                 Directory.CreateDirectory(Path.GetDirectoryName(target)!);
                 File.WriteAllBytes(target, File.ReadAllBytes(path));
-                // Secrets stay the player's own, and what could not be written can be.
+                // Private files stay private, and read-only files become writable.
                 if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(target, File.GetUnixFileMode(path) | UnixFileMode.UserRead | UnixFileMode.UserWrite);
             }
             catch (Exception exception) when (skip != null && exception is IOException or UnauthorizedAccessException)
@@ -137,7 +139,7 @@ public static class DataFolder
         }
     }
 
-    /// <summary>Moves a file that cannot be read out of the way without losing it, and answers its new name.</summary>
+    /// <summary>Renames an unreadable file so that it isn't lost, and returns its new path.</summary>
     public static string SetAside(string path)
     {
         var aside = $"{path}.corrupt-{DateTime.UtcNow:yyyyMMddHHmmss}";

@@ -3,28 +3,28 @@ using System.Collections.Concurrent;
 namespace Stagix;
 
 /// <summary>
-/// The single steps by which stored files change. Whoever derives from it stands between two of them: a test that ends
-/// the application there, or fills the disk.
+/// The individual steps in which stored files change. Tests derive from it to end the application between two
+/// steps, or to simulate a full disk.
 /// </summary>
 public class Disk
 {
-    /// <summary>The disk of this machine. A long run puts one in its place that ends the application between two steps.</summary>
+    /// <summary>The disk of this machine. Long test runs replace it with one that ends the application between two steps.</summary>
     public static Disk Local { get; set; } = new();
 
     public virtual bool Has(string path) => File.Exists(path);
 
     public virtual string Read(string path) => File.ReadAllText(path);
 
-    /// <summary>Writes a file whole and waits until the disk holds it.</summary>
+    /// <summary>Writes a whole file and waits until it is on the disk.</summary>
     public virtual void Write(string path, string text) => DataFolder.Write(path, text);
 
     /// <summary>
-    /// Puts a fresh file in the place of another at once; there is no moment without a file. The one that was there
-    /// becomes the backup, if a name for it is given.
+    /// Replaces a file with a new one in a single step, so that there is always a file. The old one becomes the
+    /// backup if a path for that is given.
     /// </summary>
     public virtual void Swap(string fresh, string path, string? backup)
     {
-        // On many network drives players may write files, but not say who else may. On Windows, each save would fail there.
+        // On many network drives, players may write files but not set their permissions. On Windows, every save would otherwise fail there.
         if (File.Exists(path)) File.Replace(fresh, path, backup, ignoreMetadataErrors: true);
         else File.Move(fresh, path);
     }
@@ -34,7 +34,7 @@ public class Disk
     public virtual void Delete(string path) => File.Delete(path);
 }
 
-/// <summary>Forgets everything at the end, for an application without a data folder.</summary>
+/// <summary>Keeps files only in memory, for an application without a data folder.</summary>
 public sealed class MemoryDisk : Disk
 {
     private readonly ConcurrentDictionary<string, string> _files = [];

@@ -3,12 +3,12 @@ using Newtonsoft.Json;
 namespace Stagix;
 
 /// <summary>
-/// A stored text that neither a crash nor a full disk takes away. A new text is written aside, flushed and swapped in
-/// at one stroke, and the one before it stays as the backup. Reading changes nothing; a damaged file is kept as
-/// ".corrupt-" and the time when the next text takes its place. Give each file one instance.
+/// A stored text that survives crashes and full disks. A new text is written to a temporary file, flushed and swapped in
+/// atomically, and the previous one is kept as a backup. Reading changes nothing. Once a new text replaces a damaged
+/// file, that file is kept as ".corrupt-" and the time. Use only one instance for each file.
 /// </summary>
-/// <param name="isSound">Tells a whole text from a damaged one; without it the file holds JSON.</param>
-/// <param name="mayBeDeleted">Whoever deletes the file alone wants to be rid of what it holds, so that the backup goes, too.</param>
+/// <param name="isSound">Returns whether a text is complete and undamaged. By default the file contains JSON.</param>
+/// <param name="mayBeDeleted">Whether players may delete the file to get rid of its content. The backup is then deleted too.</param>
 public sealed class GuardedFile(string path, Func<string, bool>? isSound = null, Disk? disk = null, bool mayBeDeleted = false)
 {
     private const int Attempts = 3;
@@ -18,10 +18,10 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     private readonly string _fresh = path + ".tmp";
     private readonly Lock _lock = new();
 
-    /// <summary>Nobody reads in the middle of a write.</summary>
+    /// <summary>Prevents reading in the middle of a write.</summary>
     private readonly Lock _access = new();
 
-    /// <summary>The log hears once of each file in which there is no sense.</summary>
+    /// <summary>The files whose errors have been logged. Each is logged only once.</summary>
     private readonly HashSet<string> _told = [];
 
     private Task _lastWrite = Task.CompletedTask;
@@ -35,13 +35,16 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     /// <summary>Whether anything is stored, readable or not.</summary>
     public bool Exists => _disk.Has(Path) || !IsDeleted && _disk.Has(BackupPath);
 
-    /// <summary>Another program has kept the newest text from being read, though there may be nothing wrong with it.</summary>
+    /// <summary>Whether another program has kept the newest text from being read. The text itself may be fine.</summary>
     public bool IsHeld { get; private set; }
 
-    /// <summary>After a crash, too, the file may be missing, but then the text that was to take its place is there.</summary>
+    /// <summary>
+    /// Whether the player has deleted the file. It may be missing after a crash too, but then the temporary file
+    /// that was to replace it exists.
+    /// </summary>
     private bool IsDeleted => mayBeDeleted && !_disk.Has(Path) && !_disk.Has(_fresh);
 
-    /// <summary>The newest text that can be read.</summary>
+    /// <summary>Returns the newest text that can be read.</summary>
     public StoredText Read()
     {
         lock (_access)
@@ -52,7 +55,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         }
     }
 
-    /// <summary>The text before the newest. One that was written but never swapped in is newer than the backup.</summary>
+    /// <summary>Returns the text before the newest one. A text that was written but never swapped in is newer than the backup.</summary>
     public StoredText ReadBackup()
     {
         lock (_access) return !IsDeleted && (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text
@@ -60,7 +63,10 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
             : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
     }
 
-    /// <summary>For whoever finds that the text makes no sense after all: the one before it. The next write keeps the refused file aside.</summary>
+    /// <summary>
+    /// Returns the previous text, for callers that find the newest one invalid after all. The next write keeps the
+    /// rejected file under another name.
+    /// </summary>
     public StoredText Refuse()
     {
         _isRefused = true;
@@ -68,10 +74,10 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         return ReadBackup();
     }
 
-    /// <summary>Returns when the text is safe, and throws when it is not; then the old one still stands.</summary>
+    /// <summary>Returns when the text is safely stored. Throws if that fails, and the old text is then still there.</summary>
     public void Write(string text)
     {
-        // Whoever waits for the disk need not wait for a worker as well.
+        // Writes on this thread, so that the caller doesn't have to wait for a worker thread as well.
         lock (_lock)
         {
             _lastWrite.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();
@@ -79,7 +85,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         }
     }
 
-    /// <summary>Writes on a worker. Texts are written in the order in which they were given.</summary>
+    /// <summary>Writes on a worker thread. Texts are written in the order of the calls.</summary>
     public Task WriteAsync(string text)
     {
         lock (_lock) return _lastWrite = WriteAfter(_lastWrite);
@@ -91,7 +97,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         }
     }
 
-    /// <summary>Whether the text is one whole JSON object or list: nothing cut off, nothing after its end.</summary>
+    /// <summary>Whether the text is a single complete JSON object or array, with nothing after it.</summary>
     public static bool IsJson(string? text)
     {
         if (string.IsNullOrWhiteSpace(text)) return false;
@@ -135,7 +141,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         _told.Clear();
     }
 
-    /// <summary>A damaged file must not become the backup, which may be the last good one.</summary>
+    /// <summary>Renames a damaged file. It must not replace the backup, which may be the last good one.</summary>
     private void KeepDamaged()
     {
         if (_isKnownSound || !_disk.Has(Path) || !_isRefused && TryRead(Path) != null) return;
@@ -143,7 +149,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         Log.Info($"[GuardedFile] The damaged {Name(Path)} was kept aside");
     }
 
-    /// <summary>Also gives a full disk its room back.</summary>
+    /// <summary>Deletes a file that isn't needed any more, which also frees space on a full disk.</summary>
     private void Clear(string path)
     {
         try
@@ -173,7 +179,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         return null;
     }
 
-    /// <summary>Other programs may hold a file for a moment, as virus scanners do.</summary>
+    /// <summary>Retries a step, because other programs, such as virus scanners, may lock a file for a moment.</summary>
     private static T Insist<T>(Func<T> step)
     {
         for (var attempt = 1; ; attempt++)
@@ -205,9 +211,9 @@ public enum StoredState
     /// <summary>An older text, since the newest is missing or damaged.</summary>
     Restored,
 
-    /// <summary>Something is stored, but nothing of it can be read.</summary>
+    /// <summary>Something is stored, but none of it can be read.</summary>
     Damaged,
 }
 
-/// <summary>What a stored file gave, and no text unless it gave one.</summary>
+/// <summary>The result of reading a stored file. The text is null if none could be read.</summary>
 public readonly record struct StoredText(StoredState State, string? Text);

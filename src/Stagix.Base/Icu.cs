@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// The library that knows how languages and countries write. Without it the runtime would end the program at its first
-/// text, unless it is told before: ask here first.
+/// Looks for the library with the formats of languages and countries. Without it, the runtime would end the program at its
+/// first text, unless <see cref="IsThere"/> has been read before.
 /// </summary>
 public static class Icu
 {

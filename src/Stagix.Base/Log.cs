@@ -2,16 +2,16 @@ namespace Stagix;
 
 public enum LogLevel { Info, Warning, Error, Crash }
 
-/// <summary>Where log lines go: the console, a file, a test that looks for one.</summary>
+/// <summary>Receives log lines, for example to write them to the console or a file, or to check them in a test.</summary>
 public interface ILogSink
 {
     void Write(LogLevel level, string message, Exception? exception);
 }
 
-/// <summary>The one log. A line begins with the class that speaks, in square brackets.</summary>
+/// <summary>The application's log. Each line begins with the name of the class that writes it, in square brackets.</summary>
 public static class Log
 {
-    /// <summary>A line may repeat what somebody else has sent, and the last ones stay in the memory.</summary>
+    /// <summary>A line may contain text received from others, and the last lines are kept in memory.</summary>
     private const int LongestLine = 100_000;
 
     private static ILogSink[] _sinks = [];
@@ -24,10 +24,10 @@ public static class Log
 
     public static void Exception(Exception exception, string message) => Write(LogLevel.Error, message, exception);
 
-    /// <summary>Tells what ends the program, while all of it still stands.</summary>
+    /// <summary>Logs the exception that ends the program, before anything is shut down.</summary>
     public static void Crash(Exception exception, string message) => Write(LogLevel.Crash, message, exception);
 
-    /// <summary>Sends every further line to the sink too, until the answer is disposed.</summary>
+    /// <summary>Sends all further lines to the sink too, until the returned object is disposed.</summary>
     public static IDisposable AddSink(ILogSink sink)
     {
         Change(sinks => [.. sinks, sink]);
@@ -45,7 +45,7 @@ public static class Log
             }
             catch (IOException)
             {
-                // A full disk or a closed terminal takes no more lines, and must not stop whoever speaks.
+                // A full disk or a closed terminal accepts no more lines. That must not stop the caller.
             }
         }
     }

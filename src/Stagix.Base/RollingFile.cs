@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// A file that only grows, up to a size: then it makes room, and the one before it is kept as ".old". What a full disk does
-/// not take is lost, and it is tried again later. Any thread may write.
+/// A file that lines are appended to. When it is full, it is renamed to ".old" and a new one begins. Lines that a full disk
+/// doesn't accept are lost, and writing is retried later. Any thread may write.
 /// </summary>
 public sealed class RollingFile : IDisposable
 {
@@ -22,7 +22,7 @@ public sealed class RollingFile : IDisposable
         Open();
     }
 
-    /// <summary>Whether the last line is in it.</summary>
+    /// <summary>Whether the last line was written.</summary>
     public bool IsOpen
     {
         get { lock (_lock) return _file != null; }
@@ -87,7 +87,7 @@ public sealed class RollingFile : IDisposable
         }
         catch (IOException)
         {
-            // Its last line is lost with the disk.
+            // The last line can't be written any more.
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>What lives on a stage and can be destroyed: nodes and their components.</summary>
+/// <summary>The base class of everything on a stage that can be destroyed: nodes and their components.</summary>
 public abstract class Stageobject
 {
     public bool IsDestroyed { get; private protected set; }
@@ -8,6 +8,6 @@ public abstract class Stageobject
 
 public static class StageobjectExtensions
 {
-    /// <summary>The object, or null when it is missing or destroyed: <c>_target.Live()?.Show()</c>.</summary>
+    /// <summary>Returns the object, or null if it is missing or destroyed. For example <c>_target.Live()?.Show()</c>.</summary>
     public static T? Live<T>(this T? thing) where T : Stageobject => thing is { IsDestroyed: false } ? thing : null;
 }

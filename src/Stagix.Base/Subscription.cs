@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>Gives back once whatever was taken: a sink, a handler, a registration.</summary>
+/// <summary>Undoes something once when it is disposed, for example by removing a sink or an event handler.</summary>
 public sealed class Subscription(Action giveBack) : IDisposable
 {
     private Action? _giveBack = giveBack;
