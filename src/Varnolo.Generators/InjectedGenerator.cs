@@ -3,7 +3,7 @@ using Microsoft.CodeAnalysis.CSharp;
 
 namespace Varnolo.Generators;
 
-/// <summary>Writes the part of a class that takes its properties marked <c>[Injected]</c> from the services it is handed.</summary>
+/// <summary>Generates the part of a class that sets its properties marked <c>[Injected]</c> to the registered services.</summary>
 [Generator]
 public sealed class InjectedGenerator : IIncrementalGenerator
 {
@@ -15,7 +15,8 @@ public sealed class InjectedGenerator : IIncrementalGenerator
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
-        // The first such property of a class writes for all. Only texts leave this step: as long as they stay the same, no step after it runs.
+        // The first marked property of a class generates the code for all of them. This step only returns text, so that later
+        // steps don't run as long as the text stays the same.
         var parts = context.SyntaxProvider.ForAttributeWithMetadataName($"{Services}.{Mark}", static (_, _) => true, static (found, _) =>
         {
             var type = found.TargetSymbol.ContainingType;
@@ -52,7 +53,7 @@ public sealed class InjectedGenerator : IIncrementalGenerator
 
         """;
 
-    /// <summary>What it is registered as, also when the property allows that nothing is.</summary>
+    /// <summary>Returns the type under which the service is registered, even if the property is nullable.</summary>
     private static string GetService(IPropertySymbol property) =>
         property.Type.WithNullableAnnotation(NullableAnnotation.NotAnnotated).ToDisplayString(FullName);
 

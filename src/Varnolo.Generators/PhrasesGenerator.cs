@@ -5,7 +5,10 @@ using Microsoft.CodeAnalysis.CSharp;
 
 namespace Varnolo.Generators;
 
-/// <summary>Writes the class <c>Phrases</c> from the English phrases: each member shows its text and asks for the inputs that it needs.</summary>
+/// <summary>
+/// Generates the class <c>Phrases</c> from the English phrases. Each member is documented with its text and takes
+/// the inputs that the text needs.
+/// </summary>
 [Generator]
 public sealed class PhrasesGenerator : IIncrementalGenerator
 {
