@@ -7,14 +7,14 @@ using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Desktop;
 
-/// <summary>What the command line asks for.</summary>
+/// <summary>The command-line options.</summary>
 /// <param name="Data">The folder for the game's files.</param>
-/// <param name="Seconds">After how long the program quits by itself.</param>
-/// <param name="Picture">Where the last picture goes before it quits.</param>
-/// <param name="Cloud">The cloud's file, for several games that share one; null for one of its own in the data folder.</param>
-/// <param name="Server">The server that has the cloud; null for a cloud on this machine.</param>
+/// <param name="Seconds">The number of seconds after which the program quits by itself.</param>
+/// <param name="Picture">The file for the last picture before the program quits.</param>
+/// <param name="Cloud">The file of a cloud that several games share, or null for the game's own cloud in the data folder.</param>
+/// <param name="Server">The server that hosts the cloud, or null for a cloud on this machine.</param>
 /// <param name="AsksTimeServers">Whether public servers may be asked for the time.</param>
-/// <param name="Game">What developers and testers want to see.</param>
+/// <param name="Game">Options for developers and testers.</param>
 sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, ServerAddress? Server, bool AsksTimeServers, GameOptions Game)
 {
     private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late]"

@@ -12,12 +12,12 @@ using var console = Log.AddSink(new ConsoleSink());
 if (Options.Parse(args) is not { } options) return 2;
 if (Testers.Play(options.Game) is { } played) return played;
 options = options with { Data = Testers.ChooseData(options.Data) };
-// The runtime would end the program without a word as soon as it needs it.
+// Without OpenSSL, the runtime would end the program without any message as soon as it needs it.
 if (OperatingSystem.IsLinux() && !Array.Exists(["libssl.so.3", "libssl.so.1.1"], static library => NativeLibrary.TryLoad(library, out _)))
     return Refuse(new(Phrases.StartFailed, Phrases.StartOpenssl, "The game needs OpenSSL. Please install the package libssl3."));
 LoadingScreen.Prepare();
 
-// Who cannot save can play all the same, with what he has.
+// Players who can't save can still play with the data they have.
 var reason = DataFolder.Check(options.Data);
 var data = reason == null ? options.Data : DataFolder.Borrow(options.Data);
 var isShown = false;
@@ -28,10 +28,11 @@ if (data != null && claim == null) return Refuse(new(CombinedText.Untranslated("
 using var file = data == null ? null : new FileSink(Path.Combine(data, "log.txt"));
 using var logging = file == null ? null : Log.AddSink(file);
 if (reason != null) Log.Warning($"[Program] Nothing will be saved, for {options.Data} cannot be written: {reason}");
-// The first line has to find the console, and the window need not wait for that.
+// The first line has to open the console, and the window needn't wait for that.
 _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}"));
 WindowHost? running = null;
-// What fails on another thread ends the program as soon as this returns. Only the main thread can explain it in the player's language.
+// An exception on another thread ends the program as soon as this handler returns. Only the main thread can show the
+// reason in the player's language.
 AppDomain.CurrentDomain.UnhandledException += (_, failure) =>
 {
     if (failure.ExceptionObject is not Exception exception) return;
@@ -67,7 +68,8 @@ finally
     }
 }
 
-// Who starts the game twice wants to see it. Who closes it and opens it again at once comes while it still saves.
+// If the game is already running, its window comes to the front. If the player has just closed the game, it may
+// still be saving, so wait for that.
 IDisposable? Claim(string folder)
 {
     for (var since = Stopwatch.GetTimestamp(); ; Thread.Sleep(100))
@@ -85,14 +87,14 @@ static bool Report(Exception exception)
     return true;
 }
 
-// What was borrowed is gone with the game, and a full disk takes no reports.
+// A borrowed data folder is deleted when the game ends, and a full disk accepts no log. There is no file to show then.
 Announcement Explain(Exception exception) => new(
     Phrases.StartFailed, Phrases.CrashText, $"The game cannot go on: {exception.Message}", reason == null && file?.IsOpen == true ? file.Path : null);
 
 int Refuse(Announcement message, bool hasWindow = false)
 {
     Log.Error($"[Program] {message.Reason}");
-    // A program that shall quit by itself must not wait for somebody to read this.
+    // A program that is meant to quit by itself must not wait until somebody closes this message.
     using var end = options.Seconds is { } seconds
         ? new Timer(static _ => Environment.Exit(1), null, TimeSpan.FromSeconds(seconds), Timeout.InfiniteTimeSpan)
         : null;

@@ -2,7 +2,7 @@ using Varnolo.App;
 
 namespace Varnolo.Desktop;
 
-/// <summary>The one place where the program knows of the testers' tools. Without them in the build there are none of their options.</summary>
+/// <summary>The only place where the program uses the testers' tools. Builds without these tools don't have their options.</summary>
 static class Testers
 {
 #if TESTER_BUILD
@@ -10,10 +10,13 @@ static class Testers
 
     public const string Usage = " [--cheat \"level 20, gems 500\"] [--record FOLDER] [--replay FOLDER [--watch]]";
 
-    /// <summary>The one option without a value.</summary>
+    /// <summary>The only option without a value.</summary>
     public static string? Flag => "--watch";
 
-    /// <summary>Plays a visit that nobody watches, and answers how the program ends then; null when there is none.</summary>
+    /// <summary>
+    /// Replays a recorded visit without a window, and returns the program's exit code. Null if there is no
+    /// visit, or if the player watches it.
+    /// </summary>
     public static int? Play(GameOptions game)
     {
         if (Tools.Played is not { } visit || Tools.IsWatched) return null;
@@ -22,20 +25,22 @@ static class Testers
         return result.IsGood ? 0 : 1;
     }
 
-    /// <summary>Where the game finds its files: the player's, or a copy of those that a visit began with.</summary>
+    /// <summary>
+    /// Returns the folder with the game's files: the player's own, or a copy of those that the replayed visit began with.
+    /// </summary>
     public static string ChooseData(string data) => Tools.BorrowData() ?? data;
 
-    /// <param name="data">The player's files, which nobody has touched yet.</param>
+    /// <param name="data">The folder with the player's files, which haven't been changed yet.</param>
     public static GameOptions Begin(GameOptions game, string? data)
     {
         Tools.BeginRecording(data, game.Language);
         return game with { Tools = Tools };
     }
 
-    /// <summary>The program is over. Answers how a visit that was watched has ended.</summary>
+    /// <summary>Returns the program's exit code, which depends on the result of a replay that was watched.</summary>
     public static int End() => Tools.End();
 
-    /// <summary>Answers the options of the game if this one belongs to testers and makes sense.</summary>
+    /// <summary>Returns the game's options if this is a valid option for testers, otherwise null.</summary>
     public static GameOptions? Take(string option, string value, GameOptions game) => (Problem = Tools.TakeOption(option, value)) == null ? game : null;
 #else
     public const string Usage = "";
