@@ -4,38 +4,43 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Server;
 
-/// <summary>How much each player may use of something. Whoever has used too much gets nothing more until he has made up for it by waiting.</summary>
-/// <param name="most">So much at once, and again so much within each period.</param>
+/// <summary>
+/// Limits how much of something each player may use. Players who have used too much must wait until
+/// they have regained some of it.
+/// </summary>
+/// <param name="most">How much may be used at once, and how much is regained in each period.</param>
 sealed class Allowance(string what, int most, TimeSpan period)
 {
     private const int UsesBetweenCleaning = 10_000;
 
-    /// <summary>In seconds. By then, whoever has used all that he may has his turn before anybody who comes now.</summary>
+    /// <summary>In seconds. After this long, a player who has used up everything goes before anybody who arrives then.</summary>
     private const double LongestStay = 5;
 
-    /// <summary>When each will have made up for all that he has used, in seconds.</summary>
+    /// <summary>When each player will have regained everything, in seconds.</summary>
     private readonly ConcurrentDictionary<string, double> _ends = [];
 
     private int _uses;
 
     private static double Now => Stopwatch.GetElapsedTime(0).TotalSeconds;
 
-    /// <summary>Which part of it the player has used; 1 and more if there is nothing left.</summary>
+    /// <summary>Returns the share that the player has used. 1 or more means that nothing is left.</summary>
     public double GetUsed(string whose) => Math.Max(0, _ends.GetValueOrDefault(whose) - Now) / period.TotalSeconds;
 
-    /// <summary>Where the player stands among those who wait: whoever has used more lets others pass who come later, but not for ever.</summary>
+    /// <summary>
+    /// Returns the player's rank in a queue. Players who have used more are overtaken by others who arrive later, but not for ever.
+    /// </summary>
     public double GetRank(string whose) => Now + LongestStay * Math.Min(1, GetUsed(whose));
 
     /// <summary>
-    /// For what is known only afterwards. No single use counts more than all that one may have: whoever is served slowly cannot
-    /// help it.
+    /// Records a use whose amount is only known afterwards. A single use never counts for more than the whole allowance,
+    /// because players can't help it if they are served slowly.
     /// </summary>
     public void Use(string whose, int amount) => TryUse(whose, amount, isDone: true);
 
-    /// <returns>False, and nothing is used, if there is not so much left.</returns>
+    /// <returns>False if less than this amount is left. Nothing is used then.</returns>
     public bool TryUse(string whose, int amount) => TryUse(whose, amount, isDone: false);
 
-    /// <exception cref="CloudException">There is not so much left, and nothing is used.</exception>
+    /// <exception cref="CloudException">Less than this amount is left. Nothing is used then.</exception>
     public void Count(string whose, int amount = 1)
     {
         if (!TryUse(whose, amount)) throw Refuse();

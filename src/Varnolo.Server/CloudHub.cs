@@ -8,15 +8,15 @@ using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Server;
 
-/// <summary>What a game can call. A connection signs in once and stays that user.</summary>
+/// <summary>The methods that games can call. A connection signs in once and stays with that user.</summary>
 sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, Lines lines, Presence presence, OwnAddresses addresses, RemoteValues values) : Hub
 {
     private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks", Since = "since";
 
-    /// <summary>So many are remembered for each line, and none with a longer name.</summary>
+    /// <summary>How many locks are remembered for each connection, and the longest name that is remembered.</summary>
     private const int MostOwnLocks = 10, LongestOwnLock = 200;
 
-    /// <returns>What is to be answered; a text of <see cref="CloudWire"/> that stands already is a <see cref="Written"/>.</returns>
+    /// <returns>The answer. Text that is already in the form of <see cref="CloudWire"/> is returned as <see cref="Written"/>.</returns>
     private delegate Task<object?> Work(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
 
     private sealed record Written(string Answer);
@@ -63,7 +63,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         return challenge;
     }
 
-    /// <param name="address">Which address the game has called: an answer that was meant for another server counts for nothing here.</param>
+    /// <param name="address">The address that the game has called. A signature that was made for another server isn't valid here.</param>
     public Task<string> SignIn(string publicKey, string signature, string address) => Answer(async () =>
     {
         var http = Context.GetHttpContext()!;
@@ -95,12 +95,12 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             if (account == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
             if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Nobody can ask for that");
             limits.Count(account, kind, request.Length);
-            // What waits for its turn stays a text, which takes far less room than all that it stands for.
+            // While a request waits for its turn, it stays text, which takes far less memory than the parsed objects.
             var patience = new CancellationTokenSource();
             using var asked = limits.CountAsked(account, request.Length, patience.Cancel);
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
             using var turn = await limits.WaitForTurn(account, isWriting, patience.Token);
-            // Whoever waits here takes no room from the others.
+            // Players who wait here don't occupy memory that others need.
             using var lateWriter = isWriting && Limits.IsLong(request.Length)
                 ? await limits.LetOthersPass(account, isWriting, request.Length, patience.Token)
                 : null;
@@ -108,7 +108,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             _roomToSend = await limits.WaitToSend(account, kind, input, patience.Token);
-            // Who has a place among the readers waits for nothing but the database.
+            // Requested last, so that players who have a place among the readers only wait for the database.
             using var lateReader = isWriting ? null : await limits.LetOthersPass(account, isWriting, request.Length, patience.Token);
             _length = request.Length;
             _patience = patience.Token;
@@ -118,7 +118,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
             {
-                // The database has been put back to a time before he came. His game calls again and signs in anew.
+                // The database has been restored to a time before this account existed. The game reconnects and signs in again.
                 Context.Abort();
                 throw;
             }
@@ -134,7 +134,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         return Task.CompletedTask;
     }
 
-    /// <summary>Each call has a hub of its own, which ends when the game has taken the answer.</summary>
+    /// <summary>Each call has a hub of its own, which is disposed when the game has received the answer.</summary>
     protected override void Dispose(bool disposing)
     {
         _sent?.Dispose();
@@ -162,12 +162,12 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
         catch (ObjectDisposedException)
         {
-            // Else the log would tell at length of everybody who hangs up while he signs in.
+            // Otherwise the log would get a long entry for every player who disconnects while signing in.
             return CloudWire.WriteFailure(new(CloudError.Unavailable, "The line is gone"));
         }
         catch (Exception exception)
         {
-            // The library would write a page into the log each time, and whoever brings it about could fill the disk with them.
+            // The library would log a whole page each time, and anybody who can provoke the error could fill the disk.
             Log.Warning($"[CloudHub] {exception}");
             return CloudWire.WriteFailure(new(CloudError.Internal, "The server failed"));
         }
@@ -179,7 +179,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
         await CheckLocks(account, locks);
-        // Only now is it known whether a short one is a move.
+        // Only now is it known whether a short request is a move.
         using var late = Limits.IsLong(_length)
             ? null
             : await limits.LetOthersPass(account, isWriting: true, _length, _patience, isSearching: locks.Contains(CloudLocks.Queue));
@@ -193,14 +193,17 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 }
                 finally
                 {
-                    // The database keeps for a while what is undone, too.
+                    // The database also keeps data that was rolled back for a while.
                     limits.CountWritten(account, session.Written);
                 }
             },
             locks);
     }
 
-    /// <summary>Whoever could lock what is another one's would keep him from it, though he may change nothing there.</summary>
+    /// <summary>
+    /// Only locks that belong to the player are allowed. Otherwise players could block others by locking data
+    /// that they may not even change.
+    /// </summary>
     private async Task CheckLocks(string account, IReadOnlyCollection<string> locks)
     {
         var own = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
@@ -213,7 +216,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             {
                 var isOwn = access.Holds(name);
                 if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account may not do that with {name}");
-                // It stays so for ever.
+                // This never changes.
                 if (isOwn == true && name.Length <= LongestOwnLock) own[name] = true;
             }
             return null;
@@ -227,9 +230,9 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
                 ? (CloudPath.Parse(path), version)
                 : throw new CloudException(CloudError.InvalidArgument, "That was never read")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
-        // What is only read stays open: else anybody could keep somebody from his own save by asking for it in every call.
+        // Data that is only read isn't locked. Otherwise players could block somebody's save by reading it in every call.
         var locks = CloudLocks.Of(writes.Select(static write => write.Path));
-        // A large save takes long, and nobody else could search or play meanwhile.
+        // A large save takes long, and in the meantime no other player could search for a match or play.
         if (locks.Count > 1 && locks.Any(CloudLocks.IsShared)) throw new CloudException(CloudError.InvalidArgument, "That cannot be done together");
         return await Change(account, (_, access) => access.TryWrite(reads, writes), locks);
     }
@@ -252,7 +255,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
         finally
         {
-            // Whoever has hung up meanwhile was taken off the list before he stood on it.
+            // If the game has disconnected in the meantime, it was removed from the list before it was added.
             if (Context.ConnectionAborted.IsCancellationRequested) switchboard.EndAll(Context.ConnectionId);
         }
     }

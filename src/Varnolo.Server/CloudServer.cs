@@ -14,23 +14,31 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Server;
 
-/// <summary>The cloud for players on many machines. Access, functions and referee are those of the game's own cloud.</summary>
+/// <summary>The cloud for players on many machines. Its access rules, functions and referee are those of the game's own cloud.</summary>
 sealed class CloudServer : IAsyncDisposable
 {
     public const int LargestMessage = 512 * 1024;
 
-    /// <summary>So many may be about to say what they want. Without an end to them, whoever says nothing could take all that the system has.</summary>
+    /// <summary>
+    /// How many connections may be open before they have requested anything. Without a limit, silent clients could use up
+    /// all of the system's resources.
+    /// </summary>
     private const int MostSilent = 10_000;
 
-    /// <summary>So many bytes are taken from a line before anybody wants them. With the library's megabyte, few lines would fill the memory.</summary>
+    /// <summary>
+    /// How many bytes of a connection are buffered before anything reads them. With the library's default of a megabyte, a few
+    /// connections would fill the memory.
+    /// </summary>
     private const int MostUnread = 64 * 1024;
 
-    /// <summary>No game waits longer until its line stands.</summary>
+    /// <summary>No game waits longer than this for its connection.</summary>
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
 
     private static readonly TimeSpan LongestSend = TimeSpan.FromSeconds(30);
 
-    /// <summary>Games call again at once, and some still get a line from a server that is ending. It does not wait for them.</summary>
+    /// <summary>
+    /// Games reconnect immediately, and some still reach a server that is stopping. It waits no longer than this for them.
+    /// </summary>
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
 
     private readonly WebApplication _application;
@@ -44,7 +52,7 @@ sealed class CloudServer : IAsyncDisposable
         var lines = application.Services.GetRequiredService<Lines>();
         var presence = application.Services.GetRequiredService<Presence>();
         _chores = Task.WhenAll(
-            // While nobody can reach the server, it is as good as away.
+            // While no game can reach the server, it counts as offline.
             Repeat(Heartbeat.Period, () => lines.AreAlive ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
             Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairPatient, [CloudLocks.Queue])),
             Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
@@ -57,17 +65,18 @@ sealed class CloudServer : IAsyncDisposable
     public static async Task<CloudServer> Start(ServerOptions options)
     {
         if (options.File != null) Directory.CreateDirectory(Path.GetDirectoryName(options.File)!);
-        // Else it watches all folders below this one for settings that change. That could be the whole disk.
+        // Otherwise it watches all folders below this one for changed settings. That could be the whole disk.
         var builder = WebApplication.CreateSlimBuilder(
             new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"] });
-        // Why it cannot start is said by whoever wanted it to.
+        // The caller reports why the server can't start.
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None)
-            // One line for each connection that is one too many.
+            // Otherwise there would be a line for each connection above the limit.
             .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
-        // Else players would wait for a window that takes nothing for a while.
+        // Otherwise players would have to wait while the console window is blocked.
         builder.Services.Configure<ConsoleLoggerOptions>(static console => console.QueueFullMode = ConsoleLoggerQueueFullMode.DropWrite);
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
-        // When another server has gone, all its games call here at once, and the system lets those wait for seconds who find no place to knock.
+        // When another server fails, all its games connect here at once. Those that find no place in the backlog
+        // would have to wait for seconds.
         builder.WebHost.UseSockets(static sockets => (sockets.Backlog, sockets.MaxReadBufferSize) = (MostSilent, MostUnread));
         builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
@@ -78,14 +87,14 @@ sealed class CloudServer : IAsyncDisposable
             var lines = kestrel.ApplicationServices.GetRequiredService<Lines>();
             kestrel.ConfigureEndpointDefaults(endpoint =>
             {
-                // One connection of the newer kind carries a hundred lines, and games need but one.
+                // An HTTP/2 connection can carry a hundred streams, but games need only one.
                 endpoint.Protocols = HttpProtocols.Http1;
                 endpoint.Use(next => connection => lines.CountConnection(connection, next));
             });
             kestrel.ConfigureHttpsDefaults(https =>
             {
                 https.HandshakeTimeout = LongestSilence;
-                // With the next one, anybody may change his key without end, which is dear, and nobody here would ever hear of it.
+                // With TLS 1.3, a client could change its key endlessly. That is expensive, and the server would never notice it.
                 https.SslProtocols = SslProtocols.Tls12;
                 https.ServerCertificate = certificate?.Own;
                 https.ServerCertificateChain = certificate?.Chain;
@@ -101,7 +110,8 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = LargestMessage;
-            // The library reads one more call than it may begin, however long that is, and keeps it until a game takes its answers.
+            // The library reads one more call than it may start, however long it is, and keeps it until the
+            // game has received earlier answers.
             signalR.MaximumParallelInvocationsPerClient = 1;
             signalR.HandshakeTimeout = LongestSilence;
             signalR.ClientTimeoutInterval = CloudWire.Silence;
@@ -112,11 +122,11 @@ sealed class CloudServer : IAsyncDisposable
             json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default);
             json.PayloadSerializerOptions.Converters.Add(new TextInPieces());
         });
-        // Of two protocols with one name, the later one counts.
+        // If two protocols have the same name, the one added later is used.
         builder.Services.AddHttpContextAccessor().AddSingleton<IHubProtocol, PlainCalls>();
 
         var application = builder.Build();
-        // A web server in front may say who has called it, and how. In a container it has an address of its own near by.
+        // A reverse proxy may report who has called it, and how. In a container, its address is a private one.
         var web = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto };
         foreach (var network in PrivateNetwork.Networks) web.KnownIPNetworks.Add(network);
         application.UseForwardedHeaders(web);
@@ -125,11 +135,11 @@ sealed class CloudServer : IAsyncDisposable
         application.Use(RefuseAgreements);
         application.Use(RefusePages);
         application.Use(application.Services.GetRequiredService<Lines>().CountLine);
-        // Other lines last from one call to the next, and nobody could count them.
+        // Other transports outlast a single request, so nothing could count their connections.
         application.MapHub<CloudHub>(CloudWire.Route, static line =>
         {
             line.Transports = HttpTransportType.WebSockets;
-            // Tables that the operator gives to everybody take a while on a thin line.
+            // The operator's tables for all players take a while on a slow connection.
             line.TransportSendTimeout = LongestSend;
         });
         await application.StartAsync();
@@ -147,8 +157,8 @@ sealed class CloudServer : IAsyncDisposable
     }
 
     /// <summary>
-    /// A game asks for its line and for nothing else. Whoever asks for a thousand pages in one breath would have each refused, which
-    /// takes the server ten times as long as him.
+    /// Closes the connection after each request, because a game only needs one. Otherwise a client could send a thousand
+    /// requests at once, and refusing them takes the server ten times as long as sending them.
     /// </summary>
     private static Task HangUp(HttpContext context, RequestDelegate next)
     {
@@ -156,7 +166,7 @@ sealed class CloudServer : IAsyncDisposable
         return next(context);
     }
 
-    /// <summary>Without https, anybody on the way could read and change what players send.</summary>
+    /// <summary>Only accepts https from the internet. Otherwise others could read and change what players send.</summary>
     private static Task RefuseOpenLines(HttpContext context, RequestDelegate next)
     {
         if (context.Request.IsHttps || context.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller)) return next(context);
@@ -164,7 +174,10 @@ sealed class CloudServer : IAsyncDisposable
         return context.Response.WriteAsync("Only https is safe here.");
     }
 
-    /// <summary>Games begin without agreeing on how. A line that is only agreed on is kept for a while, and anybody could ask for millions.</summary>
+    /// <summary>
+    /// Refuses negotiation, which games don't need. The library keeps a negotiated connection for a while, and a
+    /// client could request millions.
+    /// </summary>
     private static Task RefuseAgreements(HttpContext context, RequestDelegate next)
     {
         if (!HttpMethods.IsPost(context.Request.Method)) return next(context);
@@ -172,7 +185,10 @@ sealed class CloudServer : IAsyncDisposable
         return Task.CompletedTask;
     }
 
-    /// <summary>A page in a friend's browser calls from his machine, whoever has written it. Only browsers say where a call began.</summary>
+    /// <summary>
+    /// Refuses requests from web pages. A page in a friend's browser calls from the friend's machine, no matter who has written
+    /// it. Only browsers send an origin.
+    /// </summary>
     private static Task RefusePages(HttpContext context, RequestDelegate next)
     {
         if (context.Request.Headers.Origin.Count == 0) return next(context);
@@ -190,7 +206,7 @@ sealed class CloudServer : IAsyncDisposable
             }
             catch (Exception exception)
             {
-                // It has its next chance soon: the database may be away for a while.
+                // The next attempt follows soon. The database may be unavailable for a while.
                 Log.Warning($"[CloudServer] {exception.Message}");
             }
             await Task.Delay(period, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);

@@ -1,17 +1,20 @@
 namespace Varnolo.Server;
 
-/// <summary>Lets so many in at a time. Who has used least goes first, so whoever asks for much is passed by everybody else.</summary>
-/// <param name="room">For so much in all; whoever is larger has all of it.</param>
+/// <summary>
+/// Admits a limited number of callers at a time. Those who have used least go first, so players who request a
+/// lot are overtaken by all others.
+/// </summary>
+/// <param name="room">The total size that is admitted at a time. A larger caller gets all of it.</param>
 sealed class Crowd(int room)
 {
-    /// <summary>The room that somebody has, until it is disposed.</summary>
+    /// <summary>The space that a caller occupies until this is disposed.</summary>
     public sealed class Place(Crowd crowd, int size) : IDisposable
     {
         private int _size = size;
 
         public void Dispose() => KeepOnly(0);
 
-        /// <summary>Gives back what was not needed after all.</summary>
+        /// <summary>Releases the part that wasn't needed after all.</summary>
         public void KeepOnly(int size)
         {
             lock (crowd._waiting)
@@ -29,7 +32,7 @@ sealed class Crowd(int room)
     private int _left = room;
 
     /// <param name="rank">The lowest goes first.</param>
-    /// <returns>His turn, which ends when it is disposed.</returns>
+    /// <returns>The caller's place, which is released when it is disposed.</returns>
     public async Task<Place> Enter(double rank, int size = 1, CancellationToken cancellation = default)
     {
         size = Math.Min(size, _all);

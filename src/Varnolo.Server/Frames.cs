@@ -1,26 +1,27 @@
 namespace Varnolo.Server;
 
 /// <summary>
-/// Counts the frames that games send. Pings, answers to them and empty texts end in the library, so nobody behind it could do that.
+/// Counts the WebSocket frames that games send. The library handles pings, pongs and empty messages itself, so
+/// nothing behind it could count them.
 /// </summary>
 sealed class Frames
 {
-    /// <summary>So many bytes lie between a frame's length and what it says.</summary>
+    /// <summary>The number of bytes between a frame's length and its content.</summary>
     private const int Mask = 4;
 
-    /// <summary>Its kind is known, and nothing else.</summary>
+    /// <summary>Only the frame's type has been read.</summary>
     private bool _isBegun;
 
-    /// <summary>So many bytes of a longer frame's length are still to come.</summary>
+    /// <summary>The number of bytes that are still missing of a longer frame's length.</summary>
     private int _lengthBytes;
 
     private long _length;
 
-    /// <summary>So many bytes follow until the next frame.</summary>
+    /// <summary>The number of bytes until the next frame.</summary>
     private long _rest;
 
-    /// <param name="heard">What follows what came last time.</param>
-    /// <returns>How many begin in it.</returns>
+    /// <param name="heard">The bytes that follow those of the last call.</param>
+    /// <returns>The number of frames that begin in them.</returns>
     public int Count(ReadOnlySpan<byte> heard)
     {
         var frames = 0;

@@ -10,29 +10,41 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Server;
 
 /// <summary>
-/// How much one player may ask of the server: far more than any game does, and far less than would disturb others. A
-/// connection may carry any number of calls, and a short one may cost much, so calls are counted here, with what is written,
-/// sent and done for them.
+/// Limits what one player may request from the server: far more than any game does, and far less than would disturb others.
+/// A connection can carry any number of calls, and a short one may be expensive. So this counts the calls, and what is
+/// written, sent and done for them.
 /// </summary>
-/// <param name="hasOneWriter">Whether the database does one write after the other, whatever they are about.</param>
+/// <param name="hasOneWriter">Whether the database executes all writes one after another.</param>
 sealed class Limits(bool hasOneWriter = false) : IHubFilter
 {
-    /// <summary>So many writes, reads or conditions fit into one call, and so many letters if nothing is to be kept.</summary>
+    /// <summary>
+    /// The most writes, reads or conditions in one call, the most writes that concern matchmaking, and the most characters
+    /// in a call that stores nothing.
+    /// </summary>
     private const int MostAtOnce = 10, MostShared = 2, LongestQuestion = 16 * 1024;
 
-    /// <summary>Of what is longer than a move, so many letters are taken apart at a time: each may become a hundred bytes.</summary>
+    /// <summary>
+    /// How many characters of requests are parsed at a time, not counting those that are as short as a move. Each
+    /// character may become a hundred bytes.
+    /// </summary>
     private const int LettersAtOnce = 2 * 1024 * 1024, LongestMove = 1000;
 
-    /// <summary>Of long answers, so many letters are made at a time. What the operator gives to everybody may be as long as all level tables.</summary>
+    /// <summary>
+    /// How many characters of long answers are written at a time. The data that the operator provides to all players may
+    /// be as long as all level tables.
+    /// </summary>
     private const int LettersToSend = 6 * 1024 * 1024, LongestGift = LettersToSend / 4;
 
-    /// <summary>In milliseconds. A piece of work that took longer has waited, and not worked.</summary>
+    /// <summary>In milliseconds. Work that took longer was waiting, not working.</summary>
     private const int LongestWork = 50, LongestHabit = 20;
 
-    /// <summary>In milliseconds. Whoever knocks where he may not enter keeps the one who lives there waiting.</summary>
+    /// <summary>
+    /// In milliseconds. The price of a request for data that the player may not access, because it
+    /// delays the player whose data it is.
+    /// </summary>
     private const int PriceOfTrespass = 100;
 
-    /// <summary>No game uses that part of what it may.</summary>
+    /// <summary>The share of its allowance that no game uses.</summary>
     private const double Much = .03;
 
     private static readonly TimeSpan TimeToSend = TimeSpan.FromSeconds(2);
@@ -43,31 +55,37 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         _calls = new("calls", 200, TimeSpan.FromSeconds(10)),
         _writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
         _searches = new("searches", 30, TimeSpan.FromMinutes(1)),
-        // A search is begun, taken back and forgotten.
+        // Each search takes several writes: it is started, cancelled and deleted.
         _shared = new("searches", 100, TimeSpan.FromMinutes(1)),
         _roomCodes = new("room codes", 10, TimeSpan.FromMinutes(1));
 
-    // Answers lie in the memory until they are taken, so nobody may ask for many long ones at once.
+    // Answers stay in memory until the game receives them, so nobody may request many long ones at once.
     private readonly Allowance
         _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
         _written = new("written letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
-    /// <summary>The work in the long run. It only tells who goes first.</summary>
+    /// <summary>The work over a longer time. It only determines who goes first.</summary>
     private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
 
-    /// <summary>In letters. Honest games take theirs within moments, but after an outage all of them may have something to save.</summary>
+    /// <summary>
+    /// In characters. Normal games receive their answers within moments, but after an outage all of them may have something to save.
+    /// </summary>
     private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
 
     private readonly Turns<(string Account, bool IsWriting)> _turns = new();
 
-    /// <summary>So many calls of one player may wait until he has his turn.</summary>
+    /// <summary>How many calls of one player may wait for their turn.</summary>
     private readonly Shares<(string Account, bool IsWriting)> _waiting = new(200);
 
-    /// <summary>Where one player may listen. Each change there is told at all of them, over however many lines. A game needs ten.</summary>
+    /// <summary>
+    /// How many places one player may listen to. Every change is sent to all of these listeners, over any number of
+    /// connections. A game needs ten.
+    /// </summary>
     private readonly Shares<string> _places = new(100);
 
-    // After a server's start, or where the database is slow, everybody counts as busy. Other players still need some of its connections.
+    // After a start of the server, or if the database is slow, all players count as busy. Some of its
+    // connections must stay free for others.
     private readonly Crowd
         _movers = new(hasOneWriter ? 1 : 12),
         _searchers = new(2),
@@ -76,7 +94,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
 
     private readonly Crowd _toSend = new(LettersToSend), _room = new(LettersAtOnce);
 
-    /// <summary>Before a call is even read.</summary>
+    /// <summary>Counts a call before it is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
     {
         try
@@ -91,8 +109,8 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         return next(context);
     }
 
-    /// <summary>Before the request in it is read: now whoever has many connections is known as one player.</summary>
-    /// <param name="length">How long the request is as a text.</param>
+    /// <summary>Counts a call before its request is parsed. By now, a player with many connections is known to be a single one.</summary>
+    /// <param name="length">The length of the request as text.</param>
     public void Count(string account, string kind, int length)
     {
         _calls.Count(account);
@@ -102,7 +120,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "That is too much to ask");
     }
 
-    /// <summary>After it is read.</summary>
+    /// <summary>Counts a call after its request has been parsed.</summary>
     public void Count(string account, string kind, IReadOnlyDictionary<string, object?> input)
     {
         if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MostAtOnce }))
@@ -114,20 +132,21 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         _writes.Count(account, writes.Count);
         var shared = writes.Count(static write =>
             LiesIn(write, FirestoreConstants.MatchQueueCollectionName) || LiesIn(write, FirestoreConstants.PlayerMatchesCollectionName));
-        // All who search wait for each other. A game forgets its last match and searches for the next one.
+        // All searching players wait for each other. A game needs one write to delete its last match and one to search for the next.
         if (shared > MostShared) throw new CloudException(CloudError.InvalidArgument, "Nobody can search twice at once");
         if (shared > 0) _shared.Count(account);
         var codes = writes.Select(FindCode).OfType<string>().ToList();
         if (codes.Count > 0) _searches.Count(account, codes.Count);
-        // Whoever enters a room learns whether there is one, too. Rematches have the id of a match, which nobody guesses.
+        // Entering a room also reveals whether it exists. Rematches use a match's id, which nobody can guess.
         if (codes.Count(MatchQueue.IsRoomCode) is > 0 and var rooms) _roomCodes.Count(account, rooms);
     }
 
     /// <summary>
-    /// A few words may ask for a long answer, which takes several times its length until it is on its way; so few are made at a time.
-    /// Whoever does not take his soon makes room for others all the same.
+    /// A short request may have a long answer, which takes several times its length in memory until it is sent. So only a few
+    /// are written at a time. The space is released after a while, even if the game hasn't received its answer.
     /// </summary>
-    /// <returns>To be made as small as the answer, and disposed when his game has taken it; null where no answer is long.</returns>
+    /// <returns>The reserved space, to be reduced to the answer's length and disposed when the game has received it. Null if no
+    /// long answer is possible.</returns>
     public async Task<Crowd.Place?> WaitToSend(string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
     {
         var length = kind switch
@@ -144,22 +163,22 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         return place;
     }
 
-    /// <summary>What was sent to the player counts like what he has sent.</summary>
-    /// <param name="hangUp">Ends the line by which it goes.</param>
-    /// <param name="isGift">It comes from the operator, and may be longer than all that a player can have others wait for.</param>
-    /// <returns>To be disposed when his game has taken it.</returns>
+    /// <summary>What is sent to the player counts like what the player has sent.</summary>
+    /// <param name="hangUp">Closes the connection on which it is sent.</param>
+    /// <param name="isGift">Whether it comes from the operator. It may then be very long, so it counts for no more than a save.</param>
+    /// <returns>To be disposed when the game has received it.</returns>
     public IDisposable CountSent(string account, int length, Action? hangUp = null, bool isGift = false)
     {
         _letters.Use(account, length);
         return _answers.Add(account, isGift ? Math.Min(length, Access.MostSaved) : length, hangUp);
     }
 
-    /// <summary>A short call may have a whole save written anew, and for a while the database keeps the old one, too.</summary>
+    /// <summary>A short call may cause a whole save to be written again, and the database keeps the old one for a while too.</summary>
     public void CountWritten(string account, int length) => _written.Use(account, length);
 
     public bool WasSentTooMuch(string account) => _letters.GetUsed(account) >= 1;
 
-    /// <summary>Does work for the player and counts how long it took.</summary>
+    /// <summary>Does work for the player and counts how long it takes.</summary>
     public T Measure<T>(string account, Func<T> work)
     {
         var start = Stopwatch.GetTimestamp();
@@ -171,7 +190,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         }
         catch (Exception exception) when (exception is CloudException or PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable })
         {
-            // Other failures are the database's, and no player shall pay for its bad hours.
+            // Other failures are the database's fault, and players must not pay for them.
             Use(GetMilliseconds() + (exception is CloudException { Code: CloudError.PermissionDenied } ? PriceOfTrespass : 0));
             throw;
         }
@@ -182,18 +201,18 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
             _habits.Use(account, Math.Min(milliseconds, LongestHabit));
         }
 
-        // Nobody can help it that the database stood still for a moment.
+        // Players can't help it if the database stops for a moment.
         int GetMilliseconds() => (int)Math.Min(LongestWork, Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds));
     }
 
-    /// <summary>What a player has asked for lies in the memory until it is his turn.</summary>
-    /// <param name="refuse">Ends his waiting.</param>
-    /// <returns>To be disposed when he has his answer.</returns>
+    /// <summary>Counts a request that stays in memory until it is the player's turn.</summary>
+    /// <param name="refuse">Cancels the wait.</param>
+    /// <returns>To be disposed when the player has the answer.</returns>
     public IDisposable CountAsked(string account, int length, Action refuse) => _questions.Add(account, length, refuse);
 
     /// <summary>
-    /// One piece of work for each player at a time, and one question: whoever asks for much waits for himself, and not everybody
-    /// for him. The turn ends when the answer is disposed.
+    /// Each player gets one write and one read at a time. Players who request a lot therefore wait for themselves, and don't
+    /// make all others wait. The turn ends when the returned object is disposed.
     /// </summary>
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting, CancellationToken cancellation)
     {
@@ -201,27 +220,28 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         return await _turns.Wait((account, isWriting), cancellation);
     }
 
-    /// <summary>Whether it is longer than any move.</summary>
+    /// <summary>Whether a request is longer than any move.</summary>
     public static bool IsLong(int length) => length > LongestMove;
 
     /// <summary>
-    /// In his turn: there is room for so many letters at a time, until the answer is disposed. Moves, for which the answer is null,
-    /// wait for nobody.
+    /// Waits until there is space to parse the request. The space is released when the returned object is disposed.
+    /// Moves don't wait, and get null.
     /// </summary>
     public async Task<IDisposable?> WaitForRoom(string account, int length, CancellationToken cancellation)
     {
-        // Those before it may have used up what there was.
+        // Earlier requests may have used up the allowance.
         _work.Check(account);
         _letters.Check(account);
         return !IsLong(length) ? null : await _room.Enter(_letters.GetRank(account), length, cancellation);
     }
 
     /// <summary>
-    /// Of the players for whom much has been done, few write or read at a time, so that everybody else waits for those at most. Null for
-    /// everybody else, unless all write one after the other anyway: then whoever has used least comes first. Moves have a turn of their
-    /// own, since whoever has the other one may still wait for room.
+    /// Of the players who have caused a lot of work, only a few write or read at a time, so that all others wait for these at
+    /// most. The others get null, unless the database executes all writes one after another anyway. Then those who have used
+    /// least go first. Moves have a queue of their own, because callers in the other one may still be waiting for space.
     /// </summary>
-    /// <param name="isSearching">The work is about the queue, for which all wait who search, and moves must not wait with them.</param>
+    /// <param name="isSearching">Whether the work concerns the matchmaking queue. All searching players wait for that, and
+    /// moves must not wait with them.</param>
     public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation, bool isSearching = false)
     {
         if (!(isWriting && hasOneWriter) && _work.GetUsed(account) < Much) return null;
@@ -229,18 +249,18 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         return await crowd.Enter(_habits.GetRank(account), cancellation: cancellation);
     }
 
-    /// <summary>The right to listen at one more place, until the answer is disposed.</summary>
+    /// <summary>Reserves one more place that the player listens to, until the returned object is disposed.</summary>
     public IDisposable TakePlace(string account) =>
         _places.TryTake(account) ?? throw new CloudException(CloudError.FailedPrecondition, "Nobody can listen to so much");
 
-    /// <summary>However the path is written.</summary>
+    /// <summary>Whether a request concerns a collection, however its path is written.</summary>
     private static bool LiesIn(object? request, string collection) =>
         request is IReadOnlyDictionary<string, object?> map
         && map.GetValueOrDefault("path") is string path
         && CloudPath.Parse(path).Names is [var first, ..]
         && first == collection;
 
-    /// <summary>The code under which somebody goes into the queue; null for any other write.</summary>
+    /// <summary>Returns the code with which a player enters the matchmaking queue, or null for any other write.</summary>
     private static string? FindCode(object? write) =>
         LiesIn(write, FirestoreConstants.MatchQueueCollectionName)
                 && ((IReadOnlyDictionary<string, object?>)write!).GetValueOrDefault("fields") is IReadOnlyDictionary<string, object?> { Count: > 0 } fields

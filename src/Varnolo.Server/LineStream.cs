@@ -3,14 +3,14 @@ using Microsoft.AspNetCore.Http.Features;
 namespace Varnolo.Server;
 
 /// <summary>
-/// What is said on a line. Whoever has not signed in has little to say, and the library would keep half a megabyte of it for each line
-/// before it says anything to the server. Nor does it tell the server of pings, which it answers by itself, however many there are.
+/// Limits what is received on a connection. Games send little before they sign in, but the library would buffer half a
+/// megabyte for each connection before the server sees any of it. It also answers any number of pings without reporting them.
 /// </summary>
-/// <param name="isGuest">Whether nobody has signed in yet.</param>
-/// <param name="tryUse">Whether so many more frames may come.</param>
+/// <param name="isGuest">Whether no player has signed in yet.</param>
+/// <param name="tryUse">Returns whether this many more frames may arrive.</param>
 sealed class LineStream(Stream line, Func<bool> isGuest, Func<int, bool> tryUse) : Stream
 {
-    /// <summary>When it is taken over from the web.</summary>
+    /// <summary>Limits the connection as soon as it is upgraded from HTTP.</summary>
     public sealed class Upgrade(IHttpUpgradeFeature web, Func<bool> isGuest, Func<int, bool> tryUse) : IHttpUpgradeFeature
     {
         public bool IsUpgradableRequest => web.IsUpgradableRequest;
@@ -18,7 +18,7 @@ sealed class LineStream(Stream line, Func<bool> isGuest, Func<int, bool> tryUse)
         public async Task<Stream> UpgradeAsync() => new LineStream(await web.UpgradeAsync(), isGuest, tryUse);
     }
 
-    /// <summary>In bytes, several times what a game needs for it.</summary>
+    /// <summary>In bytes. Several times what a game sends before it has signed in.</summary>
     private const int MostOfGuest = 4 * 1024;
 
     private readonly Frames _frames = new();

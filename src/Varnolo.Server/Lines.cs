@@ -10,11 +10,11 @@ using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Server;
 
-/// <summary>How many lines players may have to the server, and how many strangers may be behind one address.</summary>
-/// <param name="timeToSignIn">How long a connection may do without a player.</param>
+/// <summary>Limits how many connections each player may have, and how many may come from the same address on the internet.</summary>
+/// <param name="timeToSignIn">How long a connection may stay open before a player signs in.</param>
 sealed class Lines(TimeSpan? timeToSignIn = null)
 {
-    /// <summary>A connection on which nobody has signed in yet. Disposed when somebody has, or when it ends.</summary>
+    /// <summary>A connection on which no player has signed in yet. Disposed when one does, or when the connection ends.</summary>
     private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
     {
         private readonly Timer _timer = new(_ => connection.Abort(), null, time, Timeout.InfiniteTimeSpan);
@@ -30,47 +30,60 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
         }
     }
 
-    /// <summary>As long as games try it.</summary>
+    /// <summary>How long games try to sign in.</summary>
     private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
 
-    /// <summary>By then each game has said again that it is there.</summary>
+    /// <summary>Every connected game sends something within this time.</summary>
     private static readonly TimeSpan LongestSilence = 2 * CloudWire.KeepAlive;
 
-    /// <summary>After so long they have gone, as machines do that fall asleep.</summary>
+    /// <summary>After this long, the games are considered gone, for example because their machines have gone to sleep.</summary>
     private static readonly TimeSpan LongestOutage = TimeSpan.FromMinutes(5);
 
     private long _heardAt = Stopwatch.GetTimestamp() - (long)(LongestSilence.TotalSeconds * Stopwatch.Frequency);
     private int _open;
     private volatile bool _areLost;
 
-    /// <summary>Friends behind one address sign in at once, and those for whom there was no room call again a second later.</summary>
+    /// <summary>Several players behind one address may sign in at the same time. Those above the limit try again a second later.</summary>
     private readonly Shares<string> _fromOneAddress = new(100), _guestsFromOneAddress = new(20);
 
-    /// <summary>With https, to answer one costs ten times as much as to knock. Games without a line call once a second.</summary>
+    /// <summary>
+    /// With https, accepting a connection costs ten times as much as opening one. Games that aren't connected try once per second.
+    /// </summary>
     private readonly Allowance _connections = new("connections", 1000, TimeSpan.FromMinutes(1));
 
-    /// <summary>On one line. A game needs one for whatever it says, but a web server in front may make one of each kilobyte of a large save.</summary>
+    /// <summary>
+    /// For each connection. A game sends one frame per message, but a reverse proxy may split a large save into frames of a kilobyte.
+    /// </summary>
     private readonly Allowance _frames = new("frames", 5000, TimeSpan.FromSeconds(10));
 
-    /// <summary>A game has one, and for a moment another one when it calls again. What comes by each lies in the memory before anybody counts it.</summary>
+    /// <summary>
+    /// A game has one connection, and briefly a second one when it reconnects. What arrives on each of them is
+    /// in memory before it is counted.
+    /// </summary>
     private readonly Shares<string> _ofOnePlayer = new(10);
 
-    /// <summary>Two classes of a school may begin in the same lesson. Whoever wants to fill leaderboards gets no more than twenty an hour.</summary>
+    /// <summary>
+    /// Two school classes may start to play in the same lesson. Somebody who wants to fill the leaderboards gets no more
+    /// than twenty accounts per hour.
+    /// </summary>
     private readonly Allowance _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
 
-    /// <summary>Whether games can reach the server. Where all of them fall silent, and none has hung up, its own way out is gone.</summary>
+    /// <summary>
+    /// Whether games can reach the server. If all of them fall silent and none has disconnected, the
+    /// server itself has lost its network.
+    /// </summary>
     public bool AreAlive => IsHeard || Volatile.Read(ref _open) == 0 && (!_areLost || Silence > LongestOutage);
 
     private bool IsHeard => Silence < LongestSilence;
 
     private TimeSpan Silence => Stopwatch.GetElapsedTime(Interlocked.Read(ref _heardAt));
 
-    /// <summary>A game has said something.</summary>
+    /// <summary>Called when a game has sent something.</summary>
     public void Hear() => Interlocked.Exchange(ref _heardAt, Stopwatch.GetTimestamp());
 
     /// <summary>
-    /// Serves a connection until it ends, whether it asks for anything or not, unless nobody signs in on it, too many others from
-    /// its address have not done so yet, or one after the other comes from there.
+    /// Serves a connection until it ends, whether it requests anything or not. It is closed if nobody signs in on it, if too
+    /// many others from its address haven't signed in yet, or if too many are opened from there.
     /// </summary>
     public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
     {
@@ -82,7 +95,7 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
         else await next(connection);
     }
 
-    /// <summary>Answers a line until it ends, unless its address has too many already.</summary>
+    /// <summary>Serves a game's request until it ends, unless its address has too many already.</summary>
     public async Task CountLine(HttpContext context, RequestDelegate next)
     {
         var stranger = FindStranger(context.Connection.RemoteIpAddress);
@@ -101,13 +114,15 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
         await next(context);
     }
 
-    /// <summary>Friends behind one address are let in: only strangers could be one person with a thousand keys.</summary>
+    /// <summary>
+    /// Players in the same network aren't limited. Only callers from the internet could be one person with a thousand keys.
+    /// </summary>
     public void CountNewAccount(IPAddress? caller)
     {
         if (FindStranger(caller) is { } stranger) _newAccounts.Count(stranger);
     }
 
-    /// <summary>The player's right to one more line, until the answer is disposed.</summary>
+    /// <summary>Reserves one more connection for the player until the returned object is disposed.</summary>
     public IDisposable Take(string account)
     {
         var line = _ofOnePlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many lines at once");
@@ -119,10 +134,13 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
         });
     }
 
-    /// <summary>Somebody has signed in, and the connection may last.</summary>
+    /// <summary>Called when a player has signed in, so that the connection may stay open.</summary>
     public static void Welcome(HttpContext line) => FindGuest(line).Dispose();
 
-    /// <summary>What ends the line at once. The library would wait for long for a game that takes nothing, with all that it has not taken.</summary>
+    /// <summary>
+    /// Returns an action that closes the connection immediately. The library would wait long for a game that receives
+    /// nothing, and keep all its unsent data.
+    /// </summary>
     public static Action FindEnd(HttpContext line) => () =>
     {
         try
@@ -131,18 +149,18 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
         }
         catch (ObjectDisposedException)
         {
-            // It has ended by itself.
+            // The connection has already ended.
         }
     };
 
     private static Guest FindGuest(HttpContext line) => (Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!;
 
-    /// <summary>Who calls from the internet; null for friends in the same network.</summary>
+    /// <summary>Returns a key for a caller from the internet, or null for players in the same network.</summary>
     private static string? FindStranger(IPAddress? caller)
     {
         if (caller is { IsIPv4MappedToIPv6: true }) caller = caller.MapToIPv4();
         if (caller != null && PrivateNetwork.Contains(caller)) return null;
-        // With the newer kind, anybody can have 65,536 networks of countless addresses for nothing. They all begin alike.
+        // With IPv6, anybody can get 65,536 networks with countless addresses for free. They all begin with the same six bytes.
         return caller is { AddressFamily: AddressFamily.InterNetworkV6 } ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(0, 6)) : $"{caller}";
     }
 }

@@ -3,12 +3,12 @@ using LogLevel = Stagix.LogLevel;
 
 namespace Varnolo.Server;
 
-/// <summary>Tells whoever looks after the server what goes wrong, but never so much that strangers could fill his disk with it.</summary>
+/// <summary>Tells the operator what goes wrong, but never so much that attackers could fill the disk with it.</summary>
 sealed class OperatorLog : Stagix.ILogSink
 {
     private const int LongestLine = 300, MostWaiting = 100;
 
-    /// <summary>Each class has its own lines, so what strangers bring about in one keeps no other from being heard.</summary>
+    /// <summary>Each class has its own lines, so that errors provoked in one can't hide those of another.</summary>
     private readonly Allowance _lines = new("lines", 50, TimeSpan.FromHours(1));
 
     private readonly BlockingCollection<string> _waiting = new(MostWaiting);
@@ -18,12 +18,12 @@ sealed class OperatorLog : Stagix.ILogSink
     public void Write(LogLevel level, string message, Exception? exception)
     {
         if (level == LogLevel.Info || !_lines.TryUse(message[0] == '[' ? message.Split(']')[0] : "", 1)) return;
-        // Some of it was written by strangers.
+        // Some of the text may come from strangers.
         var letters = $"{message}{(exception == null ? "" : $": {exception.Message}")}".Take(LongestLine).Select(static letter => char.IsControl(letter) ? ' ' : letter);
         _waiting.TryAdd($"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {string.Concat(letters)}");
     }
 
-    /// <summary>A window in which something is marked takes no line until it is let go, and players must not wait for that.</summary>
+    /// <summary>A console window accepts no lines while text in it is selected, and players must not wait for that.</summary>
     private void Tell()
     {
         foreach (var line in _waiting.GetConsumingEnumerable())

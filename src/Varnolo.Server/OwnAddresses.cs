@@ -9,11 +9,11 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>
-/// What players call this server by. A game signs the address that it has called, so another server that has it sign for
-/// this one and passes the answer on is found out here. What the caller says of himself counts for nothing.
+/// The addresses under which players reach this server. A game signs the address that it has called. That exposes another server
+/// that lets the game sign in there and forwards the signature to this one. What callers say about themselves isn't trusted.
 /// </summary>
-/// <param name="named">By the operator, who needs not name this machine's own addresses.</param>
-/// <param name="certificate">It stands for its names.</param>
+/// <param name="named">The addresses given by the operator, which needn't include this machine's own.</param>
+/// <param name="certificate">Its names are valid too.</param>
 sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
 {
     private const int MostRefusedToTell = 5;
@@ -21,18 +21,21 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
     private readonly HashSet<string> _refused = [];
     private readonly string[] _named = [.. named?.Addresses.SelectMany(Write) ?? []];
 
-    /// <summary>Another machine, near another player, may be called the same; so they count only where the operator has named none.</summary>
+    /// <summary>
+    /// Another machine, in another player's network, may have the same name. So these only count if the
+    /// operator has given no addresses.
+    /// </summary>
     private readonly string[] _machine = named == null ? ["localhost", Environment.MachineName, $"{Environment.MachineName}.local"] : [];
 
     public bool Contains(string address, HttpContext call)
     {
         if (_named.Contains(address, StringComparer.OrdinalIgnoreCase)) return true;
         if (!Uri.TryCreate($"{call.Request.Scheme}://{address}", UriKind.Absolute, out var called)
-                // A game signs no more than this, and whatever followed could stand for another server.
+                // A game signs nothing more than this, and anything after it could refer to another server.
                 || !called.Authority.Equals(address, StringComparison.OrdinalIgnoreCase)
                 || call.Connection is not { LocalIpAddress: { } here, RemoteIpAddress: { } caller })
             return false;
-        // Whoever has the certificate's key is that name, and what comes for it may be passed on to another port.
+        // The holder of the certificate's key owns the name, and requests for it may be forwarded to another port.
         if (IsInCertificate(called)) return true;
         if (called.Port != call.Connection.LocalPort) return false;
         var isNear = PrivateNetwork.Contains(caller);
@@ -41,7 +44,7 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
             : isNear && _machine.Contains(called.Host, StringComparer.OrdinalIgnoreCase);
     }
 
-    /// <summary>The player only reads that nobody can be reached, so whoever looks after the server hears of it here.</summary>
+    /// <summary>Logs the address for the operator, because the player only reads that the server can't be reached.</summary>
     public CloudException Refuse(string address, HttpContext call)
     {
         var isNear = call.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller);
@@ -52,7 +55,10 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
         return new(CloudError.Unauthenticated, "The server does not know that it is called so; --name tells it");
     }
 
-    /// <summary>"münchen.example" is "xn--mnchen-3ya.example" for machines, and players may enter either.</summary>
+    /// <summary>
+    /// Returns the address in all its spellings. "münchen.example" is "xn--mnchen-3ya.example" for
+    /// machines, and players may enter either.
+    /// </summary>
     private static IEnumerable<string> Write(Uri address) =>
         from host in (string[])[address.Host, address.IdnHost, new IdnMapping().GetUnicode(address.IdnHost)]
         select address.Authority.Replace(address.Host, host);
@@ -61,17 +67,17 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
     {
         try
         {
-            // One for a whole domain is also its neighbours', and any of them could sign in here in a visitor's name.
+            // A wildcard certificate is shared with other servers of the domain, and any of them could sign in here in a player's name.
             return certificate?.MatchesHostname(called.IdnHost, allowWildcards: false) == true;
         }
         catch (Exception exception) when (exception is ArgumentException or UriFormatException)
         {
-            // No machine can be called so.
+            // That isn't a valid name for a machine.
             return false;
         }
     }
 
-    /// <summary>What players in the same network enter for a server that listens there.</summary>
+    /// <summary>Returns what players in the same network enter if the server listens on all of the machine's addresses.</summary>
     public static IEnumerable<string> FindNear(IEnumerable<string> listening) =>
         from address in listening
         let uri = new Uri(address)
@@ -80,7 +86,7 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
         let properties = card.GetIPProperties()
         where card.OperationalStatus == OperationalStatus.Up && properties.GatewayAddresses.Count > 0
         from own in properties.UnicastAddresses
-        // Without https, games call no other one.
+        // Without https, games only connect to private addresses.
         where own.Address.AddressFamily == AddressFamily.InterNetwork && PrivateNetwork.Contains(own.Address)
         select $"http://{own.Address}:{uri.Port}";
 }

@@ -9,23 +9,23 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Reads what games send, and ends a line on which there is much around what a call is about. Its id and name are said again in
-/// the answer, and all of it lies in the memory until that is taken, where nobody counts it.
+/// Reads the messages that games send, and ends a connection whose calls contain much besides their arguments. The id and
+/// name of a call are repeated in the answer, and stay in memory without being counted until the game has received it.
 /// </summary>
 sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor calls, Lines lines, Presence presence)
     : BoundedProtocol(options, CloudServer.LargestMessage)
 {
-    /// <summary>A line on which something has been said.</summary>
-    /// <param name="all">What lies on all lines.</param>
+    /// <summary>A connection on which something has been received.</summary>
+    /// <param name="all">The incomplete messages of all connections.</param>
     private sealed class Line(Untaken all, HttpContext call) : IDisposable
     {
         private readonly List<IDisposable> _pieces = [];
         private int _length;
 
-        /// <summary>Who has signed in there.</summary>
+        /// <summary>The account that has signed in on the connection, or null.</summary>
         public string? Account => call.Items[Player] as string;
 
-        /// <summary>So many bytes of a call lie here.</summary>
+        /// <summary>Records how many bytes of an incomplete message are in memory.</summary>
         public void Hold(int length)
         {
             if (length <= _length) return;
@@ -43,26 +43,30 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
         }
     }
 
-    /// <summary>Under this name stands, among what is known of a line, who has signed in there.</summary>
+    /// <summary>The key under which a connection's signed-in account is stored in its items.</summary>
     public const string Player = "player";
 
-    /// <summary>So many letters. Games number their calls, and may say by which longer piece of work they were made.</summary>
+    /// <summary>In characters. Games number their calls, and may add the id of the operation to which they belong.</summary>
     private const int MostAround = 256;
 
-    /// <summary>Of the memory, calls may fill so much that are still on their way. Whoever says only half of a long one would have it lie here.</summary>
+    /// <summary>
+    /// Incomplete calls may fill the total memory divided by this. Otherwise clients could fill all of it by
+    /// sending only half of a long call.
+    /// </summary>
     private const int PartForHalves = 16;
 
-    /// <summary>Each message costs something, also one that is refused unread. On one line, no game says a tenth of this.</summary>
+    /// <summary>Every message costs something, even if it is refused unread. On one connection, no game sends a tenth of this.</summary>
     private readonly Allowance _messages = new("messages", 1000, TimeSpan.FromSeconds(10));
 
     private readonly Untaken _halves = new((int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / PartForHalves));
 
-    /// <summary>By what stands for each of them here.</summary>
+    /// <summary>The connections by the binder that the library uses for each of them.</summary>
     private readonly ConditionalWeakTable<IInvocationBinder, Line> _lines = [];
 
     public override bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
-        // The library minds no silence before a first ping. Whoever never sends one could leave half a long message here for ever.
+        // The library tolerates silence until the first ping. A client that never sends one could leave half a long message here
+        // for ever, so the first ping is simulated.
         if (!_lines.TryGetValue(binder, out var line))
         {
             var call = calls.HttpContext!;
@@ -86,7 +90,7 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
 
     private static bool IsPlain(HubMessage message) => message switch
     {
-        // Each name in there would become an object of its own, and what does not fit a call is dear to read.
+        // Each name in there would become a separate object, and messages that don't match a method are expensive to read.
         HubMethodInvocationMessage { StreamIds.Length: > 0 } or StreamInvocationMessage or StreamItemMessage or InvocationBindingFailureMessage => false,
         HubInvocationMessage call => Measure(call) <= MostAround,
         _ => true,

@@ -9,8 +9,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Server;
 
 /// <summary>
-/// The cloud in PostgreSQL, which several servers may share. Reading locks nothing there, so each piece of work first
-/// locks by name what it will read and write.
+/// The cloud in PostgreSQL, which several servers can share. Reading doesn't lock anything there, so all work first takes
+/// named locks for what it will read and write.
 /// </summary>
 sealed class PostgresDatabase : ICloudDatabase, IDisposable
 {
@@ -19,18 +19,18 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
     /// <summary>
-    /// So long the database waits for a server in the middle of its work. One whose machine sleeps or has lost its network would
-    /// keep what it has locked for hours, and nobody at the others could search.
+    /// How long the database waits for a server in the middle of a transaction. Otherwise a server whose machine sleeps or has
+    /// lost its network would keep its locks for hours, and players on other servers couldn't search for matches.
     /// </summary>
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
 
     /// <summary>
-    /// So long work may wait for what other work has changed and not yet finished. What it has locked by name waits with it, and for
-    /// the queue that would be everybody.
+    /// How long work may wait for data that an unfinished transaction has changed. It keeps its named locks in the meantime,
+    /// and with the lock of the matchmaking queue it would block everybody.
     /// </summary>
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(.5);
 
-    /// <summary>What the database says to such a server when it is back.</summary>
+    /// <summary>The database's error for a server that has exceeded <see cref="LongestSilence"/>.</summary>
     private const string WaitedInVain = "25P03";
 
     private readonly SqlDialect _dialect;
@@ -41,7 +41,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private readonly Thread[] _workers;
     private volatile string? _trouble;
 
-    /// <summary>How many connections were opened since the last one was lost, and how often that happened.</summary>
+    /// <summary>How many connections were opened since the last one was lost, and how many losses there were.</summary>
     private int _connected, _losses;
 
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
@@ -49,21 +49,22 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         _dialect = dialect ?? new PostgresDialect();
         _source = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(connection)
         {
-            // Each thread keeps its own. What it gives up has to be gone, or it would get the same one again.
+            // Each thread keeps its own connection. When it gives one up, a pool would return the same one to it again.
             Pooling = false,
             MaxAutoPrepare = 200,
             Timeout = 5,
             CommandTimeout = 10,
-            // What is silent for minutes is forgotten on the way by some networks, and whoever only listens would never hear of it.
+            // Some networks drop connections that are silent for minutes, and a thread that only listens would never notice.
             KeepAlive = 30,
         });
         using (var first = _source.OpenConnection())
         using (var transaction = first.BeginTransaction())
         using (var command = new NpgsqlCommand($"SELECT pg_advisory_xact_lock({SchemaLock})", first, transaction))
         {
-            // Servers that start together see each other's tables only when the first of them is done.
+            // Servers that start at the same time take turns here, because they can't see the first one's tables until it is done.
             command.ExecuteNonQuery();
-            // Who asks for an index waits while the database cleans up, also if it is there already, and all who write at other servers wait behind him.
+            // Creating an index has to wait while the database is vacuuming, even if the index exists already, and blocks all writes
+            // from other servers. So the schema is only applied if it has changed.
             var mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(PostgresDialect.Schema)));
             command.CommandText = "SELECT obj_description(to_regclass('versions'), 'pg_class')";
             if (command.ExecuteScalar() as string != mark)
@@ -82,7 +83,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     public async Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
     {
-        // Of all who wait for the same lock, one may do so at the database, else they would keep it from everybody else.
+        // Of all callers that wait for the same lock, only one may do so in the database. Otherwise they would occupy its connections.
         var turns = new List<IDisposable>();
         try
         {
@@ -96,8 +97,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     }
 
     /// <summary>
-    /// Questions see what is kept just then, in a transaction or not, so they need none. After an outage, thousands of games ask for all
-    /// that they have missed, and each word to the database counts.
+    /// Reads see the current state with or without a transaction, so they don't need one. After an outage, thousands of games
+    /// request everything that they have missed, and every message to the database counts.
     /// </summary>
     public Task<T> Look<T>(Func<CloudSession, T> question) => Enqueue(connection => LookNow(connection, question));
 
@@ -135,7 +136,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         var losses = 0;
         while (_work.TryTake(out var work))
         {
-            // Where one was lost, the others were, too. Else each would fail somebody before that is known.
+            // If one connection was lost, the others were too. Otherwise a request would fail on each of them before that is noticed.
             if (connection == null || losses != Volatile.Read(ref _losses))
             {
                 losses = Volatile.Read(ref _losses);
@@ -160,11 +161,12 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         try
         {
             connection = _source.OpenConnection();
-            // Whoever goes by a map of the table passes all that has ever been in the queue, until the database cleans up; by an index it learns what is gone.
+            // A bitmap scan passes everything that has ever been in the queue, until the database vacuums. An index
+            // scan learns what has been deleted.
             using var command = new NpgsqlCommand(
                 $"SET idle_in_transaction_session_timeout = {LongestSilence.TotalMilliseconds}; SET enable_bitmapscan = off", connection);
             command.ExecuteNonQuery();
-            // One that takes over for another may still be on its way to that.
+            // A standby server may still be on its way to taking over.
             command.CommandText = "SHOW transaction_read_only";
             if (command.ExecuteScalar() is "off")
             {
@@ -174,7 +176,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         }
         catch (Exception exception)
         {
-            // A machine that has no room for another connection says so in ways that are no exception of the database's.
+            // If the machine has no resources for another connection, the exception isn't one of the database's.
             if (_trouble != exception.Message) Log.Warning($"[PostgresDatabase] No connection: {exception.Message}");
             _trouble = exception.Message;
         }
@@ -182,10 +184,10 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         return null;
     }
 
-    /// <summary>Where many servers share a database, it may have no room for all their connections. Those that there are do the work.</summary>
+    /// <summary>If many servers share a database, it may not accept all their connections. The existing ones then do the work.</summary>
     private bool TryLeave(Action<NpgsqlConnection?> work)
     {
-        // Once the cloud is closing, nobody takes anything more.
+        // Once the cloud is closing, the queue accepts nothing more.
         if (Volatile.Read(ref _connected) == 0 || !_work.TryAdd(work)) return false;
         Thread.Sleep(Pause);
         return true;
@@ -211,7 +213,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             catch (PostgresException exception) when (attempt < Attempts
                 && exception.SqlState is PostgresErrorCodes.SerializationFailure or PostgresErrorCodes.DeadlockDetected or PostgresErrorCodes.UniqueViolation)
             {
-                // Somebody was faster; now his work can be seen.
+                // Another transaction was faster. Its changes are visible now.
             }
             catch (PostgresException exception) when (exception.SqlState == PostgresErrorCodes.ReadOnlySqlTransaction)
             {
@@ -246,7 +248,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     }
 
     /// <summary>
-    /// The last work ended in the middle and could not even be undone, as when the memory is full. A new connection knows nothing of it.
+    /// The last transaction was interrupted and couldn't even be rolled back, for example because the memory was full. A new
+    /// connection isn't affected by that.
     /// </summary>
     private static CloudException Replace(NpgsqlConnection connection, Exception exception)
     {
@@ -254,7 +257,10 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         return new(CloudError.Unavailable, "The database is away", exception);
     }
 
-    /// <summary>Locks always in the same order, and answers the database's time once all are held. From then on nothing is waited for any longer.</summary>
+    /// <summary>
+    /// Takes the locks, always in the same order, and returns the database's time once all are held. From then on, no wait is
+    /// longer than <see cref="LongestWait"/>.
+    /// </summary>
     private static Timestamp Lock(NpgsqlConnection connection, IReadOnlyCollection<string> names)
     {
         var keys = names.Select(static name => BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(name))))
@@ -273,7 +279,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private static CloudException Translate(Exception exception) => exception switch
     {
         CloudException failure => failure,
-        // Whoever looks after the server has to read why.
+        // The operator needs to know why.
         PostgresException { SqlState: PostgresErrorCodes.DiskFull or PostgresErrorCodes.OutOfMemory } failure =>
             new(CloudError.Unavailable, $"The cloud has no room: {failure.MessageText}", failure),
         PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown

@@ -8,8 +8,8 @@ namespace Varnolo.Server;
 
 sealed partial class PostgresDialect : SqlDialect
 {
-    // Texts are compared as bytes, as SQLite does. A document stays text: its own type would forget what kind of number there was.
-    // Places on leaderboards are counted in the index alone, but only where cards were cleaned up since their last change.
+    // Texts are compared as bytes, as in SQLite. Documents are stored as text, because the JSON type would forget the types of numbers.
+    // Ranks on leaderboards are counted with the index alone, but only where cards have been vacuumed since their last change.
     public const string Schema = """
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BYTEA NOT NULL);
         CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL, rowid BIGSERIAL);
@@ -34,14 +34,14 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
         """;
 
-    /// <summary>Far more than there are, but for searches: players can think up any number of those.</summary>
+    /// <summary>Far more than there are, except for searches, of which players can create any number.</summary>
     private const int MostTranslated = 500;
 
     private readonly ConcurrentDictionary<string, string> _translated = [];
 
     public override string NextVersion => "SELECT nextval('versions')";
 
-    // Two numbers are never one of the named locks, and nobody finds another name with the same two.
+    // A lock with two numbers is never one of the named locks, and nobody can find another name with the same two numbers.
     public override string TryLock => """
         SELECT 1 WHERE pg_try_advisory_xact_lock(('x' || substr(md5($0), 1, 8))::bit(32)::integer, ('x' || substr(md5($0), 9, 8))::bit(32)::integer)
         """;

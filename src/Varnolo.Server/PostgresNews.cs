@@ -7,8 +7,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Tells the other servers of a database what this one has written. The database carries three times as many writes if
-/// their news travel together.
+/// Notifies the other servers of a database of what this one has written. The database can handle three times as many
+/// writes if the notifications are sent in batches.
 /// </summary>
 sealed class PostgresNews : IDisposable
 {
@@ -17,7 +17,7 @@ sealed class PostgresNews : IDisposable
 
     private static readonly TimeSpan Bundle = TimeSpan.FromMilliseconds(5), Pause = TimeSpan.FromSeconds(1);
 
-    /// <summary>So many wait for a connection. The database may have no room for one, for as long as it stands.</summary>
+    /// <summary>How many changes may wait for a connection. The database may never accept one.</summary>
     private const int MostWaiting = 10_000;
 
     private readonly BlockingCollection<DocumentChange> _changes = new(MostWaiting);
@@ -36,7 +36,7 @@ sealed class PostgresNews : IDisposable
 
     public void Send(IReadOnlyList<DocumentChange> changes)
     {
-        // What is too long anyway needs neither room nor work until its turn.
+        // A text that is too long to be sent needn't take up memory until its turn.
         foreach (var change in changes) _changes.TryAdd(change.Text?.Length > LargestLine ? change with { Text = "" } : change);
     }
 
@@ -46,7 +46,7 @@ sealed class PostgresNews : IDisposable
         _work.Wait();
     }
 
-    /// <summary>Does work that needs a connection, and gets it a new one when that is lost.</summary>
+    /// <summary>Runs work that needs a connection. If the connection is lost, the work starts again with a new one.</summary>
     private Task Keep(Action<NpgsqlConnection> work) => Task.Factory.StartNew(
         () =>
         {
@@ -63,7 +63,7 @@ sealed class PostgresNews : IDisposable
                 }
                 catch (Exception exception)
                 {
-                    // What was lost is found when all servers compare versions.
+                    // Lost notifications are noticed when the servers compare versions.
                     Log.Warning($"[PostgresNews] {exception.Message}");
                     _end.Token.WaitHandle.WaitOne(Pause);
                 }

@@ -4,8 +4,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Since when players have been at the server. A line that breaks and is there again soon changes nothing about that, just as a short pause
-/// of the whole cloud is no outage.
+/// Knows since when players have been connected to the server. A connection that breaks and soon returns doesn't change
+/// that, just as a short pause of the whole cloud isn't an outage.
 /// </summary>
 sealed class Presence(TimeProvider? clock = null)
 {
@@ -14,15 +14,15 @@ sealed class Presence(TimeProvider? clock = null)
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private readonly ConcurrentDictionary<string, Stay> _stays = [];
 
-    /// <summary>A player has signed in on a new line.</summary>
-    /// <returns>Since when he has been there, as a time stamp.</returns>
+    /// <summary>Called when a player has signed in on a new connection.</summary>
+    /// <returns>The time stamp since when the player has been connected.</returns>
     public long Arrive(string player)
     {
         var now = _clock.GetTimestamp();
         return _stays.AddOrUpdate(player, _ => new(now, now), (_, stay) => new(IsOver(stay) ? now : stay.Since, now)).Since;
     }
 
-    /// <summary>He has said something.</summary>
+    /// <summary>Called when the player has sent something.</summary>
     public void Hear(string player)
     {
         if (_stays.TryGetValue(player, out var stay)) _stays.TryUpdate(player, stay with { HeardAt = _clock.GetTimestamp() }, stay);

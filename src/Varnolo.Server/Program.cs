@@ -15,9 +15,9 @@ try
 }
 catch (Exception exception)
 {
-    // A port that is taken, a certificate without its key, a database that is away: the message tells whoever has started it.
+    // For example a port that is in use, a certificate without its key, or a database that is unavailable. The message tells the operator.
     Console.Error.WriteLine($"Varnolo's server cannot start: {exception.Message}");
-    // Whoever has only clicked on it would see the window close before he has read that.
+    // If the server was started with a double-click, the window would close before anybody could read the message.
     if (args is [] && !Console.IsInputRedirected)
     {
         Console.Error.WriteLine("Press Enter to close.");

@@ -4,7 +4,10 @@ using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Server;
 
-/// <summary>What replaces tables from afar. Everybody asks for it at his start and gets the same, which may be a megabyte long.</summary>
+/// <summary>
+/// The remote values, which replace tables of the game. Every game requests them when it starts and gets the same
+/// answer, which may be a megabyte long.
+/// </summary>
 sealed class RemoteValues(ICloudDatabase database)
 {
     private static readonly TimeSpan Age = TimeSpan.FromSeconds(5);
@@ -13,7 +16,7 @@ sealed class RemoteValues(ICloudDatabase database)
     private Task<string>? _answer;
     private long _since;
 
-    /// <summary>As a text of <see cref="CloudWire"/>.</summary>
+    /// <summary>The answer as text in the form of <see cref="CloudWire"/>.</summary>
     public Task<string> GetAnswer()
     {
         lock (_lock)

@@ -2,16 +2,19 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Varnolo.Server;
 
-/// <summary>Who the server is, and the certificates between it and its authority, which games don't know and must be sent.</summary>
+/// <summary>
+/// The server's own certificate, and the intermediate certificates up to its authority. Games don't
+/// have those, so they must be sent.
+/// </summary>
 sealed record ServerCertificate(X509Certificate2 Own, X509Certificate2Collection Chain)
 {
-    /// <param name="file">It holds all of them, and the key.</param>
+    /// <param name="file">The file with all certificates and the private key.</param>
     public static ServerCertificate Read(string file)
     {
         var chain = new X509Certificate2Collection();
         chain.ImportFromPemFile(file);
         using var own = X509Certificate2.CreateFromPemFile(file);
-        // On Windows no line can be opened with a key that was never stored.
+        // On Windows, connections can't use a key that was never stored.
         return new(X509CertificateLoader.LoadPkcs12(own.Export(X509ContentType.Pkcs12), null), chain);
     }
 }

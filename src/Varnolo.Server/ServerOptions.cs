@@ -3,12 +3,12 @@ using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Server;
 
-/// <summary>What the command line asks for.</summary>
-/// <param name="Addresses">Where the server listens.</param>
-/// <param name="Database">How to reach PostgreSQL; several servers may share one database.</param>
-/// <param name="File">The database for a server among friends, which needs nothing but this file; null if there is the other one.</param>
-/// <param name="Certificate">A file with certificate and key, for https without another server in front.</param>
-/// <param name="Names">What players call it by, where this machine cannot know that.</param>
+/// <summary>The command-line options.</summary>
+/// <param name="Addresses">The addresses on which the server listens.</param>
+/// <param name="Database">The connection string for PostgreSQL. Several servers can share one database.</param>
+/// <param name="File">The database file of a server among friends, which needs nothing else. Null if PostgreSQL is used.</param>
+/// <param name="Certificate">A file with the certificate and its key, for https without a reverse proxy.</param>
+/// <param name="Names">The addresses that players use, if this machine can't know them.</param>
 sealed record ServerOptions(string[] Addresses, string? Database = null, string? File = null, string? Certificate = null, ServerAddress? Names = null)
 {
     public const string Usage = """

@@ -3,12 +3,12 @@ using Stagix;
 
 namespace Varnolo.Server;
 
-/// <summary>So many each may have at a time.</summary>
+/// <summary>Limits how many of something each player or address may have at a time.</summary>
 sealed class Shares<T>(int most) where T : notnull
 {
     private readonly Dictionary<T, int> _taken = [];
 
-    /// <returns>One more, until it is disposed; null if he has all that he may have.</returns>
+    /// <returns>One more, until it is disposed, or null if the limit has been reached.</returns>
     public IDisposable? TryTake(T whose)
     {
         lock (_taken)

@@ -8,35 +8,42 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Tells games what has changed. News come with the database's own reports; since a process may die between a change and
-/// its report, all that somebody listens to is also compared every other second.
+/// Tells games what has changed. The database reports its changes. Because a process may die between a change and its
+/// report, everything that games listen to is also compared every two seconds.
 /// </summary>
 sealed class Switchboard
 {
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
 
     /// <summary>
-    /// So many letters the names have that are known of a collection: a little more than those of the longest duel, or of all
-    /// sessions that a player may have. What is older has been deleted.
+    /// The total length of the document names that are remembered for a collection, in characters. It is slightly more than
+    /// those of the longest duel, or of all sessions that a player may have. Older documents have been deleted.
     /// </summary>
     private const int MostKnown = 64 * DuelDocument.LongestRecord;
 
-    /// <summary>Letters in a place's path. All of them are compared again and again, and no game asks for half as much.</summary>
+    /// <summary>
+    /// The maximum length of a path, in characters. All paths are compared again and again, and no game needs half as much.
+    /// </summary>
     private const int LongestPath = 300;
 
-    /// <summary>So many letters may wait until a game takes them. Who says that he is there but takes nothing would fill the memory.</summary>
+    /// <summary>
+    /// How many characters may wait until a game receives them. A client that stays connected but receives
+    /// nothing would fill the memory.
+    /// </summary>
     private const int MostUntaken = 1024 * 1024;
 
-    /// <param name="Right">To listen at one more place; he gives it back when he leaves.</param>
-    /// <param name="HangUp">Ends his line. A game calls again, and hears what lies there then.</param>
+    /// <param name="Right">The reservation of one place to listen to. Disposed when the listener leaves.</param>
+    /// <param name="HangUp">Closes the connection. The game reconnects, and then gets the current state.</param>
     private sealed record Listener(string Connection, long Number, string Account, IDisposable Right, Action? HangUp)
     {
         private int _untaken;
 
-        /// <summary>Whether he knows what lay there in the beginning.</summary>
+        /// <summary>Whether the game has received the initial state.</summary>
         public bool HasBegun { get; set; }
 
-        /// <summary>Whether he may see all that will ever lie there. Else he is asked for anew each time.</summary>
+        /// <summary>
+        /// Whether the player may see everything that will ever be stored there. Otherwise access is checked for every change.
+        /// </summary>
         public bool IsTrusted { get; set; }
 
         public async Task Send(IClientProxy game, string text)
@@ -52,17 +59,17 @@ sealed class Switchboard
         }
     }
 
-    /// <summary>One document or collection, with what is known of it here.</summary>
+    /// <summary>One document or collection, and what is known about it here.</summary>
     private sealed class Place(CloudPath path, bool isCollection)
     {
         public CloudPath Path => path;
         public bool IsCollection => isCollection;
         public List<Listener> Listeners { get; } = [];
 
-        /// <summary>How often there was something to tell.</summary>
+        /// <summary>The number of changes reported so far.</summary>
         public int News { get; set; }
 
-        /// <summary>The last version of each document, also of a deleted one.</summary>
+        /// <summary>The latest version of each document, including deleted ones.</summary>
         public Dictionary<string, long> Versions { get; } = [];
     }
 
@@ -80,8 +87,8 @@ sealed class Switchboard
         database.OnChange += Spread;
     }
 
-    /// <summary>Answers what lies there now; all that comes later is told.</summary>
-    /// <param name="hangUp">Ends the connection.</param>
+    /// <summary>Returns the current state. All later changes are sent to the game.</summary>
+    /// <param name="hangUp">Closes the connection.</param>
     public async Task<IReadOnlyList<DocumentChange>> Listen(
         string connection, long number, string account, CloudPath path, bool isCollection, Action? hangUp = null)
     {
@@ -89,11 +96,11 @@ sealed class Switchboard
         var listener = new Listener(connection, number, account, _limits.TakePlace(account), hangUp);
         var place = Join(path, isCollection, listener);
         var places = _connections.GetOrAdd(connection, static _ => []);
-        // A game may ask again before it has heard the first answer; a number counts for one place only.
+        // A game may ask again before it has received the first answer. Each number is only valid for one place.
         while (!places.TryAdd(number, (place, listener))) End(places, number);
         try
         {
-            // Whoever hangs up just now may have been taken off the list before he stood on it.
+            // If the game is just disconnecting, it may have been removed from the list before it was added.
             if (_connections.GetValueOrDefault(connection) != places) throw new CloudException(CloudError.Unavailable, "The line is gone");
             while (true)
             {
@@ -106,11 +113,11 @@ sealed class Switchboard
                 });
                 lock (place)
                 {
-                    // What came meanwhile was not told to him, and he may have missed it.
+                    // Changes in the meantime weren't sent to this game, and it may have missed them.
                     if (place.News != news) continue;
                     listener.HasBegun = true;
                     listener.IsTrusted = isTrusted;
-                    // Others may have looked before a change whose report is still to come: it must be news then.
+                    // Others may have read the state before a change whose report is still to come. It must count as new then.
                     if (place.Listeners.Count > 1) return documents;
                     foreach (var document in documents) Learn(place, document.Path, document.Version);
                 }
@@ -135,7 +142,7 @@ sealed class Switchboard
         foreach (var number in places.Keys) End(places, number);
     }
 
-    /// <summary>Looks for changes of which nobody has told.</summary>
+    /// <summary>Finds changes whose reports were lost.</summary>
     public async Task Compare()
     {
         var documents = _documents.Values.ToList();
@@ -189,7 +196,7 @@ sealed class Switchboard
             var place = FindMap(isCollection).GetOrAdd($"{path}", _ => new(path, isCollection));
             lock (place)
             {
-                // The last one may just have left it.
+                // The last listener may just have left it.
                 if (!FindMap(isCollection).TryGetValue($"{path}", out var current) || current != place) continue;
                 place.Listeners.Add(listener);
                 return place;
@@ -239,8 +246,9 @@ sealed class Switchboard
     }
 
     /// <summary>
-    /// One look for each account, in its turn: a crowd that hears of every change would keep the others from reading. Whoever has
-    /// been sent too much is hung up on, else a friend who changes himself without end would have the server send to him without end.
+    /// Reads the data once for each account, in its turn. Otherwise a crowd that is told of every change would keep others from
+    /// reading. Accounts that have been sent too much are disconnected. Otherwise friends who change their data endlessly would
+    /// make the server send endlessly.
     /// </summary>
     private async Task LookFor(Place place, string account, List<Listener> listeners)
     {
@@ -258,7 +266,7 @@ sealed class Switchboard
         }
         catch (CloudException)
         {
-            // It is none of his business, or will be told later.
+            // The player may not read this, or will be told later.
         }
     }
 

@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Writes a long text piece by piece. At once, it would need six times its length in letters for a moment, and each thread
-/// would keep that room for the next one.
+/// Writes a long text in pieces. Writing it at once would briefly need a buffer of six times its length, and each thread
+/// would keep that for the next text.
 /// </summary>
 sealed class TextInPieces : JsonConverter<string>
 {

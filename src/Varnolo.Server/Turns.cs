@@ -2,10 +2,10 @@ using Stagix;
 
 namespace Varnolo.Server;
 
-/// <summary>For each name, one at a time has his turn, in the order in which they came.</summary>
+/// <summary>For each name, lets one caller at a time have a turn, in the order of arrival.</summary>
 sealed class Turns<T> where T : notnull
 {
-    /// <summary>When the last one who came for each will be done.</summary>
+    /// <summary>Completes when the last caller for each name is done.</summary>
     private readonly Dictionary<T, Task> _ends = [];
 
     /// <returns>The turn, which ends when it is disposed.</returns>
@@ -24,7 +24,7 @@ sealed class Turns<T> where T : notnull
         }
         catch
         {
-            // Those behind him still wait for those before him.
+            // Callers behind this one still have to wait for those before it.
             _ = before!.ContinueWith(_ => Leave(name, end), TaskScheduler.Default);
             throw;
         }

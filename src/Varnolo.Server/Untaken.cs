@@ -3,21 +3,24 @@ using System.Diagnostics;
 namespace Varnolo.Server;
 
 /// <summary>
-/// What lies in the memory until somebody takes it: answers until games do, and questions until it is their turn. Many who ask
-/// for much and take little would fill it together, so there is an end to what waits in all, and whoever lets most of it wait
-/// for longest loses his. His game tries again.
+/// Counts what is waiting in memory: answers until games receive them, and requests until it is their turn. Many clients
+/// that request much and receive little could fill the memory together. So the total is limited, and the account that has
+/// the most waiting for the longest time loses it. Its game tries again.
 /// </summary>
-/// <param name="most">So many letters.</param>
+/// <param name="most">The limit in characters.</param>
 sealed class Untaken(int most)
 {
-    /// <summary>As much room as so many letters is taken by whatever waits, however short it is.</summary>
+    /// <summary>The memory that every waiting message takes besides its text, as a number of characters.</summary>
     private const int Around = 500;
 
     private sealed record Message(Untaken All, string Account, int Length, Action? Lose) : IDisposable
     {
         private readonly long _since = Stopwatch.GetTimestamp();
 
-        /// <summary>What has only just been sent weighs little, so a crowd in which each lets a little wait keeps nobody from his large save.</summary>
+        /// <summary>
+        /// Recent messages weigh little. Otherwise a crowd of clients with little data each could keep
+        /// players from saving something large.
+        /// </summary>
         public double Weight => Length * (1 + Stopwatch.GetElapsedTime(_since).TotalSeconds);
 
         public void Dispose() => All.Remove(this);
@@ -26,7 +29,7 @@ sealed class Untaken(int most)
     private readonly HashSet<Message> _waiting = new(ReferenceEqualityComparer.Instance);
     private long _letters;
 
-    /// <summary>Disposing the answer says that the message was taken, or never will be.</summary>
+    /// <summary>Dispose the returned object when the message has been received, or never will be.</summary>
     public IDisposable Add(string account, int length, Action? lose)
     {
         var message = new Message(this, account, length + Around, lose);

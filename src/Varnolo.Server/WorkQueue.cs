@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Work for several threads, which sleep at once where there is none. In the library's own collection each would look for more again
-/// and again before it does, and together they would be busier with that than with the work.
+/// A work queue for several threads, which sleep immediately while it is empty. With the runtime's own collection, each of
+/// them would first check for more work again and again, and together they would spend more time on that than on the work.
 /// </summary>
 sealed class WorkQueue<T> where T : notnull
 {
@@ -24,8 +24,8 @@ sealed class WorkQueue<T> where T : notnull
         }
     }
 
-    /// <summary>Waits for the next one.</summary>
-    /// <returns>False once the queue is closed and all is taken.</returns>
+    /// <summary>Waits for the next piece of work.</summary>
+    /// <returns>False once the queue is closed and empty.</returns>
     public bool TryTake([MaybeNullWhen(false)] out T work)
     {
         lock (_lock)
