@@ -4,7 +4,9 @@ using static Varnolo.Sound.Notes;
 
 namespace Varnolo.Sound;
 
-/// <summary>What is heard of stones, pits and stores. Many of these sound dozens of times a minute, so they are quiet, short and round.</summary>
+/// <summary>
+/// The sounds of stones, pits and stores. Many of them play dozens of times per minute, so they are quiet, short and soft.
+/// </summary>
 internal static class BoardSounds
 {
     private const float Near = .35f;
@@ -22,11 +24,11 @@ internal static class BoardSounds
 
     public static readonly AudioClip StoneLaunch = new("StoneLaunch", new(.11f, time => .07f * Wave.Glide(time, 480, 830, .08f) * Wave.Swell(time, .1f)));
 
-    // No room around it: nothing rings while the stones gather, until the end is struck.
+    // Without reverb, so that nothing rings while the stones gather, until the sound of the end.
     public static readonly AudioClip CaptureStart = new("CaptureStart", new(.3f, time =>
         .12f * Wave.Glide(time, 262, 659, .3f) * Wave.Swell(time, .3f) + .08f * Air(time, .3f, 3600)));
 
-    // Falls together with the tune of the capture, note for note.
+    // Plays together with the tune of the capture, note for note.
     public static readonly AudioClip CaptureEnd = new("CaptureEnd", new(.9f, time =>
         .105f * Play(time, Glass, .08f, C6, E6, G6, E6) + .07f * Play(time, Marimba, .16f, C5, G5), Near));
 
@@ -49,7 +51,7 @@ internal static class BoardSounds
     public static readonly AudioClip Hazard = new("Hazard", new(1.2f, time =>
         .48f * Play(time, Wood, .13f, 330, 262) + .17f * Play(time, Marimba, .13f, 247, 233), Near));
 
-    /// <summary>A dull knock on the wood beside the pit: nothing is there for you.</summary>
+    /// <summary>A dull knock on the wood beside the pit, for a tap that has no effect.</summary>
     public static readonly AudioClip Refusal = new("Refusal", new(.28f, time => .28f * Wood(time, C4) + .1f * Wood(time - .07f, A3))) { IsRefusal = true };
 
     public static readonly AudioClip[] All =

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Sound;
 
-/// <summary>Gives all buttons their sound. A tap has one answer: what says no is heard in place of the press.</summary>
+/// <summary>Plays the sounds of all buttons. A tap has only one sound: a refusal replaces the press.</summary>
 internal sealed class ButtonSounds : Stagelet
 {
     private readonly Noise _press = new(UiSounds.Press, Noise.Slight), _refuse = new(UiSounds.Refuse, Noise.Slight);
@@ -20,7 +20,7 @@ internal sealed class ButtonSounds : Stagelet
         Stage.Input.ButtonRefused -= Refuse;
     }
 
-    // By now whoever was tapped has answered.
+    // The handlers of the tapped button have run by now.
     protected override void Update()
     {
         if (_isPressed && !NoiseManager.HasRefused) _press.Play();
@@ -32,5 +32,5 @@ internal sealed class ButtonSounds : Stagelet
     private void Refuse(Button button) => _refuse.Play();
 }
 
-/// <summary>Stands beside a button whose tap is heard in a way of its own.</summary>
+/// <summary>Marks a button that has its own sound for taps.</summary>
 internal sealed class SoundsByItself : Stagelet;

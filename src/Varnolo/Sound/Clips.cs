@@ -1,6 +1,6 @@
 namespace Varnolo.Sound;
 
-/// <summary>All that the game can be heard with.</summary>
+/// <summary>All sounds and all music of the game.</summary>
 internal static class Clips
 {
     public static readonly AudioClip[] Effects = [.. BoardSounds.All, .. MatchSounds.All, .. UiSounds.All, .. ResultSounds.All];

@@ -2,17 +2,17 @@ using Stagix;
 
 namespace Varnolo.Sound;
 
-/// <summary>What the game's sounds are played on. Each is struck at time 0 and rings out by itself.</summary>
+/// <summary>The instruments of the game's sounds. Each is struck at time 0 and fades by itself.</summary>
 internal static class Instruments
 {
-    /// <summary>A small block of wood under a soft finger: dry, gone at once.</summary>
+    /// <summary>A small block of wood, tapped with a soft finger: dry and very short.</summary>
     public static float Wood(float time, float pitch) => time < 0 ? 0
         : .62f * Wave.Glide(time, pitch * 1.3f, pitch, .016f) * Strike(time, .028f, .0025f)
         + .2f * Tone(time, pitch * 2.71f, .012f)
         + .06f * Tone(time, pitch * 4.9f, .006f)
         + .14f * Hiss(time, 2400) * Strike(time, .005f, .001f);
 
-    /// <summary>Hollow wood: as dry, but one hears which tone it has.</summary>
+    /// <summary>Hollow wood: just as dry, but with a clear pitch.</summary>
     public static float Block(float time, float pitch) => time < 0 ? 0
         : .7f * Tone(time, pitch, .06f) + .22f * Tone(time, pitch * 2.71f, .018f) + .1f * Touch(time);
 
@@ -24,11 +24,11 @@ internal static class Instruments
             + .12f * Tone(time, pitch * 4.25f, .012f)
             + .07f * Tone(time, pitch * 6.63f, .007f);
 
-    /// <summary>A warm bar with a soft tone above it.</summary>
+    /// <summary>A warm wooden bar with a soft overtone.</summary>
     public static float Marimba(float time, float pitch) => time < 0 ? 0
         : .72f * Tone(time, pitch, .14f, .004f) + .15f * Tone(time, pitch * 4, .04f) + .04f * Tone(time, pitch * 9.2f, .01f);
 
-    /// <summary>A bell that glitters for a while.</summary>
+    /// <summary>A bright bell that rings for a while.</summary>
     public static float Bell(float time, float pitch) => time < 0 ? 0
         : .3f * Tone(time, pitch, .26f)
             + .2f * Tone(time, pitch * 1.003f, .24f)
@@ -38,13 +38,15 @@ internal static class Instruments
             + .03f * Tone(time, pitch * 7.9f, .03f)
             + .15f * Touch(time);
 
-    /// <summary>The air that a hand stirs as it strikes. It lies above all tones, and without it they sound as through a wall.</summary>
+    /// <summary>
+    /// The noise of the stroke itself. It is higher than all tones, and without it they sound as if they came through a wall.
+    /// </summary>
     public static float Touch(float time) => time is < 0 or > .2f ? 0 : Hiss(time, 15000) * Strike(time, .012f, .003f);
 
-    /// <summary>A breath of air that swells and ebbs; the higher the pitch, the brighter.</summary>
+    /// <summary>A breath of air that rises and falls. The higher the pitch, the brighter it is.</summary>
     public static float Air(float time, float seconds, float pitch) => Hiss(time, pitch) * Wave.Swell(time, seconds);
 
-    /// <summary>Notes one after the other, each on the same instrument; 0 is a rest.</summary>
+    /// <summary>Plays notes one after another on the same instrument. 0 is a rest.</summary>
     public static float Play(float time, Func<float, float, float> instrument, float step, params ReadOnlySpan<float> pitches)
     {
         var sum = 0f;
@@ -56,17 +58,17 @@ internal static class Instruments
     private static float Tone(float time, float pitch, float half, float rise = .002f) =>
         time > half * 14 ? 0 : Wave.Sine(time, pitch) * Strike(time, half, rise);
 
-    /// <summary>Whatever strikes is a little soft: a wave that stands there at once clicks.</summary>
+    /// <summary>The envelope of a stroke. It begins softly, because a wave that starts abruptly clicks.</summary>
     private static float Strike(float time, float half, float rise) => Wave.Ring(time, half) * Wave.Rise(time, rise);
 
     private static float Hiss(float time, float pitch)
     {
-        // Noise that holds its value for a moment is as dull as that moment is long.
+        // The longer the noise holds a value, the duller it sounds.
         var place = Math.Max(0, time) * pitch;
         var step = (int)place;
         return float.Lerp(Grain(step), Grain(step + 1), Wave.Rise(place - step, 1));
 
-        // The difference of two has no rumble in it.
+        // The difference between two values has no rumble in it.
         static float Grain(int step) => .7f * (Wave.Noise(step) - Wave.Noise(step - 1));
     }
 }

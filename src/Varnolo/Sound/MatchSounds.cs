@@ -4,21 +4,21 @@ using static Varnolo.Sound.Notes;
 namespace Varnolo.Sound;
 
 /// <summary>
-/// The little tunes that tell how the match goes: up for what is good for somebody, down for what is over. The end is the
-/// loudest by far; what the player does stands out from what the opponent does.
+/// Short tunes for the events of a match. They rise when something good happens, and fall when something is over. The end
+/// of the match is the loudest by far. The player's actions stand out from the opponent's.
 /// </summary>
 internal static class MatchSounds
 {
     private const float Around = .8f;
 
-    /// <summary>An opponent is found: one stroke on everything.</summary>
+    /// <summary>An opponent has been found: all instruments are struck at once.</summary>
     public static readonly AudioClip Found = new(
         "Found", new(1.5f, time => .3f * Wood(time, G4) + .13f * (Marimba(time, C4) + Marimba(time, G4) + Marimba(time, C5)) + .07f * Bell(time, C6), Around));
 
     public static readonly AudioClip StartMatch = new(
         "StartMatch", new(1.7f, time => .087f * Play(time, Marimba, .11f, C4, E4, G4, C5) + .031f * Bell(time - .33f, C6), Around));
 
-    // Begins a little late: the end of the last round, or the start of the match, is told just before and leads into it.
+    // Begins slightly late, because the sound for the end of the last round or the start of the match comes just before and leads into it.
     public static readonly AudioClip StartRound = new("StartRound", new(1.4f, time => .062f * Play(time - .19f, Marimba, .11f, G4, C5), Around));
 
     /// <summary>The player may move.</summary>
@@ -48,7 +48,7 @@ internal static class MatchSounds
             MusicReturns = 1.2f,
         };
 
-    /// <summary>A sigh, and a warm chord under it: well played all the same.</summary>
+    /// <summary>A sigh with a warm chord below it, as a consolation.</summary>
     public static readonly AudioClip Defeat = new("Defeat", new(2.4f, time =>
         .17f * Play(time, Marimba, .19f, G4, E4, D4, C4) + .1f * Play(time - .57f, Marimba, .03f, C4, E4, G4), Around)) { MusicReturns = 2.5f };
 
@@ -56,7 +56,7 @@ internal static class MatchSounds
 
     public static readonly AudioClip Timeout = new("Timeout", new(1.2f, time => .156f * Play(time, Marimba, .17f, G4, D4) + .096f * Wood(time, 294), Around));
 
-    /// <summary>The last seconds of the player's turn, by how many are left: wood that knocks higher, louder and more often.</summary>
+    /// <summary>The last seconds of the player's turn, by how many are left. The knocks get higher, louder and more frequent.</summary>
     public static readonly AudioClip[] LastSeconds =
     [
         BuildSecond(1, .34f, .25f, E5, E5, E5, E5),

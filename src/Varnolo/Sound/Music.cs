@@ -1,6 +1,6 @@
 namespace Varnolo.Sound;
 
-/// <summary>The versions of the game's music: by the player's landscape, and by what he does.</summary>
+/// <summary>The versions of the game's music: for each landscape, one outside matches, one in matches and one against bosses.</summary>
 internal static class Music
 {
     private const float Around = .5f;
@@ -12,7 +12,7 @@ internal static class Music
         .. Score.Leads.Select(static lead => Build(lead, "Boss", isMatch: true, isBoss: true)),
     ];
 
-    /// <param name="landscape">Its id.</param>
+    /// <param name="landscape">The landscape's id.</param>
     public static AudioClip Of(string landscape, bool isMatch, bool isBoss)
     {
         var lead = Math.Max(0, Array.FindIndex(Score.Leads, lead => lead.Landscape == landscape));

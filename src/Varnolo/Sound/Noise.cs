@@ -4,20 +4,23 @@ namespace Varnolo.Sound;
 
 using Sound = Stagix.Sound;
 
-/// <summary>A recipe and its name.</summary>
+/// <summary>A sound with its name.</summary>
 public sealed record AudioClip(string Name, Sound Sound)
 {
-    /// <summary>For what is celebrated or mourned: the music steps back and returns within these seconds. 0 leaves it alone.</summary>
+    /// <summary>
+    /// For sounds of success or defeat: the seconds in which the music returns after it has become
+    /// quieter. 0 leaves the music unchanged.
+    /// </summary>
     public float MusicReturns { get; init; }
 
-    /// <summary>It says no to a tap, and is heard alone.</summary>
+    /// <summary>Whether the sound refuses a tap. No other sound of that tap is played then.</summary>
     public bool IsRefusal { get; init; }
 }
 
-/// <summary>A sound of a set and how it shall be played. Views hold one for each thing that is heard.</summary>
+/// <summary>A sound of a set, and how to play it. Views have one for each of their sounds.</summary>
 public sealed class Noise
 {
-    /// <summary>No two strokes of a hand are quite alike. What strays further is out of tune.</summary>
+    /// <summary>The pitch variation of strokes by hand, which are never quite the same. Anything above that sounds out of tune.</summary>
     public const float Slight = .005f;
 
     public Noise() { }
@@ -29,29 +32,29 @@ public sealed class Noise
         PitchVariation = pitchVariation;
     }
 
-    /// <summary>For what the opponent does: quieter.</summary>
+    /// <summary>Returns a quieter noise, for the opponent's actions.</summary>
     public static Noise Afar(AudioClip audioClip) => new(audioClip) { NoiseSetName = NoiseManager.AfarName };
 
-    /// <summary>And also lower and darker, where he sounds like the player: C is then what G was.</summary>
+    /// <summary>Like <see cref="Afar"/>, but also lower and darker, for sounds that the player makes too. G becomes C.</summary>
     public static Noise AfarAndLower(AudioClip audioClip) => new(audioClip, Slight) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
 
-    /// <summary>The set to play in, found by its node's name when <see cref="NoiseSet"/> is none of the scene's.</summary>
+    /// <summary>The name of the set's node. It is used if <see cref="NoiseSet"/> isn't one of the scene's sets.</summary>
     public string NoiseSetName { get; set; } = NoiseManager.EffectsName;
     public NoiseSet? NoiseSet { get; set; }
 
-    /// <summary>Without one nothing is heard.</summary>
+    /// <summary>If null, nothing is played.</summary>
     public AudioClip? AudioClip { get; set; }
     public string AudioClipName { get; set; } = "";
 
-    /// <summary>The clip's number in its set, from 1, for a noise without a name.</summary>
+    /// <summary>The number of the clip in its set, starting at 1, for a noise without a name.</summary>
     public int AudioClipIndex { get; set; }
 
-    /// <summary>Kept for whoever carries noises about; a set plays all at its own volume.</summary>
+    /// <summary>Only stored for other code. A set plays everything at its own volume.</summary>
     public float Volume { get; set; }
 
     public float Pitch { get; set; } = 1;
 
-    /// <summary>How far the pitch may stray to both sides.</summary>
+    /// <summary>How far the pitch may vary, up or down.</summary>
     public float PitchVariation { get; set; }
     public bool Loop { get; set; }
 
@@ -63,7 +66,7 @@ public sealed class Noise
     }
 }
 
-/// <summary>A noise that other components of its node can set off.</summary>
+/// <summary>A noise that other components of its node can play.</summary>
 public sealed class NoiseEffect : Stagelet
 {
     public required Noise Noise { get; init; }

@@ -3,12 +3,12 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Sound;
 
-/// <summary>Holds the scene's sound sets, which are the nodes below it.</summary>
+/// <summary>Finds the scene's sound sets, which are on the nodes below it.</summary>
 public sealed class NoiseManager : Stagelet
 {
     public const string EffectsName = "Sfx", MusicName = "Music";
 
-    /// <summary>Effects that don't come from the player's own hand.</summary>
+    /// <summary>Effects that aren't caused by the player.</summary>
     public const string AfarName = "AfarSfx";
 
     private const float LoudnessAfar = .62f;
@@ -21,10 +21,10 @@ public sealed class NoiseManager : Stagelet
 
     public static bool HasInstance => Instance != null;
 
-    /// <summary>Whether a tap was answered with no in this frame. Whatever else would answer it keeps quiet then.</summary>
+    /// <summary>Whether a tap was refused in this frame. No other sound for that tap is played then.</summary>
     public static bool HasRefused => Instance is { } manager && manager._refused == manager.Stage.Clock.Frame;
 
-    /// <summary>The manager with the game's own sets.</summary>
+    /// <summary>Returns a node with the manager and the game's own sets.</summary>
     public static Stagenode Build() => new("Sounds")
     {
         new NoiseManager(),
@@ -43,7 +43,7 @@ public sealed class NoiseManager : Stagelet
 
     public static IReadOnlyList<NoiseSet> GetNoiseSets() => Instance is { } manager ? [.. manager.Node.AllBelow<NoiseSet>()] : [];
 
-    /// <summary>All that the sets can play, each once.</summary>
+    /// <summary>Returns all clips of the sets, without duplicates.</summary>
     public static IEnumerable<AudioClip> GetAudioClips() => GetNoiseSets().SelectMany(static set => set.GetAudioClips()).Distinct();
 
     private NoiseSet? GetNoiseSet(Noise noise)

@@ -12,7 +12,7 @@ public enum NoiseSetType
     MultipleInstance,
 }
 
-/// <summary>Clips that are played in one manner and switched on and off together.</summary>
+/// <summary>Clips that are played in the same way, and switched on and off together.</summary>
 public sealed class NoiseSet : Stagelet
 {
     public delegate void CallMe(int frame);
@@ -23,17 +23,17 @@ public sealed class NoiseSet : Stagelet
 
     private SetRunner _setRunner = null!;
 
-    /// <summary>The music: the set of its kind that came last.</summary>
+    /// <summary>The music: the most recent set that plays a single stream.</summary>
     public static NoiseSet? Stream { get; private set; }
 
     public NoiseSetType NoiseSetType { get; init; } = NoiseSetType.MultipleInstance;
 
     public required IReadOnlyList<AudioClip> Sounds { get; init; }
 
-    /// <summary>How loud all of it is, beside other sets.</summary>
+    /// <summary>The volume of the whole set, relative to other sets.</summary>
     public float Volume { get; init; } = 1;
 
-    /// <summary>Whether the set may be heard.</summary>
+    /// <summary>Whether the set is switched on.</summary>
     public bool Active { get; internal set; } = true;
 
     public void Play(Noise noise)
@@ -55,7 +55,7 @@ public sealed class NoiseSet : Stagelet
 
     public IReadOnlyList<AudioClip> GetAudioClips() => Sounds;
 
-    /// <summary>Calls back at once and in every further frame, with the frames counted from 0.</summary>
+    /// <summary>Calls back immediately and in each of the next frames, with the number of the frame starting at 0.</summary>
     public void StartCallMeBack(int frames, CallMe callMe)
     {
         StartRoutine(CallBack());

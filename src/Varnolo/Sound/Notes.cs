@@ -1,20 +1,20 @@
 namespace Varnolo.Sound;
 
-/// <summary>The pitches of the game: five tones that sound well in any order.</summary>
+/// <summary>The pitches that the game uses: five tones that sound good in any order.</summary>
 internal static class Notes
 {
-    /// <summary>Where a climb may begin: steps above C.</summary>
+    /// <summary>Where a climb can begin, in steps above C.</summary>
     public const int C = 0, G = 3;
 
     private const int StepsInOctave = 5;
 
     private static readonly int[] Scale = [0, 2, 4, 7, 9];
 
-    /// <summary>The pitch of a sound that climbs the five tones, from C or from G.</summary>
+    /// <summary>Returns the pitch factor of a sound that climbs through the five tones, from C or from G.</summary>
     public static float Climb(int steps, int from = C) =>
         MathF.Pow(2, (Scale[(steps + from) % StepsInOctave] + 12 * ((steps + from) / StepsInOctave) - Scale[from]) / 12f);
 
-    /// <summary>The same for what fills up: at 1 it is an octave higher.</summary>
+    /// <summary>Like <see cref="Climb"/>, for something that fills up. At 1, it is an octave higher.</summary>
     public static float ClimbTo(float share) => Climb((int)(Math.Clamp(share, 0, 1) * StepsInOctave));
 
     public const float

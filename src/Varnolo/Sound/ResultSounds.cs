@@ -4,24 +4,24 @@ using static Varnolo.Sound.Notes;
 
 namespace Varnolo.Sound;
 
-/// <summary>What is heard after a match and when a chest opens.</summary>
+/// <summary>The sounds after a match, and of chests that open.</summary>
 internal static class ResultSounds
 {
     private const float Near = .35f;
 
     /// <summary>
-    /// A star lands: the first, second or third. Whoever plays it raises the pitch from star to star, by steps that
-    /// belong to no key; tuned like this, they sound as G, C and E.
+    /// A star lands: the first, second or third. The caller raises the pitch from star to star, by steps that belong to no key.
+    /// With this tuning, the stars sound as G, C and E.
     /// </summary>
     public static readonly AudioClip[] Stars = [BuildStar(1, 405.5f), BuildStar(2, 424.3f), BuildStar(3, 439.5f)];
 
     public static readonly AudioClip SpecialStar = new("SpecialStar", new(2.4f, time =>
         .2f * Play(time, Marimba, .07f, C5, E5, G5, C6) + .16f * Play(time - .14f, Bell, .07f, E5, G5, C6, E6), Near)) { MusicReturns = 1.2f };
 
-    /// <summary>The life that a lost level costs.</summary>
+    /// <summary>The player loses a life after losing a level.</summary>
     public static readonly AudioClip LifeLost = new("LifeLost", new(1.2f, time => .2f * Play(time, Marimba, .12f, E4, C4) + .1f * Wood(time, 262), Near));
 
-    /// <summary>The next step of the leagues.</summary>
+    /// <summary>The player reaches the next league.</summary>
     public static readonly AudioClip LeagueUp = new(
         "LeagueUp", new(2.2f, time => .2f * Play(time, Marimba, .09f, C4, E4, G4, C5, E5) + .16f * Play(time - .36f, Bell, .06f, C5, G5, C6), Near))
     {
@@ -49,7 +49,7 @@ internal static class ResultSounds
     public static readonly AudioClip CardRise = new(
         "CardRise", new(.5f, time => .14f * Air(time, .3f, 3400) + .1f * Wave.Glide(time, 330, 780, .2f) * Wave.Swell(time, .24f), Near));
 
-    /// <summary>And stands there. The rarer it is, the higher whoever plays it sets the pitch.</summary>
+    /// <summary>The card lands. The rarer it is, the higher the pitch that the caller sets.</summary>
     public static readonly AudioClip CardLand = new(
         "CardLand", new(1.3f, time => .2f * Play(time, Marimba, .05f, C5, G5) + .16f * Bell(time - .05f, C6), Near));
 

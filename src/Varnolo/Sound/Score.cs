@@ -4,8 +4,8 @@ using static Varnolo.Sound.Instruments;
 namespace Varnolo.Sound;
 
 /// <summary>
-/// The one piece of the game: six parts of eight bars, 90 beats a minute, in C. It is played in versions that differ in
-/// who leads and in what drives, so that one can take over from another anywhere. Its end rings on into its beginning.
+/// The game's only piece of music: six parts of eight bars in C, at 90 beats per minute. Its versions differ in their lead
+/// instrument and their rhythm, so that one can take over from another at any point. The end rings on into the beginning.
 /// </summary>
 internal static class Score
 {
@@ -13,7 +13,7 @@ internal static class Score
 
     public const float Seconds = (float)Parts * BarsInPart * Bar / Stagix.Sound.SampleRate;
 
-    // A bar a word, eight steps each: c d e g a from C4, capitals an octave higher.
+    // Each word is a bar of eight steps. The letters c, d, e, g and a begin at C4. Capital letters are an octave higher.
     private const string Melody =
         "g..aC... E.D.C.a. a..Ca.g. g.....de g..aC... E.G.E.D. C..aC... D....... " +
         "g..aC.E. E.D.C.a. C..ag.e. g....... a..CD... E..DC.a. a.C.D... C....... " +
@@ -24,7 +24,8 @@ internal static class Score
 
     private const string Chords = "CAFGCEFG CAFGFAGC FMDAFMDG CAFGCEFG AFCGAFDG CAFGFAGC";
 
-    // Semitones from C4: the bass, an octave lower, and three tones of the strings. Nowhere an H: it would rub against every sound of the game.
+    // Semitones from C4: the bass, which is an octave lower, and three notes of the strings. None of them is a B, which would
+    // clash with every sound of the game.
     private static readonly Dictionary<char, int[]> Tones = new()
     {
         ['C'] = [0, -5, 0, 4], ['A'] = [-3, -5, 0, 4], ['F'] = [-7, -3, 0, 4], ['G'] = [-5, -5, 0, 2], ['E'] = [4, -5, 2, 4], ['D'] = [2, -3, 0, 2],
@@ -34,7 +35,7 @@ internal static class Score
     private static readonly int[] Broken = [0, 1, 2, 3, 0, 2, 3, 2];
     private static readonly float[] Firm = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f], Full = [.9f, 1, 1.1f, .85f, .95f, 1.15f];
 
-    /// <summary>Who plays the melody, by landscape.</summary>
+    /// <summary>The instrument that plays the melody, by landscape.</summary>
     public static readonly (string Landscape, Func<float, float, float> Instrument, float Loudness)[] Leads =
     [
         ("Dusk", static (t, p) => Marimba(t, p) + .12f * Ring(t, p * 2, .22f), .12f),
@@ -45,8 +46,8 @@ internal static class Score
         ("Garden", static (t, p) => .4f * Ring(t, p, .3f) + .4f * Ring(t, p * 2, .25f) + .08f * Ring(t, p * 6.3f, .03f), .11f),
     ];
 
-    /// <param name="isMatch">The melody rests in four parts and is quiet in the others: a player thinks.</param>
-    /// <param name="isBoss">A bass on every beat, and low wood.</param>
+    /// <param name="isMatch">Leaves out the melody in four parts and plays it quietly in the others, so that the player can think.</param>
+    /// <param name="isBoss">Adds a bass on every beat, and low wood.</param>
     public static float[] Render(Func<float, float, float> lead, float loudness, bool isMatch, bool isBoss = false)
     {
         var melody = Melody.Split(' ');
@@ -70,11 +71,11 @@ internal static class Score
                 var note = "c.d.e..g.a..C.D.E..G.A".IndexOf(melody[bar][step]);
                 if (melody[bar][step] != '.' && (!isMatch || part is 1 or 5)) Strike(melodist, note, loudness * firm * (isMatch ? .5f : 1));
 
-                // Every tone is rendered once and then laid wherever it sounds.
+                // Every note is rendered once and then copied to wherever it sounds.
                 void Strike(Func<float, float, float> instrument, int tone, float volume)
                 {
                     if (!struck.TryGetValue((instrument, tone), out var sound)) struck[(instrument, tone)] = sound = Play(instrument, Wave.Up(Notes.C4, tone));
-                    // No hand is ever quite on the beat: up to 8 ms.
+                    // No musician is ever exactly on the beat: the difference is up to 8 ms.
                     var at = all.Length + (bar * 8 + step) * Step + (int)(400 * Wave.Noise(tone + step * 31 + bar));
                     for (var i = 0; i < sound.Length; i++) all[(at + i) % all.Length] += volume * sound[i];
                 }
@@ -85,7 +86,7 @@ internal static class Score
 
     private static float Kalimba(float t, float p) => .7f * Ring(t, p, .16f) + .2f * Ring(t, p * 5.4f, .03f) + .4f * Touch(t);
 
-    // Half of it lies where small loudspeakers still sound.
+    // Half of it is at frequencies that small speakers can still play.
     private static float Bass(float t, float p) =>
         (.5f * Wave.Sine(t, p) + .4f * Wave.Sine(t, p * 2) + .2f * Wave.Sine(t, p * 3)) * Wave.Ring(t, .35f) * Wave.Rise(t, .012f);
 
@@ -103,7 +104,7 @@ internal static class Score
         return sound;
     }
 
-    // Two strings a little apart; they come within a bar and ebb away under the next.
+    // Two slightly detuned strings. They fade in within a bar, and fade out during the next.
     private static void Swell(float[] all, int bar, float pitch, float loudness)
     {
         for (var i = 0; i < Bar * 3 / 2; i++)

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Sound;
 
-/// <summary>The manner in which a set plays its clips.</summary>
+/// <summary>How a set plays its clips.</summary>
 internal abstract class SetRunner(NoiseSet noiseSet)
 {
     protected NoiseSet NoiseSet => noiseSet;
@@ -13,7 +13,7 @@ internal abstract class SetRunner(NoiseSet noiseSet)
     public abstract void SetActive(bool active);
     public abstract void Stop();
 
-    /// <summary>Steps back for a moment.</summary>
+    /// <summary>Lowers the volume for a moment.</summary>
     public void Dip(float level, float seconds, float secondsToReturn) => Group.Dip(level, seconds, secondsToReturn);
 
     public virtual void Pause() { }
@@ -23,12 +23,12 @@ internal abstract class SetRunner(NoiseSet noiseSet)
         noiseSet.Stage.Sound.Play(clip.Sound, pitch: noise.Pitch, variation: noise.PitchVariation / noise.Pitch, group: Group, delay: delay);
 }
 
-/// <summary>Lets a clip sound up to seven times at once; what comes on top is dropped.</summary>
+/// <summary>Lets a clip play up to seven times at once. Any more are dropped.</summary>
 internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
 {
     private const int MostAtOnce = 7;
 
-    // When a whole board of stones lands in one frame, it patters instead of adding up to a bang.
+    // In seconds. If a whole board of stones lands in one frame, they patter instead of adding up to a bang.
     private const float Patter = .024f;
 
     private readonly Dictionary<AudioClip, Instances> _instances = [];
@@ -66,8 +66,8 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
 }
 
 /// <summary>
-/// Plays on while others may come and go. What plays round and round leads into another such piece at the same place.
-/// Switched off, it stands still and goes on at the same place later.
+/// Plays one clip at a time. A clip that loops fades into the next one at the same position. When the set is switched off,
+/// it pauses, and continues from there later.
 /// </summary>
 internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 {

@@ -1,14 +1,14 @@
 namespace Varnolo.Sound;
 
 /// <summary>
-/// How the stones of one side are heard. Each that lands climbs a step: the player's from G, the opponent's from the C
-/// below and from further away, so that one hears who plays.
+/// The sounds of one side's stones. Each stone that lands is a step higher. The player's begin at G. The opponent's begin
+/// at the C below and are quieter, so that players can hear whose turn it is.
 /// </summary>
 public sealed class StoneNoises
 {
     private const int ManyStones = 3;
 
-    // Then the stones begin below again.
+    // After this many steps, the stones begin at the bottom again.
     private const int Steps = 8;
 
     private readonly float _pitch;
@@ -35,10 +35,10 @@ public sealed class StoneNoises
 
     public Noise? Landing { get; set; }
 
-    /// <summary>A new sow begins.</summary>
+    /// <summary>Called when a new sow begins.</summary>
     public void Begin() => _landed = 0;
 
-    /// <param name="stones">How many lie there now.</param>
+    /// <param name="stones">How many stones are there now.</param>
     public Noise? Land(int stones, bool isStore)
     {
         var pitch = _pitch * Notes.Climb(_landed++ % Steps, _firstNote);

@@ -4,7 +4,7 @@ using static Varnolo.Sound.Notes;
 
 namespace Varnolo.Sound;
 
-/// <summary>Buttons, windows, rewards.</summary>
+/// <summary>The sounds of buttons, popups and rewards.</summary>
 internal static class UiSounds
 {
     private const float Near = .35f;
@@ -18,7 +18,7 @@ internal static class UiSounds
 
     public static readonly AudioClip Coin = new("Coin", new(.7f, time => .26f * Play(time, Glass, .05f, E6, A5 * 2), Near));
 
-    /// <summary>Not now, not enough: the only sound here that falls.</summary>
+    /// <summary>Something isn't possible now, or the player doesn't have enough.</summary>
     public static readonly AudioClip Refuse = new("Refuse", new(.4f, time => .3f * Play(time, Wood, .09f, D4, A3), Near)) { IsRefusal = true };
 
     public static readonly AudioClip SwitchOn = new("SwitchOn", new(.5f, time => .2f * Wood(time, 523) + .1f * Glass(time - .05f, E6), Near));
@@ -27,19 +27,19 @@ internal static class UiSounds
 
     public static readonly AudioClip Tab = new("Tab", new(.3f, time => .18f * Wood(time, 440) + .05f * Air(time, .16f, 3600), Near));
 
-    /// <summary>Something is put on or taken off.</summary>
+    /// <summary>Clothes are put on or taken off.</summary>
     public static readonly AudioClip Cloth = new("Cloth", new(.4f, time => .16f * Air(time, .14f, 1800) + .12f * Air(time - .09f, .18f, 2600), Near));
 
-    /// <summary>Glasses and jewelry.</summary>
+    /// <summary>The same for glasses and jewellery.</summary>
     public static readonly AudioClip Glasses = new("Glasses", new(.5f, time => .16f * Glass(time, E6) + .1f * Glass(time - .05f, A5 * 2), Near));
 
-    /// <summary>One step of a number that runs up. It is heard many times in a row.</summary>
+    /// <summary>One step of a number that counts up. It is heard many times in a row.</summary>
     public static readonly AudioClip Count = new("Count", new(.2f, time => .1f * Glass(time, C6)));
 
-    /// <summary>Somebody is looked for. It may take a while.</summary>
+    /// <summary>Repeated while an opponent is being searched for, which may take a while.</summary>
     public static readonly AudioClip Search = new("Search", new(.5f, time => .16f * Wood(time, C5) + .06f * Marimba(time, C5), Near));
 
-    /// <summary>Something granted pops up; the next one sounds a little higher.</summary>
+    /// <summary>A reward appears. The next one sounds slightly higher.</summary>
     public static readonly AudioClip Reward = new("Reward", new(.8f, time => .16f * Marimba(time, C5) + .2f * Glass(time - .02f, C6), Near));
 
     /// <summary>A bar is full, a wait is over.</summary>
