@@ -3,12 +3,12 @@ using Stagix;
 
 namespace Varnolo.Settings;
 
-/// <summary>What the build has left about itself among the resources.</summary>
+/// <summary>What the build has stored about itself in the resources.</summary>
 public sealed record BuildInfo([property: JsonProperty("bundleVersion")] string BundleVersion)
 {
     public static string ApplicationVersion { get; } = typeof(BuildInfo).Assembly.GetName().Version!.ToString(3);
 
-    /// <summary>The version as the support wants it: "1.4.0 (27)".</summary>
+    /// <summary>Returns the version as support needs it, for example "1.4.0 (27)".</summary>
     public static string GetVersion(Resources resources)
     {
         if (GetBuildInfo(resources) is { } build)

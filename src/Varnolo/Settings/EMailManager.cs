@@ -9,7 +9,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Settings;
 
-/// <summary>Begins a mail to the support, with the facts that it will ask for.</summary>
+/// <summary>Starts an email to support, with the facts that they will ask for.</summary>
 public sealed partial class EMailManager() : BaseService(autoInitialize: false)
 {
     private const string SupportSubject = "Varnolo Support", NotSignedIn = "Not Signed In";
@@ -20,10 +20,10 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial IUserConsent Consent { get; }
 
-    /// <summary>Null in a build without a support.</summary>
+    /// <summary>Null if the build has no support address.</summary>
     public static string? SupportEmail => BuildSettings.Read(Stage.Current.Resources, "SupportAddress");
 
-    /// <summary>A separator, below which the facts stand line by line.</summary>
+    /// <summary>Returns a separator, followed by one line for each fact.</summary>
     public static string BuildEmailBody(IEnumerable<KeyValuePair<string, string>> entries)
     {
         var body = new StringBuilder().AppendLine("\n\n------------");
@@ -31,7 +31,7 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
         return body.ToString();
     }
 
-    /// <summary>The facts about this player and machine, in the order in which the support reads them.</summary>
+    /// <summary>Returns the facts about this player and machine, in the order in which support reads them.</summary>
     public IReadOnlyList<KeyValuePair<string, string>> DescribeGame(string playerId)
     {
         var device = DeviceService.CaptureDeviceSnapshot();
@@ -49,14 +49,14 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
         ];
     }
 
-    /// <summary>A mail with all that the support needs to know of this player and machine.</summary>
+    /// <summary>Starts an email with everything that support needs to know about this player and machine.</summary>
     public void ContactSupport(string playerId) => SendSupportEmail(BuildEmailBody(DescribeGame(playerId)));
 
     public void SendSupportEmail(string body)
     {
         if (SupportEmail is not { } address) return;
         Stage.Current.OpenLink(BuildLink(address, body));
-        // It names the player.
+        // The text contains the player's id, so this needs their consent.
         if (Consent.IsGiven) CrashReporter.LogException(new($"Support Email\n{Uri.EscapeDataString(body)}"));
     }
 

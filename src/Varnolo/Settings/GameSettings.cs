@@ -14,13 +14,13 @@ public enum Quality { Low, Medium, High }
 [Flags]
 public enum SignInOptions { PlayGames = 1 }
 
-/// <summary>Asks a player who has answered before whether his data may be used. Answers false when he was not asked.</summary>
+/// <summary>Asks players who have answered before whether their data may be used. Returns false if the player didn't answer.</summary>
 public interface IConsentFlow : IService
 {
     Task<bool> Ask();
 }
 
-/// <summary>What the player has chosen. <see cref="SettingsManager"/> stores it and lets it be heard.</summary>
+/// <summary>The player's settings. <see cref="SettingsManager"/> stores and applies them.</summary>
 public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoInitialize: false)
 {
     private readonly ListenerList<GameSettingsUpdatedListener> _updateListeners = new(nameof(GameSettings));
@@ -41,7 +41,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     public bool Analytics => _document.Analytics;
     public NotificationFrequencyData NotificationFrequencyData => _document.NotificationFrequencyData;
 
-    /// <summary>The machine's vibration, which follows the player's choice.</summary>
+    /// <summary>The machine's vibration, which the player can switch off.</summary>
     public IHaptics Haptics => haptics;
 
     public void SetSFX(bool isOn) => Change(document => document.Sfx = isOn);
@@ -73,7 +73,10 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     public void AddSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.AddOnce(listener);
     public void RemoveSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.Remove(listener);
 
-    /// <summary>Lets a player who has answered before decide anew about his data. Crash reports know him only with his consent.</summary>
+    /// <summary>
+    /// Lets players who have answered before change their decision about their data. Crash reports only
+    /// contain their id if they consent.
+    /// </summary>
     public async Task LoadAndShowCmpFlow()
     {
         if (!await ConsentFlow.Ask()) return;
@@ -84,7 +87,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
 
     internal string ToJson() => JsonConvert.SerializeObject(_document);
 
-    /// <summary>Takes over what a stored text names. A damaged one changes nothing.</summary>
+    /// <summary>Applies the settings that a stored text contains. A damaged text changes nothing.</summary>
     internal void Overwrite(string json)
     {
         var document = JsonConvert.DeserializeObject<Document>(ToJson())!;

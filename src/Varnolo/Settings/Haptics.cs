@@ -1,27 +1,27 @@
 namespace Varnolo.Settings;
 
-/// <summary>Short taps that a machine gives the hand.</summary>
+/// <summary>Short vibrations of the machine that the player can feel.</summary>
 public interface IHaptics
 {
-    /// <summary>What the player wants; without it nothing is felt.</summary>
+    /// <summary>Whether the player wants vibration. If not, none of these methods has an effect.</summary>
     bool IsEnabled { get; set; }
 
-    /// <summary>Whether there is anything to feel.</summary>
+    /// <summary>Whether the machine can vibrate at all.</summary>
     bool CanVibrate => true;
 
     void Initialize();
 
-    /// <summary>One strong tap.</summary>
+    /// <summary>One strong vibration.</summary>
     void Pop();
 
-    /// <summary>One weak tap.</summary>
+    /// <summary>One weak vibration.</summary>
     void Peek();
 
-    /// <summary>A few weak taps: no.</summary>
+    /// <summary>A few weak vibrations, when something is refused.</summary>
     void Nope();
 }
 
-/// <summary>For machines that lie on a desk.</summary>
+/// <summary>For machines that can't vibrate, such as desktop computers.</summary>
 public sealed class NoHaptics : IHaptics
 {
     public bool IsEnabled { get; set; }

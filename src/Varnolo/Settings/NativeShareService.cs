@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Settings;
 
-/// <summary>Hands a text to other programs.</summary>
+/// <summary>Passes a text to other programs.</summary>
 public interface INativeShareService : IService
 {
     bool IsItAndroidPlatform { get; }
@@ -12,7 +12,7 @@ public interface INativeShareService : IService
     void ShareMessage(string message, string title);
 }
 
-/// <summary>A desktop has no sheet to share from: the text waits in the clipboard for whoever shall get it.</summary>
+/// <summary>A desktop has no share menu, so the text is copied to the clipboard instead.</summary>
 internal sealed class NativeShareService() : BaseService(autoInitialize: true), INativeShareService
 {
     public bool IsItAndroidPlatform => false;

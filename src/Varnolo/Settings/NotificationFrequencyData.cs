@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Settings;
 
-/// <summary>What the system's notifications can remind the player of.</summary>
+/// <summary>The things that system notifications can remind the player of.</summary>
 public enum NotificationType
 {
     StoreChest,

@@ -3,7 +3,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Settings;
 
-/// <summary>Keeps the player's settings between runs and lets them take effect. Call <see cref="ApplySettings"/> after every change.</summary>
+/// <summary>Stores the player's settings between runs and applies them. Call <see cref="ApplySettings"/> after every change.</summary>
 public sealed partial class SettingsManager : Manager<SettingsManager>
 {
     private const string SettingsKey = "GAME_SETTINGS";
@@ -26,7 +26,7 @@ public sealed partial class SettingsManager : Manager<SettingsManager>
         GameSettings.Haptics.IsEnabled = GameSettings.Vibration;
     }
 
-    /// <summary>Switches the sound sets by the end of their names.</summary>
+    /// <summary>Switches the sound sets on or off. The end of a set's name shows which setting applies to it.</summary>
     public void ApplySoundSettings()
     {
         foreach (var set in NoiseManager.GetNoiseSets())

@@ -4,10 +4,10 @@ using Varnolo.Sound;
 
 namespace Varnolo.Settings;
 
-/// <summary>Begins the scene's music.</summary>
+/// <summary>Starts the scene's music.</summary>
 public sealed class SoundManager : Manager<SoundManager>
 {
-    /// <summary>The first one plays, over and over. Without any the scene is quiet.</summary>
+    /// <summary>The first one plays in a loop. Without any, the scene has no music.</summary>
     public IReadOnlyList<Noise> BackgroundMusic { get; init; } = [];
 
     public NoiseManager? NoiseManager { get; private set; }

@@ -5,7 +5,7 @@ namespace Varnolo.Settings.Device;
 
 public enum AdType { Interstitial, Rewarded }
 
-/// <summary>What makes a machine weak, and where its advertisements come from. Those of this build lie under the first key.</summary>
+/// <summary>Defines which machines are weak, and which ad units they use. This build uses the data under the first key.</summary>
 internal sealed class DeviceData
 {
     [JsonProperty("androidData")] public PlatformDeviceData PlatformData { get; set; } = new();
@@ -23,7 +23,7 @@ internal sealed class DeviceConfig
     [JsonProperty("adUnits")] public Dictionary<AdType, string> AdUnits { get; set; } = [];
 }
 
-/// <summary>Sizes are megabytes; −1 asks for nothing. Models and processors are named by any part of their names.</summary>
+/// <summary>Sizes are in megabytes; −1 means no requirement. Models and processors are listed by any part of their names.</summary>
 internal sealed class DeviceRestrictionConfig
 {
     [JsonProperty("minimumSystemMemorySize")] public int MinimumSystemMemorySize { get; set; } = -1;

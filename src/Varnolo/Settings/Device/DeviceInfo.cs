@@ -7,19 +7,19 @@ internal interface IDeviceInfo
 {
     bool IsLowEndDevice { get; }
 
-    /// <summary>Finds out how weak the machine is and holds back accordingly. A healthy one loses nothing.</summary>
+    /// <summary>Determines how weak the machine is and reduces the quality accordingly. Other machines keep their full quality.</summary>
     void ApplyOptimizations();
     DeviceSnapshot CaptureDeviceSnapshot();
 
-    /// <summary>The places that weak machines take their advertisements from; null for all others.</summary>
+    /// <summary>Returns the ad units for weak machines, or null on all others.</summary>
     string[]? GetAdUnitIDs();
     string? GetAdUnitID(AdType type);
 }
 
-/// <summary>Judges a machine by what the tables say about weak ones.</summary>
+/// <summary>Rates a machine by what the tables define as weak.</summary>
 internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) : IDeviceInfo
 {
-    /// <summary>What is given up at each level; each gives up what the ones before it do.</summary>
+    /// <summary>The reduced quality at each level. Each level includes the reductions of those before it.</summary>
     private static readonly RenderQuality[] Tiers =
     [
         RenderQuality.Full,
@@ -73,7 +73,7 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
 
     protected void ApplyOptimizationsForLevel(int level) => stage.Quality = Tiers[Math.Min(level, Tiers.Length - 1)];
 
-    /// <summary>One level for each weakness.</summary>
+    /// <summary>Returns one level for each weakness.</summary>
     private int DetermineOptimizationLevel()
     {
         var device = CaptureDeviceSnapshot();
@@ -90,7 +90,7 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
 
     private static bool IsNamed(string name, string[]? parts) => parts?.Any(part => name.Contains(part, StringComparison.OrdinalIgnoreCase)) == true;
 
-    /// <summary>How long a little work takes right now: 100 is very busy, or very slow.</summary>
+    /// <summary>Measures how long a small calculation takes right now. 100 means that the machine is very busy, or very slow.</summary>
     private static float EstimateCpuUsage()
     {
         var begun = Stopwatch.GetTimestamp();

@@ -5,8 +5,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Settings.Device;
 
 /// <summary>
-/// Knows the machine: what it is, whether it is weak, and where its advertisements come from. Before its table is
-/// loaded, or without one, the machine counts as a healthy one.
+/// Provides facts about the machine: its hardware, whether it is weak, and which ad units it uses. Before the table is
+/// loaded, or without one, no machine counts as weak.
 /// </summary>
 public sealed partial class DeviceService(Stage stage, Machine? machine = null) : BaseService(autoInitialize: true)
 {

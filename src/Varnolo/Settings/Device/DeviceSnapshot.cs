@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Varnolo.Settings.Device;
 
-/// <summary>What a machine is and does at one moment. Memory is told in megabytes, frequency in megahertz.</summary>
+/// <summary>The hardware and the state of a machine at one moment. Memory is in megabytes, frequency in megahertz.</summary>
 public readonly record struct DeviceSnapshot
 {
     public long RamCapacity { get; init; }
@@ -26,7 +26,7 @@ public readonly record struct DeviceSnapshot
     public int VSyncCount { get; init; }
     public string? AdditionalInfo { get; init; }
 
-    /// <summary>How much the game holds back on this machine, from 0 to 3.</summary>
+    /// <summary>How much the game reduces its quality on this machine, from 0 to 3.</summary>
     public int RestrictionLevel { get; init; }
     public bool IsRamBelowMinimum { get; init; }
     public bool IsCpuCoreBelowMinimum { get; init; }
@@ -48,7 +48,7 @@ public readonly record struct DeviceSnapshot
         _ => "xxxhdpi",
     };
 
-    /// <summary>The report that goes to the support, line by line.</summary>
+    /// <summary>Returns the report for support, with one fact per line.</summary>
     public override string ToString()
     {
         var report = new StringBuilder()

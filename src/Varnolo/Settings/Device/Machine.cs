@@ -3,9 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Varnolo.Settings.Device;
 
-/// <summary>The facts about a machine that never change. What cannot be found out is empty or 0.</summary>
+/// <summary>The facts about a machine that never change. Unknown ones are empty or 0.</summary>
 /// <param name="Memory">In megabytes.</param>
-/// <param name="GraphicsMemory">In megabytes; null where the graphics share the machine's own.</param>
+/// <param name="GraphicsMemory">In megabytes, or null if the graphics use the machine's own memory.</param>
 /// <param name="Frequency">In megahertz.</param>
 public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Frequency, string Processor, string Model, string Name, string OperatingSystem)
 {
@@ -13,7 +13,7 @@ public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Fre
 
     private static readonly Lazy<Machine> Own = new(Explore);
 
-    /// <summary>The one on which the game runs.</summary>
+    /// <summary>The machine on which the game is running.</summary>
     public static Machine Current => Own.Value;
 
     private static Machine Explore()
@@ -36,7 +36,7 @@ public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Fre
             RuntimeInformation.OSDescription);
     }
 
-    // Only some systems tell by files.
+    // Only some systems have these files.
     private static string[] ReadLines(string path)
     {
         try
