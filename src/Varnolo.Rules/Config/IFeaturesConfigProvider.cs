@@ -2,13 +2,13 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Config;
 
-/// <summary>The switches between newer and older forms of a feature, and the levels that unlock things.</summary>
+/// <summary>Feature switches, which choose between newer and older versions of a feature, and the levels that unlock features.</summary>
 public interface IFeaturesConfigProvider : IRemoteConfigDataProvider<FeaturesConfigData>
 {
-    /// <summary>False for a feature that nobody knows.</summary>
+    /// <summary>False for an unknown feature.</summary>
     bool GetFeatureState(string id);
 
-    /// <summary>2147483647 for a feature that nobody knows.</summary>
+    /// <summary>2147483647 for an unknown feature.</summary>
     int GetFeatureNumber(string id);
 }
 
@@ -23,9 +23,9 @@ public sealed class FeaturesConfigData : IValidatedConfigData
 {
     [JsonProperty("featuresFlags")] public List<FeatureState> FeaturesFlags { get; set; } = [];
 
-    /// <summary>The oldest version that may run.</summary>
+    /// <summary>The oldest version of the game that is still allowed to run.</summary>
     [JsonProperty("minimalVersion")] public string? MinimalVersion { get; set; }
 
-    /// <summary>Without any switch the game would go back to the older form of everything, and hide its duels.</summary>
+    /// <summary>Without any switches, the game would use the older version of everything and hide its duels.</summary>
     public bool ValidateData() => FeaturesFlags.Count > 0;
 }

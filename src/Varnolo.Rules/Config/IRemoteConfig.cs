@@ -2,19 +2,19 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Config;
 
-/// <summary>A table of the game, for those who load and check them all.</summary>
+/// <summary>A configuration table, for code that loads and checks all of them.</summary>
 public interface IRemoteConfig : IService
 {
     string ConfigTypeName { get; }
 
-    /// <param name="force">Loads anew even when the table is there.</param>
+    /// <param name="force">Reloads the table even if it's already loaded.</param>
     Task Initialize(bool force);
 
-    /// <summary>Whether the shipped table is still the one that remote changes start from.</summary>
+    /// <summary>Whether the shipped table is still the baseline that remote changes apply to.</summary>
     bool IsBakedBaselineDataUpToDate { get; }
 }
 
-/// <summary>A table of the game, for those who read it.</summary>
+/// <summary>A configuration table, for code that reads its data.</summary>
 public interface IRemoteConfigDataProvider<out TConfigData> : IRemoteConfig
 {
     /// <summary>The table. Await <see cref="IRemoteConfig.Initialize"/> before reading it.</summary>

@@ -1,6 +1,6 @@
 namespace Varnolo.Config;
 
-/// <summary>A table that knows what it needs to be of use. One that lacks it is given up for the shipped one.</summary>
+/// <summary>A table that can check whether its data is usable. If it isn't, the shipped table is used instead.</summary>
 public interface IValidatedConfigData
 {
     bool ValidateData();

@@ -7,20 +7,20 @@ namespace Varnolo.Core.Files;
 
 public static class JsonText
 {
-    // A text that looks like a date stays the text that it is.
+    // Strings that look like dates stay strings.
     private static readonly JsonSerializerSettings Settings = new() { DateParseHandling = DateParseHandling.None };
 
-    /// <summary>How types are written as JSON, as everybody sees it who asks for nothing else.</summary>
+    /// <summary>The shared default contract resolver, used wherever no other one is configured.</summary>
     public static IContractResolver Contracts { get; } = new JsonSerializer().ContractResolver;
 
-    /// <summary>Throws when the text holds nothing of this kind.</summary>
-    [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods | DynamicallyAccessedMemberTypes.PublicConstructors, typeof(Dictionary<string, JToken>))] // For what a newer version has written.
+    /// <summary>Throws if the text doesn't contain a value of this type.</summary>
+    [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods | DynamicallyAccessedMemberTypes.PublicConstructors, typeof(Dictionary<string, JToken>))] // For data written by newer versions.
     public static T Read<T>(string text) where T : class =>
         JsonConvert.DeserializeObject<T>(text, Settings) ?? throw new JsonException($"There is no {typeof(T).Name} in the text");
 
     /// <summary>
-    /// Looks at how these types are written, with all that is in them. It is remembered for the life of the program, and
-    /// takes so long that nobody should wait for it. Answers all that it has seen.
+    /// Resolves the JSON contracts of these types and of everything they contain, and returns all types found. The
+    /// contracts stay cached for the life of the process. Resolving them is slow, so don't make anything wait for it.
     /// </summary>
     public static IReadOnlyCollection<Type> Learn(params ReadOnlySpan<Type> types)
     {

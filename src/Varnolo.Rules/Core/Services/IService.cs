@@ -1,23 +1,23 @@
 namespace Varnolo.Core.Services;
 
-/// <summary>Anything that needs services: it is handed them once, when its registry is resolved.</summary>
+/// <summary>An object that needs services. They are injected once, when its registry is resolved.</summary>
 public interface IServiceReceiver
 {
     void ResolveDependencies(ServiceDependencyResolver dependencyResolver);
 }
 
-/// <summary>A plain object that lives in a registry, is wired there and initialises once.</summary>
+/// <summary>A plain object in a service registry, which injects its dependencies. It initialises once.</summary>
 public interface IService : IServiceReceiver
 {
     Task Initialize();
 
-    /// <summary>Whether its configuration starts it; otherwise the first one who needs it does.</summary>
+    /// <summary>Whether the service is initialised with its configuration. Otherwise the first code that needs it initialises it.</summary>
     bool AutoInitialize { get; }
 }
 
 /// <summary>
-/// The base of services: however often it is asked for, the initialisation runs once. When its configuration drops it,
-/// it gives back what it owns; whoever has more to do at the end overrides <see cref="Dispose"/> and calls this one too.
+/// The base class of services. Initialisation runs once, however often it's requested. When the configuration drops the
+/// service, everything it owns is disposed; overrides of <see cref="Dispose"/> must call the base method.
 /// </summary>
 public abstract class BaseService(bool autoInitialize) : IService, IDisposable
 {
@@ -26,7 +26,7 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
 
     public bool AutoInitialize { get; } = autoInitialize;
 
-    /// <summary>True once the initialisation has begun, not necessarily ended.</summary>
+    /// <summary>True once initialisation has begun, even if it hasn't finished.</summary>
     public bool Initialized => _initTask != null;
 
     public Task Initialize() => _initTask ?? Begin(ref _initTask, OnInitialize, TaskExtensions.Unwrap);
@@ -53,15 +53,15 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
 
     protected abstract Task OnInitialize();
 
-    /// <summary>Gives things back when this service goes: subscriptions, registrations.</summary>
+    /// <summary>Disposes these objects, such as subscriptions and registrations, together with this service.</summary>
     protected void Own(params ReadOnlySpan<IDisposable> things) => (_owned ??= []).AddRange(things);
 
-    /// <summary>Begins work that shall run once. Whoever asks for it again while it is only beginning gets a task that ends with it.</summary>
+    /// <summary>Starts work that must run once. Callers that request it while it's starting get a task that ends with it.</summary>
     private protected static T Begin<T>(ref T? task, Func<T> work, Func<Task<T>, T> unwrap) where T : Task
     {
         var begun = new TaskCompletionSource<T>();
         task = unwrap(begun.Task);
-        // Usually nobody asks, and then nobody would look at its failure either.
+        // Usually nobody awaits this task, so its exception has to be observed here.
         task.ContinueWith(static unasked => unasked.Exception, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously);
         try
         {
@@ -71,7 +71,7 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
         }
         catch
         {
-            // Nothing has begun, so the next one who asks tries again.
+            // The work hasn't started, so the next caller tries again.
             task = null;
             begun.SetCanceled();
             throw;
@@ -84,7 +84,7 @@ public interface IValueInitializationService<TValue>
     Task<TValue> Initialize();
 }
 
-/// <summary>A service that exists to produce one value, once, for everybody who asks.</summary>
+/// <summary>A service that produces one value, once, for all callers.</summary>
 public abstract class ValueInitializationService<TValue>() : BaseService(autoInitialize: false), IValueInitializationService<TValue>
 {
     private Task<TValue>? _loadTask;

@@ -1,16 +1,16 @@
 namespace Varnolo.Core.Services;
 
-/// <summary>Services by the type they were registered under, as a rule an interface.</summary>
+/// <summary>Services by the type they were registered as, usually an interface.</summary>
 public interface IServiceRegistry
 {
-    /// <summary>Answers whether it is the first of this type.</summary>
+    /// <summary>Returns whether this is the first service of its type.</summary>
     bool TryRegister(Type registeredType, IService? service);
     void RegisterServiceReceiver(IServiceReceiver receiver);
     bool HasRegisteredService(Type type);
     IService? GetService(Type type);
 }
 
-/// <summary>The same with types. They are no part of the interface, since the runtime takes its time to find a generic method behind one.</summary>
+/// <summary>Generic overloads. They aren't part of the interface, since generic interface methods are slow to resolve.</summary>
 public static class ServiceRegistryExtensions
 {
     public static T? RegisterService<T>(this IServiceRegistry registry, T? service) where T : class, IService => registry.RegisterService(typeof(T), service);

@@ -1,8 +1,8 @@
 namespace Varnolo.Core.Services;
 
 /// <summary>
-/// Marks a partial property that holds a service: the build writes the <see cref="IServiceReceiver.ResolveDependencies"/>
-/// that fills it. What else a class does when its services are there stands in its
+/// Marks a partial property that holds a service. The build generates the <see cref="IServiceReceiver.ResolveDependencies"/>
+/// that sets it. To do more once the services are available, implement
 /// <c>partial void OnResolved(ServiceDependencyResolver dependencyResolver)</c>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property)]

@@ -3,11 +3,11 @@ using Stagix;
 namespace Varnolo.Core.Services;
 
 /// <summary>
-/// Listeners of one kind, in the order of their registration. Whoever is registered twice is called twice. A
-/// listener may come or go while the others are being told, and one that fails keeps nothing from the rest. A
-/// component that is gone is told nothing more.
+/// Listeners of one kind, called in order of registration. A listener that is registered twice is called twice.
+/// Listeners can be added or removed during a call, and one that throws doesn't affect the others. Destroyed
+/// components are no longer called.
 /// </summary>
-/// <param name="owner">Who speaks in the log when a listener fails.</param>
+/// <param name="owner">The name to use in the log when a listener throws.</param>
 internal sealed class ListenerList<T>(string owner) where T : class
 {
     private T[] _listeners = [];

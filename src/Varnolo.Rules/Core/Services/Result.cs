@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Services;
 
-/// <summary>The outcome of something that can fail: a value, or the reason why there is none.</summary>
+/// <summary>The outcome of an operation that can fail: a value, or the reason why there is none.</summary>
 public class Result<T>
 {
     protected Result(T? data, bool isSuccess, string error)
@@ -19,7 +19,7 @@ public class Result<T>
     public static Result<T> Failure(T data, string message) => new(data, false, message);
 }
 
-/// <summary>The value of what produces nothing.</summary>
+/// <summary>The result type of operations that return no value.</summary>
 public readonly struct Unit
 {
     public static readonly Unit Value = default;

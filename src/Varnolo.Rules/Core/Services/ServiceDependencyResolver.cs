@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Services;
 
-/// <summary>What a receiver gets to fetch its services from.</summary>
+/// <summary>Gives a receiver access to its services.</summary>
 public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> dependencies)
 {
     public static implicit operator ServiceDependencyResolver(Dictionary<Type, IService?> dependencies) => new(dependencies);
@@ -15,13 +15,13 @@ public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> dep
         throw new ArgumentException($"Dependency of type {typeof(T).FullName} is not a registered dependency!");
     }
 
-    /// <summary>Takes over other services, also in place of own ones of the same type.</summary>
+    /// <summary>Adds inherited services, replacing existing ones of the same type.</summary>
     public void MergeResolver(IReadOnlyDictionary<Type, IService?> inherited)
     {
         foreach (var (type, service) in inherited) dependencies[type] = service;
     }
 
-    /// <summary>Sets a field to the service: one line for each dependency.</summary>
+    /// <summary>Sets a field to the service, in one line per dependency.</summary>
     public void Inject<T>(out T dependency) where T : class => dependency = GetDependency<T>();
 }
 

@@ -2,28 +2,28 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>The base of what views tell services.</summary>
+/// <summary>The base class of messages from views to services.</summary>
 public class Signal
 {
-    /// <summary>The name of the view that sends it.</summary>
+    /// <summary>The name of the view that sent the signal.</summary>
     public string? SourceView { get; set; }
 }
 
-/// <summary>Typed messages from views to services. The named type counts, not the signal's own class.</summary>
+/// <summary>Typed messages from views to services. Subscribers are found by the type argument, not by the signal's runtime type.</summary>
 public interface ISignalService : IService
 {
     void Emit<T>(T signal) where T : Signal;
     void Subscribe<T>(Action<T> callback) where T : Signal;
     void UnSubscribe<T>(Action<T> callback) where T : Signal;
 
-    /// <summary>Lets a function replace or change every signal of a type before anybody receives it.</summary>
+    /// <summary>Registers a function that can replace or change every signal of a type before subscribers receive it.</summary>
     void SubscribeMutator<T>(Func<T, T> mutator) where T : Signal;
     void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal;
 }
 
 internal sealed class SignalService() : BaseService(autoInitialize: false), ISignalService
 {
-    // An array is replaced, never changed: who comes or goes during an emission does so from the next one on.
+    // Arrays are replaced, never modified: changes made while a signal is being emitted take effect from the next one.
     private readonly Dictionary<Type, Delegate[]> _signalLookup = [];
     private readonly Dictionary<Type, Delegate[]> _mutatorLookup = [];
 
@@ -55,7 +55,7 @@ internal sealed class SignalService() : BaseService(autoInitialize: false), ISig
 
 public static class SignalServiceExtensions
 {
-    /// <summary>Subscribes until the answer is disposed.</summary>
+    /// <summary>Subscribes until the returned object is disposed.</summary>
     public static IDisposable Listen<T>(this ISignalService signalService, Action<T> callback) where T : Signal
     {
         signalService.Subscribe(callback);

@@ -2,7 +2,7 @@ namespace Varnolo.Core.Timing;
 
 public static class TaskFailures
 {
-    /// <summary>For work that nobody waits for: it fails with a line in the log.</summary>
+    /// <summary>Logs the exception of a task that nobody awaits.</summary>
     public static async void LogFailure(this Task task, string message)
     {
         try

@@ -1,8 +1,8 @@
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// The time of the whole game: everything that a player can notice asks it, so testers can put it on. Only log lines,
-/// file names and measured durations keep the machine's time.
+/// The clock of the whole game. Everything that a player can notice uses it, so that testers can move it forward. Only
+/// log lines, file names and measured durations use the machine's clock.
 /// </summary>
 public sealed class GameClock : TimeProvider
 {
@@ -10,7 +10,7 @@ public sealed class GameClock : TimeProvider
 
     private GameClock() { }
 
-    /// <summary>The machine's clock, in whose place recorded visits have one that follows the frames.</summary>
+    /// <summary>The machine's clock. Recorded visits replace it with one that follows the frames.</summary>
     public static TimeProvider Source { get; set; } = System;
 
     /// <summary>For services that take a <see cref="TimeProvider"/>.</summary>
@@ -21,7 +21,7 @@ public sealed class GameClock : TimeProvider
     /// <summary>In the player's time zone.</summary>
     public static DateTime Now => UtcNow.ToLocalTime();
 
-    /// <summary>How far the game is ahead of the machine; zero wherever no tester plays.</summary>
+    /// <summary>How far the game's clock is ahead of the machine's. Always zero unless a tester changes it.</summary>
     public static TimeSpan Shift
     {
         get => new(Interlocked.Read(ref _shift));

@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Random numbers for any thread: each has a generator of its own. For draws that must repeat, see <see cref="Random"/>.</summary>
+/// <summary>Random numbers for any thread. Each thread has its own generator. For repeatable numbers, see <see cref="Random"/>.</summary>
 public static class ThreadSafeRandom
 {
     [ThreadStatic]
@@ -8,7 +8,7 @@ public static class ThreadSafeRandom
 
     private static System.Random Generator => _threadLocalRandom ??= new();
 
-    /// <summary>Told every draw from a range, as "Range(0, 6)" and its result, on the thread that draws.</summary>
+    /// <summary>Raised on the calling thread for every draw from a range, with the call, such as "Range(0, 6)", and its result.</summary>
     public static event Action<string, float>? OnRandomGenerated;
 
     public static int Range(int minInclusive, int maxExclusive)

@@ -11,26 +11,26 @@ public sealed class AIConfig : RoundModifierConfig
     /// <summary>The pause before an easy move.</summary>
     public float MinimumWaitSeconds { get; set; }
 
-    /// <summary>The pause before a hard one, and the longest thinking.</summary>
+    /// <summary>The pause before a hard move, and the longest time to think.</summary>
     public float MaximumWaitSeconds { get; set; }
 
-    /// <summary>What is left of a turn's time in any case.</summary>
+    /// <summary>How much of the turn's time must always be left.</summary>
     public float ThinkingBufferSeconds { get; set; }
 
-    /// <summary>The search depth in place of the profile's own.</summary>
+    /// <summary>Replaces the search depth of the bot's profile.</summary>
     public int? SearchDepthOverride { get; set; }
 
     public string? BotProfile { get; set; }
     public int MinBotDifficulty { get; set; }
     public int MaxBotDifficulty { get; set; }
 
-    /// <summary>How much weaker the bot gets when its opponent goes on after a lost round.</summary>
+    /// <summary>How much weaker the bot gets when its opponent plays on after losing a round.</summary>
     public int KeepPlayingDifficultyDecrease { get; set; }
 
     /// <summary>How much weaker the bot gets when its opponent uses a boost.</summary>
     public int BoostUsageDifficultyDecrease { get; set; }
 
-    /// <summary>What chooses among the ranked moves, in this order.</summary>
+    /// <summary>The filters that choose among the ranked moves, in order.</summary>
     public List<IFilterConfig>? MoveFilterConfigs { get; set; }
 
     internal LegacySkillFilterData? SkillFilter =>

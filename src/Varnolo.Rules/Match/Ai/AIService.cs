@@ -13,7 +13,7 @@ public interface IAIService : IService
     /// <summary>Raised before a bot uses a boost, with the boost and the player.</summary>
     event Action<string?, string?>? OnBoostAboutToBeUsed;
 
-    /// <summary>Sits down at the match that the core has just started, if it has a bot.</summary>
+    /// <summary>Joins the match that the core has just started, if it has a bot.</summary>
     void StartMatch();
 
     /// <summary>Makes the bot that plays against this player a little weaker.</summary>
@@ -21,8 +21,8 @@ public interface IAIService : IService
 }
 
 /// <summary>
-/// Plays the bots: it follows the match like everybody else and moves through the same hand as a person. Against a
-/// person one bot is the opponent; in a bot match both sides are.
+/// Plays the bots. It listens to the match and submits moves through the same input controller as a player. Against a
+/// player one bot is the opponent; in a bot match both sides are bots.
 /// </summary>
 internal sealed partial class AIService() : BaseService(autoInitialize: false), IAIService, IMoveListener
 {
@@ -32,10 +32,10 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    /// <summary>The pause before one more move of the same turn.</summary>
+    /// <summary>The pause before another move in the same turn.</summary>
     private const float NextMoveSeconds = .4f;
 
-    /// <summary>By so many points the best move must lead to be an easy choice.</summary>
+    /// <summary>How many points ahead the best move must be to count as an easy choice.</summary>
     private const float ClearLead = 6;
 
     private BotProfiles _botProfiles = null!;
@@ -108,7 +108,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
             case VictoryMoveData or EndTurnMoveData or TimedOutMoveData or EndRoundMoveData:
                 EndTurn();
                 break;
-            // Somebody who heard of the end first may have started the next match, and that one has a bot too.
+            // Another listener may already have started the next match, which has a bot too.
             case EndMatchMoveData when VarnoloCoreService.LastGameMatchData.IsMatchCompleted():
                 Leave();
                 break;
@@ -181,7 +181,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
                 new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
     }
 
-    /// <summary>The position is read at once, so that the match may go on while the answer is looked for.</summary>
+    /// <summary>Reads the position immediately, so that the match can go on during the search.</summary>
     private Func<Move?> PrepareBoost(MatchData match, BoardStateData board, string player, BotProfile profile, AIConfig config)
     {
         var parameters = match.MatchParameters;
@@ -198,13 +198,13 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
         && round.Turns.SelectMany(static turn => turn.Moves)
             .Count(move => move.MovePlayed.MoveData is SowMoveData sow && sow.PlayerId == player) < LegacySkillFilterData.OpeningMoves;
 
-    /// <summary>A move must be made before the turn's time is over.</summary>
+    /// <summary>The longest wait that still leaves time to move in this turn.</summary>
     private float GetLongestWait(AIConfig config) => IsBotMatch
             || !VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)
         ? config.MaximumWaitSeconds
         : Math.Min(config.MaximumWaitSeconds, VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
 
-    /// <summary>The closer the two best moves, the longer it seems to take to choose.</summary>
+    /// <summary>The closer the two best moves are, the longer the bot seems to think.</summary>
     private static float PlanPause(IReadOnlyList<RankedMove> moves, AIConfig config)
     {
         var ease = moves.Count < 2 ? 1 : Math.Clamp((moves[0].HeuristicScore - moves[1].HeuristicScore) / ClearLead, 0, 1);

@@ -5,15 +5,15 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Match.Ai;
 
 /// <summary>
-/// One move of a bot, from the first thought to the hand on the board. It is driven frame by frame and simply
-/// dropped when the turn is over, so nothing of it can reach into a later one.
+/// One move of a bot, from the start of the search until the move is submitted. It's updated every frame and dropped when
+/// the turn ends, so it can't affect a later turn.
 /// </summary>
 internal sealed class BotTurn
 {
-    /// <summary>The time in which everybody shall see what boost is coming.</summary>
+    /// <summary>How long players can see which boost is coming.</summary>
     private const float AnnouncementSeconds = .7f;
 
-    /// <summary>After so long the chosen move is given up for others.</summary>
+    /// <summary>How long the bot tries to submit the chosen move before it tries others.</summary>
     private const float PatienceSeconds = 5;
 
     private readonly IVarnoloCoreService _core;
@@ -29,8 +29,8 @@ internal sealed class BotTurn
     private Move? _choice;
     private Queue<Move>? _others;
 
-    /// <param name="planPause">The least time that the choice among these moves shall seem to take.</param>
-    /// <param name="announce">Tells everybody of a boost, and answers whether to give them time.</param>
+    /// <param name="planPause">Returns how long the choice among these moves should seem to take at least, in seconds.</param>
+    /// <param name="announce">Announces a boost, and returns whether to pause so that the player can see it.</param>
     public BotTurn(IVarnoloCoreService core, IInputController hand, string player, AICalculationManager thinking, Task<List<RankedMove>> search,
         Func<IReadOnlyList<RankedMove>, float> planPause, Func<IReadOnlyList<RankedMove>, Move?> choose, Func<BoostMoveData, bool> announce)
     {
@@ -50,7 +50,7 @@ internal sealed class BotTurn
 
     public void Cancel() => _thinking.Cancel();
 
-    /// <summary>Answers true once the move is made.</summary>
+    /// <summary>Returns true once the move is made.</summary>
     public bool Update(float seconds)
     {
         _waited += seconds;
@@ -92,7 +92,7 @@ internal sealed class BotTurn
         }
     }
 
-    // Whatever went wrong before, the board itself knows moves that are legal now.
+    // Whatever went wrong before, the current board shows which moves are legal now.
     private bool SubmitAnother()
     {
         if (_others is not { Count: > 0 }) _others = new(FindLegalSows());

@@ -2,15 +2,15 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai;
 
-/// <summary>A board as plain counts: one's own pits and store, then the opponent's.</summary>
+/// <summary>A board as plain stone counts: the player's own pits and store, then the opponent's.</summary>
 public sealed class HintTableState(IReadOnlyList<int> slots)
 {
     private const int Store = BoardStateData.PlayerStore, Last = BoardStateData.SlotCount - 1;
 
     private readonly ushort[] _slots = [.. slots.Take(BoardStateData.SlotCount).Select(static count => (ushort)count)];
 
-    /// <summary>How good it would be to sow this pit.</summary>
-    /// <param name="level">From 2 on another move counts for more, from 3 on captures are seen.</param>
+    /// <summary>Scores sowing this pit.</summary>
+    /// <param name="level">From 2 on, an extra move scores higher. From 3 on, captures count.</param>
     public int ScoreMove(int moveIndex, int level)
     {
         var count = _slots[moveIndex];
@@ -24,13 +24,13 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
     }
 }
 
-/// <summary>Suggests a pit by a look at one move, quickly and not always wisely.</summary>
+/// <summary>Suggests a pit by looking one move ahead. Fast, but not always right.</summary>
 public static class HintScore
 {
-    /// <summary>A pit from 0 to 5, or -1 when none is worth a hint.</summary>
+    /// <summary>Returns a pit from 0 to 5, or -1 when none is worth a hint.</summary>
     public static int GetBestMoveIndex(IReadOnlyList<int> slotCounts, int level) => ScoreMoves(new(slotCounts), level);
 
-    /// <summary>Among equals the one nearest to the store.</summary>
+    /// <summary>Of equally good pits, returns the one nearest to the store.</summary>
     public static int ScoreMoves(HintTableState state, int level)
     {
         var best = 0;

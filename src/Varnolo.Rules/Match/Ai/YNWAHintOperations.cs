@@ -4,13 +4,13 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai;
 
-/// <summary>Finds the pit that a stuck player should sow: the one that gains most at once.</summary>
+/// <summary>Finds the pit that a stuck player should sow: the one with the highest immediate gain.</summary>
 public static class YNWAHintOperations
 {
     private static readonly HeuristicsData Weights = new(WinWeight: 10, ExtraMoveWeight: 4, CaptureWeight: 3, StoreValueWeight: 2, BoostWeight: 0);
     private static readonly TimeSpan ThinkingTime = TimeSpan.FromSeconds(2);
 
-    /// <summary>The pit, or −1 when there is none to sow. The match may go on meanwhile: a copy is looked at.</summary>
+    /// <summary>Returns the pit, or −1 if there is none to sow. It works on a copy, so the match can go on.</summary>
     public static async Task<int> GetBestMoveForYNWAHintAsync(MatchData? match, IReadOnlyList<IRuleHandler> rules)
     {
         if (!match.TryGetLastBoardState(out var board)) return -1;
@@ -34,6 +34,6 @@ public static class YNWAHintOperations
     public static bool IsValidPlayerSlot(int slotIndex, BoardStateData board, string playerBoardSide) =>
         BoardStateOperations.IsSlot(slotIndex) && board.Slots[slotIndex] is { IsStore: false, StoneCount: > 0 } slot && slot.BoardSide == playerBoardSide;
 
-    /// <summary>Draws whether a hint comes, with its frequency in percent.</summary>
+    /// <summary>Decides at random whether to show a hint, using its frequency in percent.</summary>
     public static bool ShouldShowYNWAHint(HintConfig? hintConfig) => hintConfig != null && ThreadSafeRandom.Range(0, 100) < hintConfig.Frequency;
 }

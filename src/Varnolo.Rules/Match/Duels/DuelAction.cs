@@ -9,34 +9,34 @@ public enum DuelActionKind
     Sow,
     Boost,
 
-    /// <summary>The turn passes, since its time is over.</summary>
+    /// <summary>The turn ends because its time is up.</summary>
     TimedOut,
 
-    /// <summary>A player is gone, or counts as gone: the other one wins.</summary>
+    /// <summary>A player has left, or counts as having left. The opponent wins.</summary>
     Left,
 }
 
 /// <summary>
-/// One entry of a duel's record. Players ask for it, the referee writes it down, and its number is its place in the
-/// order of all. A slot is told as the player who acts sees it.
+/// One entry of a duel's record. Players request it, and the referee records it. Its number is its position in the
+/// record. Slots are numbered from the acting player's seat.
 /// </summary>
 public sealed record DuelAction
 {
     [JsonConverter(typeof(StringEnumConverter))] public required DuelActionKind Kind { get; init; }
 
-    /// <summary>Who sows, boosts, let the time run out or left.</summary>
+    /// <summary>The player who sows, uses a boost, runs out of time or leaves.</summary>
     public required string Player { get; init; }
     public int Slot { get; init; }
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public string? Boost { get; init; }
 
-    /// <summary>The referee counts a player as gone who has let too many turns pass. Nobody else can say that.</summary>
+    /// <summary>Whether the player counts as having left because they let too many turns pass. Only the referee can decide that.</summary>
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Ignore)] public bool IsOutOfTime { get; init; }
 
-    /// <summary>Why a match has ended if the referee says that somebody has left.</summary>
+    /// <summary>Why a match ended when the referee reports that a player has left.</summary>
     public const string ByReferee = "Left the duel", OutOfTime = "Let the duel's time pass";
 
-    /// <summary>What a player does on the board as a record; null for moves that are nobody's own.</summary>
-    /// <param name="player">Who sits at the board and made the move.</param>
+    /// <summary>Converts a move on a player's board to a record entry. Null for moves that this player didn't make.</summary>
+    /// <param name="player">The player at this board.</param>
     public static DuelAction? Of(Move move, string player) => move.MoveData switch
     {
         SowMoveData sow when move.MoveType == MoveType.Sow && sow.PlayerId == player => new()
@@ -50,7 +50,7 @@ public sealed record DuelAction
         _ => null,
     };
 
-    /// <summary>The move on the board of whoever sits there; null for what is no move, or names no slot.</summary>
+    /// <summary>Converts the entry to a move on the board of one player. Null if it isn't a move or its slot is invalid.</summary>
     public Move? ToMove(MatchParameters seat)
     {
         if (!BoardStateOperations.IsSlot(Slot)) return null;

@@ -2,17 +2,17 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Duels;
 
-/// <summary>A duel played without pictures, from one player's seat: the referee's desk, or a player's own copy.</summary>
+/// <summary>A duel without graphics, from one player's seat. The referee uses it, and players use it to replay their own duel.</summary>
 public sealed class DuelBoard
 {
-    // More steps than a match can need between two moves: a board that never settles is a fault, not a long wait.
+    // More steps than a match can need between two moves. A board that never settles is a bug and must not hang.
     private const int StepsToSettle = 100;
 
     private readonly IMatchStateService _match;
 
     public DuelBoard(DuelTerms terms, string seat) : this(terms.CreateParameters(seat), new MatchStateService()) { }
 
-    /// <summary>Plays it in a match that somebody else follows, from its beginning.</summary>
+    /// <summary>Starts the duel in a match service that other code may be listening to.</summary>
     public DuelBoard(MatchParameters parameters, IMatchStateService match)
     {
         _match = match;
@@ -23,13 +23,13 @@ public sealed class DuelBoard
     public MatchData Match => _match.CurrentMatchData!;
     public bool HasEnded => _match.GetCurrentPhase() == RoundPhase.None;
 
-    /// <summary>Whose turn it is; null after the end.</summary>
+    /// <summary>The player whose turn it is, or null after the end.</summary>
     public string? TurnPlayer => !HasEnded && Match.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
     /// <summary>Null while the duel goes on.</summary>
     public string? Winner => HasEnded && Match.TryGetLastScoringMove(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
 
-    /// <summary>The stones of each slot, as this seat sees them.</summary>
+    /// <summary>The number of stones in each slot, numbered from this seat.</summary>
     public int[] Stones => Match.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : [];
 
     /// <summary>Plays the action if the rules allow it now.</summary>

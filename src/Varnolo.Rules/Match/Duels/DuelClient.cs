@@ -1,37 +1,37 @@
 namespace Varnolo.Match.Duels;
 
 /// <summary>
-/// One player's end of the line. Own moves are shown at once and sent; what the referee has written down comes back in any
-/// order, twice or late, and leaves here in the right one. It knows neither a board nor a cloud.
+/// One player's end of the connection to the referee. The player's own moves are shown at once and sent. The referee's
+/// entries can arrive in any order, late or twice, and are passed on in order. It depends on neither a board nor a cloud.
 /// </summary>
 public sealed class DuelClient(DuelTerms terms, string player)
 {
     private readonly List<DuelAction> _record = [];
     private readonly Dictionary<int, DuelAction> _early = [];
 
-    // Shown already, but not yet written down.
+    // Already shown, but not yet recorded by the referee.
     private readonly List<DuelAction> _own = [];
     private DuelAction? _report;
 
-    /// <summary>To the referee, with the number that the action would get.</summary>
+    /// <summary>Raised to send an action to the referee, with the number it should get.</summary>
     public event Action<int, DuelAction>? OnSend;
 
-    /// <summary>To the board: what somebody else did.</summary>
+    /// <summary>Raised when the board must show an action that it doesn't show yet.</summary>
     public event Action<DuelAction>? OnShow;
 
-    /// <summary>To the board: what it shows never happened. <see cref="Replay"/> tells what did.</summary>
+    /// <summary>Raised when the board shows moves that don't count. <see cref="Replay()"/> returns the actual position.</summary>
     public event Action? OnCorrect;
 
-    /// <summary>The number of the next action that is missing here.</summary>
+    /// <summary>The number of the next action that hasn't arrived here.</summary>
     public int Next => _record.Count;
 
-    /// <summary>Whether the player has done anything of what the referee has written down.</summary>
+    /// <summary>Whether the referee has recorded any action of this player.</summary>
     public bool HadTurn => _record.Exists(action => action.Player == player);
 
-    /// <summary>Whether the board shows what the referee has not yet written down.</summary>
+    /// <summary>Whether the board shows moves that the referee hasn't recorded yet.</summary>
     public bool IsWaiting => _own.Count > 0;
 
-    /// <summary>Whether the player has won, if the referee accepts all that the board shows.</summary>
+    /// <summary>Whether the player has won, provided that the referee accepts all moves on the board.</summary>
     public bool HasWon
     {
         get
@@ -42,27 +42,30 @@ public sealed class DuelClient(DuelTerms terms, string player)
         }
     }
 
-    /// <summary>Whether the referee has yet to say that the player's time is over.</summary>
+    /// <summary>Whether the referee has yet to confirm that the turn's time is up.</summary>
     public bool IsTimingOut => _report is { Kind: DuelActionKind.TimedOut };
 
-    /// <summary>All that he has not; the first one is to be <see cref="Next"/>.</summary>
+    /// <summary>The moves that the referee hasn't recorded yet. The first one should get the number <see cref="Next"/>.</summary>
     public IReadOnlyList<DuelAction> Waiting => _own;
 
-    /// <summary>The player has moved, and the board shows it.</summary>
+    /// <summary>Called when the player has moved and the board shows it.</summary>
     public void MoveOwn(DuelAction action)
     {
         _own.Add(action);
         OnSend?.Invoke(Next + _own.Count - 1, action);
     }
 
-    /// <summary>Asks for what only the referee can decide: the end of a turn's time, or of the duel. Nothing is shown before he has.</summary>
+    /// <summary>
+    /// Reports something that only the referee can decide: that a turn's time is up, or that the duel has ended. It isn't
+    /// shown until the referee has recorded it.
+    /// </summary>
     public void Report(DuelAction action)
     {
         _report = action;
         OnSend?.Invoke(Next + _own.Count, action);
     }
 
-    /// <summary>The referee has written an action down.</summary>
+    /// <summary>Called when the referee has recorded an action.</summary>
     public void OnAction(int number, DuelAction action)
     {
         if (number < Next) return;
@@ -70,7 +73,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
         while (_early.Remove(Next, out var next)) Take(next);
     }
 
-    /// <summary>The referee will not have it.</summary>
+    /// <summary>Called when the referee has refused an action.</summary>
     public void OnRefused(int number)
     {
         if (number < Next) return;
@@ -83,17 +86,17 @@ public sealed class DuelClient(DuelTerms terms, string player)
         OnCorrect?.Invoke();
     }
 
-    /// <summary>What may have been lost is sent again; the referee knows what he has.</summary>
+    /// <summary>Called when the connection is back. Resends everything that may have been lost; the referee ignores duplicates.</summary>
     public void OnLineBack()
     {
         for (var i = 0; i < _own.Count; i++) OnSend?.Invoke(Next + i, _own[i]);
         if (_report != null) OnSend?.Invoke(Next + _own.Count, _report);
     }
 
-    /// <summary>The board of now, played from the beginning without telling anybody.</summary>
+    /// <summary>Returns the current position, replayed from the beginning without raising events.</summary>
     public DuelBoard Replay() => Replay(new(terms, player));
 
-    /// <param name="board">One on which nothing was played yet.</param>
+    /// <param name="board">A board on which nothing has been played yet.</param>
     public DuelBoard Replay(DuelBoard board)
     {
         foreach (var action in _record) board.TryPlay(action);

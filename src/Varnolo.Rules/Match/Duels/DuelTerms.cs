@@ -5,31 +5,32 @@ using Varnolo.Match.Older;
 namespace Varnolo.Match.Duels;
 
 /// <summary>
-/// All that is settled before two people play: who they are, and whatever chance decides. Referee and both players make
-/// the same match of it. Boards are written as the first player sees them.
+/// Everything that is settled before two people play: the players and all random choices. The referee and both players
+/// create the same match from it. Boards are stored as the first player sees them.
 /// </summary>
 public sealed record DuelTerms
 {
-    /// <summary>Raised with every change after which the same moves could lead to another board.</summary>
+    /// <summary>Incremented with every change that can make the same moves lead to a different board.</summary>
     public const int CurrentRules = 1;
 
-    /// <summary>Games that don't say by which ones they play are as old as these.</summary>
+    /// <summary>The version of the rules that applies to games that don't state one.</summary>
     public const int FirstRules = 1;
 
-    /// <summary>So many different ones a player brings at most.</summary>
+    /// <summary>How many different boosts a player can bring at most.</summary>
     public const int MostBoosts = 4;
 
-    /// <summary>Drawn boards hold half as many. Each stone is a picture, and a sow goes from one to the next.</summary>
+    /// <summary>Twice as many as drawn boards have. More would be slow, since each stone is a picture that moves by itself.</summary>
     private const int MostStones = 100;
 
     public const float LongestTurn = 600;
 
-    /// <summary>The same for duels on the older board, all of whose rules lie below 0.</summary>
+    /// <summary>The version of the rules for duels on the older board. All versions for that board are negative.</summary>
     public const int OlderBoardRules = -1;
 
     /// <summary>
-    /// What duels go by where no table says it. On the older board a lead of 30 stones wins, too, which older games
-    /// don't know: whoever raises the target beyond it must lower <see cref="OlderBoardRules"/>.
+    /// The defaults for duels where the tables don't set these values. On the older board a lead of 30 stones wins, too,
+    /// but older versions of the game don't know that: if you raise the target above 30, lower
+    /// <see cref="OlderBoardRules"/>.
     /// </summary>
     public const int UsualTargetScore = 25, UsualTurnSeconds = 20;
 
@@ -39,10 +40,10 @@ public sealed record DuelTerms
     public required string StartingPlayer { get; init; }
     public int Rules { get; init; } = CurrentRules;
 
-    /// <summary>The stones of each slot at the start; no pit is empty.</summary>
+    /// <summary>The number of stones in each slot at the start. No pit is empty.</summary>
     public required int[] Board { get; init; }
 
-    /// <summary>The stones that come onto the board after a draw; no pit stays empty.</summary>
+    /// <summary>The stones that are added to each slot after a draw. Every pit gets some.</summary>
     public required int[] AfterDraw { get; init; }
 
     public string[] Boosts1 { get; init; } = [];
@@ -54,7 +55,7 @@ public sealed record DuelTerms
 
     [JsonIgnore] public bool IsForOlderBoard => Rules < 0;
 
-    /// <summary>Whether a match can be made of them. A server may send anything.</summary>
+    /// <summary>Whether a match can be created from these terms. A server may send anything.</summary>
     [JsonIgnore] public bool ArePlayable =>
         Player1 != Player2
         && IsPlayer(StartingPlayer)
@@ -65,18 +66,22 @@ public sealed record DuelTerms
         && TargetScore > 0
         && TurnSeconds is > 0 and <= LongestTurn;
 
-    /// <summary>Whether this version can judge by them. An update may have changed them since both sat down, and games may be newer or older than their server.</summary>
+    /// <summary>
+    /// Whether this version can referee a match with these rules. An update may have changed them since the match was
+    /// arranged, and games can be newer or older than their server.
+    /// </summary>
     public static bool AreKnown(long rules) => rules is CurrentRules or OlderBoardRules;
 
-    /// <param name="target">As a table has it.</param>
-    /// <param name="isForOlderBoard">Games there may not know that such a lead wins, too, so the target stays within it.</param>
+    /// <param name="target">The target from a table.</param>
+    /// <param name="isForOlderBoard">Limits the target to the lead that wins on the older board, since some versions of the game don't
+    /// know that rule.</param>
     public static int FitTarget(int target, bool isForOlderBoard) => isForOlderBoard ? Math.Min(target, BoardVerdict.WinningLead) : target;
 
     public bool IsPlayer(string? id) => id == Player1 || id == Player2;
 
     public string OtherOf(string player) => player == Player1 ? Player2 : Player1;
 
-    /// <summary>The match as this player sits at it: pits 0 to 5 are the own ones.</summary>
+    /// <summary>The match from this player's seat: pits 0 to 5 are their own.</summary>
     public MatchParameters CreateParameters(string player)
     {
         var isFirst = player == Player1;
@@ -109,7 +114,7 @@ public sealed record DuelTerms
     private static bool IsLayout(int[] stones) =>
         stones.Length == BoardStateData.SlotCount && Array.TrueForAll(stones, static count => count is >= 0 and <= MostStones) && stones.Sum() <= MostStones;
 
-    /// <summary>Draws a fair board: each pit holds as much as the one across, and both sides together as much as four in every pit.</summary>
+    /// <summary>Creates a fair random board: both players have the same row of pits, with 24 stones in each row.</summary>
     public static int[] DrawBoard(System.Random random)
     {
         int[] pits = [4, 4, 4, 4, 4, 4];
@@ -122,7 +127,7 @@ public sealed record DuelTerms
         return [.. pits, 0, .. pits, 0];
     }
 
-    /// <summary>Draws what comes onto the board after a draw: one or two stones for each pit, as many as across.</summary>
+    /// <summary>Creates the stones that are added after a draw: one or two per pit, the same for both players.</summary>
     public static int[] DrawAddition(System.Random random)
     {
         int[] pits = [.. Enumerable.Range(0, 6).Select(_ => random.Next(1, 3))];
@@ -130,7 +135,7 @@ public sealed record DuelTerms
     }
 }
 
-/// <summary>Each player sits at pits 0 to 5, so what one writes the other turns by half the board.</summary>
+/// <summary>Each player sees their own pits as 0 to 5, so slots from the other player are rotated by half the board.</summary>
 public static class Seat
 {
     private const int Half = BoardStateData.SlotCount / 2;

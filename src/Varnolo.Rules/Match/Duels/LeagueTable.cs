@@ -2,29 +2,29 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Match.Duels;
 
-/// <summary>One step of the leagues, as far as trophies and coins depend on it.</summary>
+/// <summary>One step of the leagues, with the values that determine trophies and coins.</summary>
 public record LeagueStep
 {
     [JsonProperty("league")] public int League { get; init; }
 
-    /// <summary>The most trophies that still belong to it.</summary>
+    /// <summary>The highest number of trophies within this step.</summary>
     [JsonProperty("maxTrophies")] public int MaxTrophies { get; init; }
     [JsonProperty("coinsReward")] public int CoinsReward { get; init; }
     [JsonProperty("winTrophyModifier")] public int WinTrophyModifier { get; init; }
     [JsonProperty("lossTrophyModifier")] public int LossTrophyModifier { get; init; }
 }
 
-/// <param name="LeagueTrophiesDifference">The player's step less that of the opponent.</param>
-/// <param name="TrophiesOnLoss">Below 0, since it is added too.</param>
+/// <param name="LeagueTrophiesDifference">The player's step minus the opponent's.</param>
+/// <param name="TrophiesOnLoss">Negative, since it's added as well.</param>
 public sealed record TrophiesWonOrLost(
     [property: JsonProperty("leagueTrophiesDifference")] int LeagueTrophiesDifference,
     [property: JsonProperty("trophiesOnWin")] int TrophiesOnWin,
     [property: JsonProperty("trophiesOnLoss")] int TrophiesOnLoss);
 
-/// <summary>What trophies lead to, and what a duel is worth. The cloud books by it, and the game shows the same.</summary>
+/// <summary>The league for each number of trophies, and how many a duel is worth. Both the cloud and the game use it.</summary>
 public sealed class LeagueTable
 {
-    /// <summary>A league has a name and a chest; these are its steps.</summary>
+    /// <summary>Each league has a name, a chest and this many steps.</summary>
     public const int StepsPerLeague = 3;
 
     private sealed record Rows(
@@ -34,7 +34,7 @@ public sealed class LeagueTable
     private readonly LeagueStep[] _steps;
     private readonly TrophiesWonOrLost[] _differences;
 
-    /// <exception cref="ArgumentException">A step or a difference is missing or stands there twice.</exception>
+    /// <exception cref="ArgumentException">A step or a difference is missing or duplicated.</exception>
     public LeagueTable(IEnumerable<LeagueStep> steps, IEnumerable<TrophiesWonOrLost> differences)
     {
         _steps = [.. steps.OrderBy(static step => step.League)];
@@ -51,10 +51,10 @@ public sealed class LeagueTable
     /// <summary>From the lowest to the highest.</summary>
     public IReadOnlyList<LeagueStep> Steps => _steps;
 
-    /// <summary>The last step takes any number.</summary>
+    /// <summary>Returns the step for a number of trophies. The last step has no upper limit.</summary>
     public LeagueStep Find(int trophies) => Array.Find(_steps, step => trophies <= step.MaxTrophies) ?? _steps[^1];
 
-    /// <summary>What the player's trophies change by; below 0 after most losses.</summary>
+    /// <summary>The change in the player's trophies. Negative after most losses.</summary>
     public int GetChange(bool isWin, int trophies, int opponentTrophies)
     {
         var step = Find(trophies);

@@ -2,7 +2,7 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.Match.Duels;
 
-/// <summary>A duel on the older board without pictures, as its referee replays it. Each powerup works once.</summary>
+/// <summary>A duel on the older board without graphics, for the referee. Each powerup can be used once.</summary>
 public sealed class OlderDuelBoard
 {
     private static readonly string[] StoneNames = [BallCollection.Pebble, BallCollection.Pebble];

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Reports listeners that hold a match up for too long. It says so once; it cannot free them.</summary>
+/// <summary>Logs an error when listeners block a match for too long. It does so once, and can't unblock the match.</summary>
 internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
 {
     private const float ListenerTimeoutDuration = 30;
@@ -22,14 +22,14 @@ internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
         }
     }
 
-    /// <summary>Somebody made a move, or nobody is busy: the waiting starts anew.</summary>
+    /// <summary>Restarts the timeout, after a move or when no listener is busy.</summary>
     public void Restart()
     {
         _time = 0;
         _timeoutLogged = false;
     }
 
-    /// <summary>For every frame in which somebody is busy.</summary>
+    /// <summary>Called every frame in which a listener is busy.</summary>
     public void Update(float seconds)
     {
         (_busyListeners, _lastBusyListeners) = (_lastBusyListeners, _busyListeners);

@@ -3,10 +3,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>The one door to a match: starts it, takes moves, and tells everybody what happens at a pace that can be shown.</summary>
+/// <summary>The interface to a match: starts it, accepts moves, and notifies listeners at a speed at which moves can be shown.</summary>
 public interface IVarnoloCoreService : IService
 {
-    /// <summary>The running match, or the last one.</summary>
+    /// <summary>The current match, or the last one.</summary>
     MatchData? LastGameMatchData { get; }
 
     void RegisterMoveListener(IMoveListener listener);
@@ -20,19 +20,22 @@ public interface IVarnoloCoreService : IService
 
     bool CanSubmitMove(Move move, IMoveSubmitter submitter);
 
-    /// <param name="forceMove">Also while listeners are still busy showing what was.</param>
+    /// <param name="forceMove">Submits the move even while listeners are still showing earlier ones.</param>
     bool TrySubmitMove(Move move, IMoveSubmitter submitter, bool forceMove = false);
 
-    /// <summary>Whether something that has happened is still being shown, or waits to be.</summary>
+    /// <summary>Whether moves are still being shown or waiting to be shown.</summary>
     bool AreListenersBusy();
     void StartMatch(MatchParameters matchParameters);
 
-    /// <summary>Nobody will see what still moves. If the match ends without another move, everybody hears of that now.</summary>
+    /// <summary>
+    /// Call this when nobody will see the remaining moves. If the match ends without another player's move, listeners are
+    /// notified of the end now.
+    /// </summary>
     void SkipToEnd();
 
     /// <summary>
-    /// Plays the running match anew, since it has gone another way than was shown. Nobody hears of its moves; they hear
-    /// whose turn it is now, or of the end.
+    /// Replays the current match after it has taken another course than was shown. Listeners aren't notified of the
+    /// replayed moves, only of whose turn it is now, or of the end.
     /// </summary>
     void Correct(Action<IMatchStateService> play);
 
@@ -42,22 +45,22 @@ public interface IVarnoloCoreService : IService
     bool TryGetMatchModifier<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier;
     IReadOnlyList<IRuleHandler> GetRules();
 
-    /// <summary>The seconds left in this turn; 0 in a match without time limit.</summary>
+    /// <summary>The seconds left in this turn, or 0 in a match without a time limit.</summary>
     float GetTurnTimerRemainingTime();
 
-    /// <summary>Gives the running turn so many seconds; one that has more keeps them.</summary>
+    /// <summary>Gives the current turn at least this many seconds.</summary>
     void ProlongTurn(float secondsLeft);
 
-    /// <summary>The running turn has so many seconds, be that more than it had or less.</summary>
+    /// <summary>Sets the time left in the current turn, whether that is more or less than before.</summary>
     void CorrectTurn(float secondsLeft);
 
-    /// <summary>Nobody's time passes while a player cannot see the board: the turn's clock stands still, and a bot waits. No match starts so.</summary>
+    /// <summary>Pauses the turn timer and the bots while a player can't see the board. False whenever a match starts.</summary>
     bool IsHeld { get; set; }
 }
 
 /// <summary>
-/// The match runs ahead by itself; its moves wait here in a queue and reach the listeners one in a frame, and only
-/// when none of them is still busy with the last one.
+/// The match runs ahead of the display. Its moves are queued here and passed to the listeners, at most one per frame and
+/// only when no listener is busy with the previous one.
 /// </summary>
 internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreService
 {
@@ -73,7 +76,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     [Injected] private partial IMatchStateService MatchStateService { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    private TurnTimer? _turnTimer; // only while a match runs
+    private TurnTimer? _turnTimer; // Null unless a match is running.
     private bool _isCorrecting;
 
     public VarnoloCoreService() : base(autoInitialize: false) => _busyWatch = new(_moveListeners);
@@ -95,7 +98,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         };
     }
 
-    /// <summary>The board goes, and a match that still runs goes with it.</summary>
+    /// <summary>When the board is removed, a match that is still running stops.</summary>
     public override void Dispose()
     {
         Stop();
@@ -151,7 +154,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     public void SkipToEnd()
     {
         if (_turnTimer == null) return;
-        // A lost round may wait for an answer that nobody gives any more.
+        // A lost round may be waiting for a decision that the player won't make any more.
         for (var step = 0; step < MostStepsOfATurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
             MatchStateService.Update();
         if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
@@ -215,7 +218,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         Log.Info($"[VarnoloCoreService] Processing Move {move.MoveType}");
         _turnTimer?.OnMoveShown(move);
 
-        // It is over before the listeners hear of it, so that any of them may start the next match.
+        // The match stops before the listeners are notified, so that any of them can start the next one.
         if (move.MoveType == MoveType.EndMatch) Stop();
         _moveListeners.Tell(move, static (listener, move) =>
         {
@@ -231,7 +234,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         Hooks.OnUpdate -= Update;
     }
 
-    // Whoever follows the old match must see it end, or they would follow two.
+    // Listeners of the old match must see it end. Otherwise they would follow two matches.
     private void CloseRunningMatch()
     {
         if (LastGameMatchData is { } match && !match.IsMatchCompleted())

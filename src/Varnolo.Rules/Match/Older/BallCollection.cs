@@ -14,10 +14,10 @@ public readonly record struct BallCollection
     public string StoneName { get; }
     public int Count { get; }
 
-    /// <summary>No stone lies in any of them.</summary>
+    /// <summary>Whether there are no stones in any of the collections.</summary>
     public static bool IsNullOrEmpty(BallCollection[]? collections) => collections == null || !Array.Exists(collections, static balls => balls.Count > 0);
 
-    /// <summary>Both together. Kinds keep the order in which they came.</summary>
+    /// <summary>Combines two sets of stones. The kinds keep the order in which they arrived.</summary>
     public static BallCollection[]? MergeCollections(BallCollection[]? first, BallCollection[]? second)
     {
         if (IsNullOrEmpty(first)) return second;
@@ -33,7 +33,7 @@ public readonly record struct BallCollection
     }
 }
 
-/// <summary>A pit or a store. One that a move has emptied holds null.</summary>
+/// <summary>A pit or a store. Its collections are null after a move has emptied it.</summary>
 public readonly record struct BoardStateSlot(BallCollection[]? BallCollections)
 {
     public BoardStateSlot(BallCollection balls) : this([balls]) { }
@@ -47,7 +47,7 @@ public readonly record struct BoardStateSlot(BallCollection[]? BallCollections)
 
     internal BoardStateSlot Plus(BoardStateSlot added) => new(BallCollection.MergeCollections(BallCollections, added.BallCollections));
 
-    /// <summary>Takes stones out, the kinds one after the other.</summary>
+    /// <summary>Removes stones, one kind after the other.</summary>
     internal BoardStateSlot Take(int count, out BoardStateSlot taken)
     {
         List<BallCollection> left = [], gone = [];

@@ -4,22 +4,22 @@ using Varnolo.Match.Older.Sync;
 
 namespace Varnolo.Match.Older;
 
-/// <summary>A sow, or a powerup on a slot. Slots count from the mover's side: 0 to 5 are the own pits, 7 to 12 the others.</summary>
+/// <summary>A sow, or a powerup used on a slot. Slots count from the player's side: 0 to 5 are their pits, 7 to 12 the others.</summary>
 public readonly record struct BoardMove(string? PlayerId, int SlotIndex, string? PowerupId = null) : IBoardMove<BoardMove>
 {
-    /// <summary>When it was received; null for an own one.</summary>
+    /// <summary>When the move was received. Null for the player's own moves.</summary>
     public DateTime? Timestamp { get; init; }
 
     public bool IsSow => string.IsNullOrEmpty(PowerupId);
 
     public BoardMove WithTimestamp(DateTime time) => this with { Timestamp = time };
 
-    /// <summary>The slot as the board counts it, from player one's first pit.</summary>
+    /// <summary>The slot as the board numbers it, from player one's first pit.</summary>
     public int GetInitiatingSlot(MatchConfig match) => PlayerId == match.Player2Id ? (SlotIndex + BoardState.Side) % BoardState.SlotCount : SlotIndex;
 
     public string ToJson() => BoardText.Write(this);
 
-    /// <summary>False for a text that is no move. Whether the move is allowed is for the rules to say.</summary>
+    /// <summary>Returns false if the text isn't a move. Whether the move is allowed is up to the rules.</summary>
     public static bool TryParse(string text, out BoardMove move)
     {
         move = default;

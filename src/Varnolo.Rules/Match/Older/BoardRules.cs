@@ -9,41 +9,41 @@ public enum BoardStepKind
     Capture,
     FreeTurn,
 
-    /// <summary>Stones of the own store pay for a boost.</summary>
+    /// <summary>Stones from the player's store pay for a boost.</summary>
     Payment,
     Powerup,
 
-    /// <summary>New stones come onto the board: after a tie, by an offer or in a lesson.</summary>
+    /// <summary>New stones are added to the board: after a tie, through an offer or in a lesson.</summary>
     Stones,
 }
 
-/// <summary>A part of a move: the board that it leaves, and the stones that fly there.</summary>
+/// <summary>One part of a move: the resulting board, and the stones that move.</summary>
 public readonly record struct BoardStep(BoardStepKind Kind, BoardState State, Transfer[] Transfers);
 
-/// <summary>The stones that a powerup costs, and those that the perk takes.</summary>
+/// <summary>How many stones a powerup costs, and how many the perk takes.</summary>
 public readonly record struct PowerupTerms(int Cost, int Count = 1);
 
-/// <summary>The rules of the older board, for both players' machines, their referee and a level alike.</summary>
+/// <summary>The rules of the older board, for the players' machines, their referee and levels.</summary>
 public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
 {
     public MatchConfig MatchConfig { get; private set; } = new();
 
-    /// <summary>The first levels go without some rules.</summary>
+    /// <summary>The first levels don't use all rules.</summary>
     public bool HasCaptures { get; set; } = true;
     public bool HasFreeTurns { get; set; } = true;
 
-    /// <summary>What a powerup costs now; null when there is no such powerup here.</summary>
+    /// <summary>Returns the current price of a powerup, or null if this match doesn't have it.</summary>
     public Func<string, PowerupTerms?> FindTerms { get; init; } = FindFixedTerms;
 
     /// <summary>Whether a player may use this powerup now.</summary>
     public Func<string, string, bool> IsHeld { get; init; } = static (_, _) => true;
 
-    /// <summary>Where two people meet, each boost costs what it ships with and the perk takes one stone, whatever the tables of either say.</summary>
+    /// <summary>In duels each boost has its shipped price and the perk takes one stone, whatever the players' own tables say.</summary>
     public static PowerupTerms? FindFixedTerms(string id) => new(BoostPrices.Of(id));
 
     public void Configure(MatchConfig config) => MatchConfig = config;
 
-    /// <summary>Whatever comes from afar is looked at here: who moves, from where, and with what.</summary>
+    /// <summary>Moves from other machines are checked here: who moves, from which slot and with what.</summary>
     public bool IsMoveValid(BoardState state, BoardMove move)
     {
         if (move.PlayerId == null || move.PlayerId != state.ActivePlayedId || move.SlotIndex is < 0 or >= BoardState.SlotCount) return false;
@@ -52,20 +52,20 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
             && CanUse(state.ToCounts(), powerup, terms.Cost, SideOf(move.PlayerId), move.GetInitiatingSlot(MatchConfig));
     }
 
-    /// <summary>Whether a powerup can be paid for and does something there.</summary>
+    /// <summary>Whether the player can pay for a powerup and it has an effect there.</summary>
     public static bool CanUse(int[] stones, PowerupRule powerup, int cost, int side, int slot) =>
         stones[BoardRing.StoreOf(side)] >= cost && BoardRing.IsPit(slot) && powerup.IsTarget(stones, side, slot);
 
     public BoardState ApplyMove(BoardState state, BoardMove move) => Play(state, move) is [.., var last] ? last.State : state;
 
-    /// <summary>A game ends when the board says so: see <see cref="BoardVerdict"/>.</summary>
+    /// <summary>Always false, since <see cref="BoardVerdict"/> decides when a game ends.</summary>
     public bool IsOver(BoardState state) => false;
 
     public int SideOf(string? playerId) => playerId == MatchConfig.Player1Id ? 0 : 1;
 
     public string? PlayerAt(int side) => side == 0 ? MatchConfig.Player1Id : MatchConfig.Player2Id;
 
-    /// <summary>A move with all that follows from it; nothing when it changes nothing.</summary>
+    /// <summary>Returns a move with all its consequences, or nothing if it doesn't change the board.</summary>
     public List<BoardStep> Play(BoardState state, BoardMove move)
     {
         var side = SideOf(move.PlayerId);
@@ -73,8 +73,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         return move.IsSow ? Sow(state, move.PlayerId, side, start) : UsePowerup(state, move.PowerupId, side, start);
     }
 
-    /// <summary>Lays more stones onto the board.</summary>
-    /// <param name="stones">For each slot.</param>
+    /// <summary>Adds stones to the board.</summary>
+    /// <param name="stones">The number of stones for each slot.</param>
     /// <param name="names">The kinds of player one's and player two's stones.</param>
     public static BoardStep AddStones(BoardState state, int[] stones, string[] names)
     {
@@ -87,7 +87,10 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
             [.. stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count)).Where(static way => way.Count > 0)]);
     }
 
-    /// <summary>After a tie, pits that face each other get the same: none, one or two stones. The board itself draws, so that everybody draws alike.</summary>
+    /// <summary>
+    /// The stones to add after a tie: none, one or two, and the same number in opposite pits. They are derived from the
+    /// board's hash, so that every machine gets the same ones.
+    /// </summary>
     public static int[] DrawTieStones(BoardState state)
     {
         var digits = state.GetHash();
@@ -122,7 +125,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         return steps;
     }
 
-    /// <summary>A last stone in an own empty pit takes itself and all stones across home.</summary>
+    /// <summary>If the last stone lands in one of the player's own empty pits, it and all stones across go to their store.</summary>
     private static BoardStep? TryCapture(BoardState state, int side, int end)
     {
         if (!BoardRing.Captures(state.ToCounts(), side, end)) return null;

@@ -4,11 +4,11 @@ using Varnolo.Match.Older.Sync;
 
 namespace Varnolo.Match.Older;
 
-/// <summary>One side of the older board, its pits in the order in which they are sown.</summary>
+/// <summary>One side of the older board, with its pits in the order in which they are sown.</summary>
 public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, BoardStateSlot Store)
 {
-    /// <summary>A side as a level describes it.</summary>
-    /// <param name="isMirrored">The counts run from the last pit to the first.</param>
+    /// <summary>Creates a side from its description in a level.</summary>
+    /// <param name="isMirrored">Whether the counts run from the last pit to the first.</param>
     public static BoardStatePlayerSlots Of(int[] pits, int store, string? stoneName, bool isMirrored = false)
     {
         var slots = Array.ConvertAll(pits, count => new BoardStateSlot(new BallCollection(stoneName, count)));
@@ -18,17 +18,17 @@ public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, Boa
 }
 
 /// <summary>
-/// The older board at one moment. It never changes; a move makes the next one. Two players hold the same board when their
-/// hashes are equal, so the text behind the hash must stay as it is, letter for letter.
+/// The older board at one moment. It's immutable; a move creates the next one. Two players have the same board if the
+/// hashes are equal, so the text that is hashed must never change by a single character.
 /// </summary>
 /// <param name="StateUpdateCounter">The number of changes since the start.</param>
-/// <param name="ActivePlayedId">Whose turn it is.</param>
+/// <param name="ActivePlayedId">The player whose turn it is.</param>
 public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlayerSlots Player1Slots, BoardStatePlayerSlots Player2Slots, int StateUpdateCounter)
     : IBoardState
 {
     public const int Pits = 6, Side = Pits + 1, SlotCount = 2 * Side;
 
-    /// <summary>Slots 0 to 5 are player one's pits and 6 is his store; 7 to 13 are player two's.</summary>
+    /// <summary>Slots 0 to 5 are player one's pits and 6 is their store. 7 to 13 are player two's.</summary>
     public BoardStateSlot this[int slot]
     {
         get
@@ -38,7 +38,7 @@ public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlaye
         }
     }
 
-    /// <summary>The sown order of all slots, for whoever changes some of them.</summary>
+    /// <summary>All slots in sowing order, for code that changes some of them.</summary>
     public BoardStateSlot[] ToSlots() => [.. Player1Slots.Slots!, Player1Slots.Store, .. Player2Slots.Slots!, Player2Slots.Store];
 
     public BoardState With(BoardStateSlot[] slots) => this with

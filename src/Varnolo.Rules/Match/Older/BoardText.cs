@@ -3,7 +3,10 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Match.Older;
 
-/// <summary>Writes boards and moves for the wire and the hash. Names and their order are fixed: other machines write the same.</summary>
+/// <summary>
+/// Serialises boards and moves for the network and for hashes. The names and their order are fixed, since all machines
+/// must write the same text.
+/// </summary>
 internal static class BoardText
 {
     public static string Write(BoardState state) => Write(json =>

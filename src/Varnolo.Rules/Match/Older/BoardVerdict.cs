@@ -5,21 +5,21 @@ public enum VictoryType
     TargetReached,
     Difference,
 
-    /// <summary>A side has no stones left.</summary>
+    /// <summary>One side has no stones left.</summary>
     EmptyRow,
 }
 
-/// <summary>How a board stands when a turn begins. Nothing is said while play goes on.</summary>
-/// <param name="Winner">The side that has won; null for a tie.</param>
+/// <summary>The result of a game, determined when a turn begins. While play goes on, there is none.</summary>
+/// <param name="Winner">The side that has won, or null for a tie.</param>
 public readonly record struct BoardVerdict(int? Winner, VictoryType Type)
 {
-    /// <summary>Whoever has so many stones more than the other has won, however far the target is.</summary>
+    /// <summary>A player who has this many stones more than the opponent wins, however far away the target is.</summary>
     public const int WinningLead = 30;
 
     public bool IsTie => Winner == null;
 
-    /// <param name="target">The stones in a store that win; 0 is no target.</param>
-    /// <param name="difference">The lead that wins; 0 is none.</param>
+    /// <param name="target">The number of stones in a store that wins, or 0 for no target.</param>
+    /// <param name="difference">The lead that wins, or 0 for none.</param>
     public static BoardVerdict? Judge(BoardState state, int target, int difference = WinningLead) =>
         Judge(state.ToCounts(), target, difference);
 

@@ -1,17 +1,17 @@
 namespace Varnolo.Match.Older;
 
-/// <summary>A turn that an opponent could play, as its search has ranked it.</summary>
+/// <summary>A turn that a computer opponent could play, as ranked by its search.</summary>
 public interface ICandidateTurn
 {
-    /// <summary>The stones in the opponent's store less those in the player's, afterwards.</summary>
+    /// <summary>The stones in the opponent's store minus those in the player's, after the turn.</summary>
     int StoreDifference { get; }
 
     bool UsesPowerup { get; }
 
-    /// <summary>The first action captures or wins another move.</summary>
+    /// <summary>Whether the first action captures or earns another move.</summary>
     bool BeginsWithCaptureOrFreeMove { get; }
 
-    /// <summary>The first action is a powerup.</summary>
+    /// <summary>Whether the first action is a powerup.</summary>
     bool BeginsWithPowerup { get; }
 
     bool EndsGame { get; }

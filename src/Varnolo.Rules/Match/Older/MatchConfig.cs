@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Older;
 
-/// <summary>What both sides of a match must agree on.</summary>
+/// <summary>The settings on which both sides of a match must agree.</summary>
 public sealed record MatchConfig
 {
     public string? StartingPlayerId { get; init; }
@@ -8,11 +8,11 @@ public sealed record MatchConfig
     public string? Player2Id { get; init; }
     public string? MatchId { get; init; }
 
-    /// <summary>The stones that win.</summary>
+    /// <summary>The number of stones that wins.</summary>
     public int BallCountGoal { get; init; }
     public float DisconnectBufferSeconds { get; init; }
 
-    /// <summary>The stones in the pits and the store of each side at the start.</summary>
+    /// <summary>The stones in each side's pits and store at the start.</summary>
     public int[]? Player1SlotDesign { get; init; }
     public int[]? Player2SlotDesign { get; init; }
     public int Player1Store { get; init; }

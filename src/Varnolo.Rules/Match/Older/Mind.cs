@@ -2,10 +2,13 @@ using System.Diagnostics;
 
 namespace Varnolo.Match.Older;
 
-/// <summary>How much the mind cares for what. A weight of 0 leaves the thing out.</summary>
+/// <summary>How much the search values each event. A weight of 0 ignores it.</summary>
 public readonly record struct MindWeights(float Win, float FreeMove, float CaptureMove, float StoreValue, float PowerupUsage = 0)
 {
-    /// <summary>What has happened is told of the last action alone, and after a capture the turn has passed: so a capture counts against the one who made it.</summary>
+    /// <summary>
+    /// The tags only describe the last action, and after a capture the turn has already passed to the opponent. So a
+    /// capture counts against the player who made it.
+    /// </summary>
     public float GetScore(MindBoard board)
     {
         double score = 0;
@@ -20,8 +23,8 @@ public readonly record struct MindWeights(float Win, float FreeMove, float Captu
 }
 
 /// <summary>
-/// The older computer opponent's search. It looks a number of turns ahead, a whole turn at a time with all its free moves
-/// and powerups, and answers the best lines of play.
+/// The search of the older computer opponent. It looks several turns ahead, each with all its free moves and powerups,
+/// and returns the best lines of play.
 /// </summary>
 public sealed class Mind
 {
@@ -38,7 +41,7 @@ public sealed class Mind
         _cullSkippedCapturesAndFreeMoves = cullSkippedCapturesAndFreeMoves;
     }
 
-    /// <summary>Searches on a thread of its own. Until it has begun, there is no asking for another one.</summary>
+    /// <summary>Searches on a worker thread. Fails if an earlier search has been requested but hasn't started yet.</summary>
     public Task<List<MindBoard>> GetBestMindBoards(MindBoard root, CancellationToken cancellation = default)
     {
         if (Interlocked.Exchange(ref _computing, 1) == 1)
@@ -50,7 +53,10 @@ public sealed class Mind
         }, CancellationToken.None);
     }
 
-    /// <summary>The boards at the end of each first turn's best line, best first. Who is cancelled answers with what there is.</summary>
+    /// <summary>
+    /// Returns the board at the end of the best line for each possible first turn, best first. When cancelled, it returns
+    /// what it has found so far.
+    /// </summary>
     public List<MindBoard> FindBestBoards(MindBoard root, CancellationToken cancellation = default)
     {
         var watch = Stopwatch.StartNew();
@@ -70,7 +76,7 @@ public sealed class Mind
         return [.. results.OrderByDescending(static result => result.Value).Select(static result => result.Outcome)];
     }
 
-    /// <summary>All boards with which the turn that begins here can end.</summary>
+    /// <summary>Returns all boards with which the current turn can end.</summary>
     private List<MindBoard> Expand(MindBoard board, bool isMaximizing, CancellationToken cancellation)
     {
         List<MindBoard> finished = [], pending = [];
@@ -86,11 +92,11 @@ public sealed class Mind
             }
             (child.HasAny(Tag.NextTurn) || child.IsOver ? finished : pending).Add(child);
         }
-        // Who can capture or win another move does not think of the rest.
+        // If there is a move that captures or earns another one, the others aren't considered.
         if (board.HasChildWithFreeOrCaptureMove && _cullSkippedCapturesAndFreeMoves)
             finished.RemoveAll(static child => !child.IsOver && !child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule));
         foreach (var child in pending) finished.AddRange(Expand(child, isMaximizing, cancellation));
-        // Of boards with equal scores, the last one found comes first for the side that is to gain.
+        // Among boards with equal scores, the maximising side gets the last one found first.
         if (isMaximizing) finished.Reverse();
         return Sort(finished, isMaximizing);
     }

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Older;
 
-/// <summary>What the last action did. Victory and loss are the mind's own.</summary>
+/// <summary>What the last action did. Victory and loss are seen from the searching player's side.</summary>
 [Flags]
 public enum Tag
 {
@@ -15,28 +15,28 @@ public enum Tag
     Invalid = 128,
 }
 
-/// <summary>A sow, or a powerup on a slot.</summary>
+/// <summary>A sow, or a powerup used on a slot.</summary>
 public readonly record struct MindAction(PowerupRule? Powerup, int Slot)
 {
     public override string ToString() => $"{Powerup?.Id ?? "Sow"} {Slot / BoardState.Side}-{Slot % BoardState.Side}";
 }
 
-/// <summary>A powerup that the mind may use: what it costs, how many it takes or has, and its effect.</summary>
+/// <summary>A powerup that the search can use: its effect, its price, how many are left and how many stones the perk takes.</summary>
 public readonly record struct MindPowerup(PowerupRule Rule, int Cost, int Uses, int Count = 1);
 
-/// <summary>What is fixed for a whole search.</summary>
+/// <summary>The settings that apply to a whole search.</summary>
 public sealed record MindRules(int Target, bool HasCaptures = true, bool HasFreeTurns = true)
 {
-    /// <summary>Only the player who thinks reckons with powerups, and only with his own.</summary>
+    /// <summary>The searching player's own powerups. The opponent's aren't considered.</summary>
     public MindPowerup[] Powerups { get; init; } = [];
 }
 
-/// <summary>A board that is only counted, with the way that led there. Acting makes another one.</summary>
+/// <summary>A board with only stone counts, and the actions that led to it. An action creates a new board.</summary>
 public sealed class MindBoard : ICandidateTurn
 {
     private readonly MindRules _rules;
 
-    // Right after a powerup, only pits that it has changed are thought of.
+    // Right after a powerup on the player's own side, only the pits that it has changed are considered.
     private int _validSlots = -1;
     private bool _hasUsedBoost, _hasUsedPerk;
     private int _sowsThisTurn;
@@ -48,22 +48,22 @@ public sealed class MindBoard : ICandidateTurn
         MindPlayer = mind;
     }
 
-    /// <summary>Null for the board that a search begins with.</summary>
+    /// <summary>Null for the board at which a search starts.</summary>
     public MindBoard? Parent { get; private init; }
 
-    /// <summary>What led from there to here.</summary>
+    /// <summary>The action that led from the parent to this board.</summary>
     public MindAction Action { get; private init; }
 
     public int[] Stones { get; }
     public int MindPlayer { get; }
     public int ActivePlayer { get; private set; }
 
-    /// <summary>Turns that have passed since the root.</summary>
+    /// <summary>The number of turns since the root.</summary>
     public int Turns { get; private set; }
     public Tag Tags { get; internal set; } = Tag.NextTurn;
     public float Score { get; internal set; }
 
-    /// <summary>One of the actions on this board captures or wins another turn.</summary>
+    /// <summary>Whether an action on this board captures or earns another move.</summary>
     public bool HasChildWithFreeOrCaptureMove { get; private set; }
 
     public int BoostsUsed { get; private set; }
@@ -75,12 +75,12 @@ public sealed class MindBoard : ICandidateTurn
     public bool BeginsWithPowerup => FindFirst().HasAny(Tag.Powerup);
     public bool EndsGame => IsOver;
 
-    /// <summary>The mind's player is to move.</summary>
+    /// <summary>The board at which a search starts, with the searching player to move.</summary>
     public static MindBoard Root(MindRules rules, int[] stones, int player) => new(rules, stones, player) { ActivePlayer = player };
 
     public bool HasAny(Tag tags) => (Tags & tags) != 0;
 
-    /// <summary>All actions since the root, the first one first.</summary>
+    /// <summary>All actions since the root, in order.</summary>
     public List<MindAction> GetMoves()
     {
         List<MindAction> moves = [];

@@ -2,18 +2,18 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Older;
 
-/// <summary>Stones on their way from one slot to another, or from or to nowhere.</summary>
+/// <summary>Stones that move from one slot to another, or from or to nowhere.</summary>
 public readonly record struct Transfer(int From, int To, int Count)
 {
     public const int Nowhere = -1;
 }
 
 /// <summary>
-/// What a powerup does, told once for all: the record applies it, the opponent's mind counts it, and the stones fly it.
-/// Slots are counted from player one's first pit, sides are 0 and 1.
+/// The effect of a powerup, defined once for the rules, the computer opponent's search and the animation of the stones.
+/// Slots are numbered from player one's first pit, and sides are 0 and 1.
 /// </summary>
-/// <param name="IsTarget">Given the stones of all slots, the mover's side and a pit.</param>
-/// <param name="Act">The same, and answers what moves. All stones leave before the first one lands.</param>
+/// <param name="IsTarget">Whether it can be used, given the stones in all slots, the player's side and a pit.</param>
+/// <param name="Act">Takes the same and returns the stones to move. All of them are removed before any are added.</param>
 public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget, Func<int[], int, int, Transfer[]> Act)
 {
     public const string Perk = "perk_take_ball";
@@ -38,11 +38,11 @@ public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget
 
     public static PowerupRule? Find(string? id) => Array.Find(All, rule => rule.Id == id);
 
-    /// <summary>The powerups that two people have brought to a duel, whose terms call them as the newer board does.</summary>
+    /// <summary>Converts the boosts that players have brought to a duel, whose terms use the names of the newer board.</summary>
     public static string[] FromTerms(IEnumerable<string> boosts) =>
         [.. boosts.Select(static boost => Find(BoostRule.Find(boost)?.PowerupId)?.Id).OfType<string>()];
 
-    /// <summary>Each pit around gets one stone, whatever lay there. What is too much is lost, what is missing is new.</summary>
+    /// <summary>Each pit around gets one stone, however many the pit held. Surplus stones are lost, missing ones are created.</summary>
     private static Transfer[] Explode(int[] stones, int pit)
     {
         int[] around = [.. new[] { BoardRing.Facing(pit) + 1, BoardRing.Facing(pit), BoardRing.Facing(pit) - 1, pit - 1, pit + 1 }.Where(BoardRing.IsPit)];

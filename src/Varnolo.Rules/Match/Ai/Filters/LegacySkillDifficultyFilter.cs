@@ -7,8 +7,8 @@ namespace Varnolo.Match.Ai.Filters;
 public sealed record LegacySkillFilterData : IFilterConfig
 {
     /// <summary>
-    /// The first moves of a round, in which chance decides among those that the skill leaves. Without them a match would
-    /// repeat itself for as long as the player does.
+    /// The number of moves at the start of a round that are chosen at random among those the skill allows. Without them,
+    /// every match would be the same as long as the player repeats their moves.
     /// </summary>
     internal const int OpeningMoves = 2;
 
@@ -18,35 +18,36 @@ public sealed record LegacySkillFilterData : IFilterConfig
     public float BaseDifficultyPercentile { get; set; } = 50;
 
     /// <summary>
-    /// The skill that a level was tuned for. Help for the player lowers the one above, and of so many moves in a hundred
-    /// the bot makes a mistake. A lower place in its own ranking wouldn't do: who dislikes captures makes more of them there.
+    /// The skill that the level was tuned for. Help for the player lowers <see cref="BaseDifficultyPercentile"/> instead,
+    /// and the difference is the percentage of moves on which the bot makes a mistake. Choosing lower-ranked moves
+    /// wouldn't help: a bot that dislikes captures ranks them low and would capture more.
     /// </summary>
     public float TunedPercentile { get; init; }
 
-    /// <summary>By how much a single move may be better than that: chance decides for each anew.</summary>
+    /// <summary>How much a single move can exceed that skill at most. The amount is random for every move.</summary>
     public float DifficultySpread { get; set; }
 
-    /// <summary>The stones that a boost must gain to be used. Which move follows it is a matter of skill, a boost isn't.</summary>
+    /// <summary>How many stones a boost must gain to be used. Skill affects which move follows it, but not the boost itself.</summary>
     public float BoostThreshold { get; set; } = 3;
 
     /// <summary>The bonus applies while the opponent leads by more than this.</summary>
     public float LossThreshold { get; set; } = -8;
     public float LossDifficultyBonus { get; set; } = 1;
 
-    /// <summary>Whether boosts must gain that much.</summary>
+    /// <summary>Whether boosts must reach <see cref="BoostThreshold"/>.</summary>
     public bool ImprovedAIBoostFiltering { get; set; } = true;
 
     internal float LeastBoostGain => ImprovedAIBoostFiltering ? BoostThreshold : 0;
 
     /// <summary>
-    /// Picks out of ranked moves: finds the one at the skill's place of the ranking and keeps all that leave the bot
-    /// with the same lead. Those that hand over the round stay only if there are no others.
+    /// Chooses among ranked moves: finds the one at the skill's position in the ranking and keeps all that leave the bot
+    /// with the same lead. Moves that let the opponent win the round are kept only if there are no others.
     /// </summary>
-    /// <param name="lead">By how many stones the bot leads before its move.</param>
-    /// <param name="kept">Takes the places of the moves that stay, of which the answer is the number.</param>
+    /// <param name="lead">How many stones the bot leads by before its move.</param>
+    /// <param name="kept">Receives the indices of the moves that are kept. The method returns their number.</param>
     internal int Choose(ReadOnlySpan<MoveOutcome> moves, int lead, Span<int> kept)
     {
-        // Nobody overlooks the stone that wins.
+        // A winning move is never overlooked.
         if (moves[0].Has(TurnEvents.Won))
         {
             kept[0] = 0;
@@ -58,7 +59,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
             return 1;
         }
 
-        // Even a lost round is played on: nobody ends it who has another move.
+        // The bot plays on even when the round is lost: it doesn't end it while it has another move.
         var canPlayOn = false;
         foreach (var move in moves) canPlayOn |= !move.EndsRoundInDefeat;
         var isAnySpecial = false;
@@ -84,7 +85,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
         bool IsOpen(MoveOutcome move) => !canPlayOn || !move.EndsRoundInDefeat;
     }
 
-    /// <summary>The move that overlooks most: none follows it, and it brings home least.</summary>
+    /// <summary>The worst oversight: a move that earns no extra move and leaves the smallest lead.</summary>
     private static int FindMistake(ReadOnlySpan<MoveOutcome> moves)
     {
         var worst = 0;
@@ -96,17 +97,18 @@ public sealed record LegacySkillFilterData : IFilterConfig
     }
 }
 
-/// <summary>What a move has led to, captures and the like included.</summary>
-/// <param name="HandsOverRound">Whether the answer may win the round. Only asked for in the opening, where chance decides; later the ranking does.</param>
+/// <summary>The result of a move, including captures and other rules.</summary>
+/// <param name="HandsOverRound">Whether the opponent's reply can win the round. Only set in the opening, where moves are random; later
+/// the ranking accounts for it.</param>
 internal readonly record struct MoveOutcome(int Lead, TurnEvents Events, bool HandsOverRound = false)
 {
-    /// <summary>With equal stores it would be a draw, and the round would go on.</summary>
+    /// <summary>Equal stores would be a draw, after which the round goes on.</summary>
     public bool EndsRoundInDefeat => Has(TurnEvents.Over) && !Has(TurnEvents.Won) && Lead != 0;
 
     public bool Has(TurnEvents events) => (Events & events) != 0;
 }
 
-/// <summary>Plays as well as the skill asks for.</summary>
+/// <summary>Keeps the moves that match the bot's skill.</summary>
 internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) : IMoveFilter
 {
     public string Type => MoveFilterType.LegacySkillDifficulty;

@@ -3,10 +3,10 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Filters;
 
-/// <summary>Runs filters one after the other. One that fails or leaves nothing is passed over.</summary>
+/// <summary>Applies filters one after the other. A filter that throws or removes all moves is skipped.</summary>
 internal sealed class MoveFilterPipeline
 {
-    // A bot whose skill is not configured plays a little stronger when it falls behind.
+    // A bot without configured skill plays slightly better when it falls behind.
     private static readonly LegacySkillFilterData UnconfiguredSkill = new() { LossThreshold = -4, LossDifficultyBonus = 3 };
 
     private readonly List<IMoveFilter> _filters = [];
@@ -35,7 +35,7 @@ internal sealed class MoveFilterPipeline
         return context.Moves;
     }
 
-    /// <summary>The filter of a type, set up by the first configuration of that type.</summary>
+    /// <summary>Creates a filter from the first configuration of its type.</summary>
     public static IMoveFilter? CreateFilterFromString(string filterType, IReadOnlyList<IFilterConfig>? configs)
     {
         var config = configs?.FirstOrDefault(candidate => candidate.FilterType == filterType);
@@ -56,7 +56,7 @@ internal sealed class MoveFilterPipeline
     }
 }
 
-/// <summary>Plays the first move that the configured filters leave.</summary>
+/// <summary>Selects the first move that the configured filters leave.</summary>
 internal static class FilteredMoveSelector
 {
     public static Move? SelectMove(MoveFilterContext context, IReadOnlyList<IFilterConfig>? configs)

@@ -17,24 +17,24 @@ public interface IFilterConfig
     string FilterType { get; }
 }
 
-/// <summary>Takes moves out of a list or orders it anew.</summary>
+/// <summary>Removes moves from a list or reorders it.</summary>
 internal interface IMoveFilter
 {
     string Type { get; }
     IReadOnlyList<RankedMove> Apply(MoveFilterContext context);
 }
 
-/// <summary>The moves to choose from, best first, and where they start from.</summary>
+/// <summary>The moves to choose from, best first, and the position before them.</summary>
 internal sealed record MoveFilterContext(
     IReadOnlyList<RankedMove> Moves, MatchParameters MatchParameters, string? PlayerId, BoardStateData InitialBoardState)
 {
-    /// <summary>Whether the round has only begun for the bot.</summary>
+    /// <summary>Whether this is one of the bot's first moves in the round.</summary>
     public bool IsOpening { get; init; }
 
-    /// <summary>By how many stones the bot leads before its move.</summary>
+    /// <summary>How many stones the bot leads by before its move.</summary>
     public int InitialScoreDelta => GetLead(InitialBoardState);
 
-    /// <summary>By how many it leads after the move, captures included.</summary>
+    /// <summary>How many stones the bot leads by after the move, including captures.</summary>
     public int GetLead(RankedMove move) =>
         GetLead(move.ResultingMatchData.TryGetLastBoardState(out var board) ? board : move.ResultingBoardState);
 
@@ -62,7 +62,7 @@ internal sealed class RemoveAllMovesFilterConfig : IFilterConfig
     public string FilterType => MoveFilterType.RemoveAllMoves;
 }
 
-/// <summary>Leaves nothing, which the pipeline ignores: with it alone the best move is played.</summary>
+/// <summary>Removes all moves, which the pipeline ignores. As the only filter, it makes the bot play its best move.</summary>
 internal sealed class RemoveAllMovesFilter : IMoveFilter
 {
     public string Type => MoveFilterType.RemoveAllMoves;

@@ -12,7 +12,7 @@ public static class BotProfileNames
 /// <summary>A named style of play.</summary>
 public sealed record BotProfile(string Name, HeuristicsData Heuristics, int SearchDepth, float StandardMoveCullWeight);
 
-/// <summary>A style of play as a data provider tells it.</summary>
+/// <summary>A style of play in the form that a data provider returns.</summary>
 public sealed record BotProfileData
 {
     [JsonProperty("profileId")] public string ProfileId { get; init; } = "";

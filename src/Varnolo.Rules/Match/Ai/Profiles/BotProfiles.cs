@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Ai.Profiles;
 
-/// <summary>The styles of play, read once from their provider.</summary>
+/// <summary>The bots' styles of play, loaded once from their provider.</summary>
 public sealed class BotProfiles(IBotProfileDataProvider provider)
 {
     private static readonly BotProfile Default = new("Default", default, SearchDepth: 1, StandardMoveCullWeight: 0);
@@ -13,7 +13,7 @@ public sealed class BotProfiles(IBotProfileDataProvider provider)
 
     public void ReloadProfiles() => _cachedProfiles = LoadProfilesFromConfig();
 
-    /// <summary>The profile of this name; without it the usual one, then any, then one that cares for nothing.</summary>
+    /// <summary>Returns the profile with this name, or else the usual one, then any, then one without preferences.</summary>
     public BotProfile Choose(string? name)
     {
         if (GetByName(name) is { } profile) return profile;

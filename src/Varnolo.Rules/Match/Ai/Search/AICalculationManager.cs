@@ -4,7 +4,7 @@ namespace Varnolo.Match.Ai.Search;
 
 internal enum AICalculationStatus { Calculating, ThinkingTimeExpired, ManuallyCancelled }
 
-/// <summary>Bounds the thinking about one move. When the time is over a search answers with what it has.</summary>
+/// <summary>Limits the time to think about one move. When it's up, a search returns what it has.</summary>
 internal sealed class AICalculationManager(TimeSpan thinkingTimeout)
 {
     private static readonly TimeSpan Shortest = TimeSpan.FromMilliseconds(1);

@@ -4,17 +4,17 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Match.Ai.Search;
 
 /// <summary>
-/// A board told by the number of stones in each slot, for whoever plays through millions of them. The counts lie side
-/// by side in one vector, so that a whole sow is a single addition.
+/// A board as the number of stones in each slot, for code that plays through millions of boards. All counts are in one
+/// vector, so that a whole sow is a single addition.
 /// </summary>
 internal readonly record struct CountedBoard(Vector128<byte> Slots)
 {
-    /// <summary>With more stones than this on a board, a slot could hold more than can be counted.</summary>
+    /// <summary>The most stones that a board can have. With more, the count of a slot could overflow.</summary>
     public const int MostStones = byte.MaxValue;
 
     private const int PlayerPits = 0b0111111, OpponentPits = PlayerPits << BoardStateData.PlayerStore + 1;
 
-    // For every slot and every number of stones in it: what a sow adds to all slots, and where its last stone falls.
+    // For every slot and every number of stones in it: how a sow changes all slots, and where its last stone lands.
     private static readonly Vector128<byte>[] Sows = new Vector128<byte>[BoardStateData.SlotCount << 8];
     private static readonly byte[] Landings = new byte[Sows.Length];
 
@@ -48,7 +48,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
         }
     }
 
-    /// <summary>A board that is too full to be counted is refused.</summary>
+    /// <summary>Throws if the board has too many stones to be counted.</summary>
     public static CountedBoard Of(ReadOnlySpan<int> counts)
     {
         Span<byte> slots = stackalloc byte[Vector128<byte>.Count];
@@ -92,7 +92,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
         return counts;
     }
 
-    /// <summary>Moves all stones of a slot to another one.</summary>
+    /// <summary>Moves all stones from one slot to another.</summary>
     public CountedBoard Move(int from, int to)
     {
         var stones = this[from];

@@ -2,14 +2,14 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>The rules of the engine once more, for boards that are only counted. It must come to the same positions.</summary>
+/// <summary>A second implementation of the engine's rules, for boards that are only counted. It must produce the same positions.</summary>
 internal readonly struct CountedRules : IMoveFinder<CountedPosition>
 {
     private static readonly byte[] PreviousPits = FindPreviousPits();
 
     public required ScoreHeuristics Heuristics { get; init; }
 
-    /// <summary>Where the pits of the player who is searched for begin.</summary>
+    /// <summary>The index of the searching player's first pit.</summary>
     public required int OwnFirstPit { get; init; }
     public required int TargetScore { get; init; }
     public required bool HasCaptures { get; init; }
@@ -17,7 +17,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     public List<UsableBoost>? OwnBoosts { get; init; }
     public List<UsableBoost>? OtherBoosts { get; init; }
 
-    /// <summary>Answers false where a board holds or a rule does what counts can't tell.</summary>
+    /// <summary>Returns false if the board contains something, or a rule does something, that stone counts can't represent.</summary>
     public static bool TryCreate(
         MatchData match, IRuleHandler[] rules, BoardStateData board, string? player, ScoreHeuristics heuristics, out CountedRules counted)
     {
@@ -36,12 +36,12 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             && board.Slots.Sum(static slot => slot.StoneCount) <= CountedBoard.MostStones
             && Array.TrueForAll(rules, Knows)
 
-            // Stones that a draw adds to the stores would count for the score.
+            // Stones that a draw adds to the stores would change the score.
             && (parameters.DrawAddStonesLayout is not CustomBoardLayout { SlotStoneCounts: { } added }
                 || added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore]);
     }
 
-    /// <summary>Whether a rule is one of those that are written down once more here. With any other one, positions must be played out.</summary>
+    /// <summary>Whether a rule is implemented here. With any other rule, positions must be played by the engine.</summary>
     public static bool Knows(IRuleHandler rule) => rule
         is CaptureHandler or ExtraMoveHandler or ContinueMoveHandler or EndTurnHandler
         or EmptyBoardSideHandler or ScoreVictoryHandler or ScoreDrawHandler or AbortMatchHandler or ResetTakeOneHandler;
@@ -65,7 +65,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         return count;
     }
 
-    /// <summary>Uses a boost of the player who is searched for.</summary>
+    /// <summary>Uses a boost of the searching player.</summary>
     public bool TryUse(in CountedPosition start, UsableBoost boost, int target, out CountedPosition boosted)
     {
         boosted = default;
@@ -95,7 +95,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         return Finish(board, turn, store, pit, TurnEvents.None);
     }
 
-    /// <param name="turn">It goes on unless the round is decided now.</param>
+    /// <param name="turn">The turn including this move. It's ended here if the move decides the round.</param>
     private CountedPosition Finish(CountedBoard board, TurnSummary turn, int store, int pit, TurnEvents boost)
     {
         var lead = board[OwnFirstPit + 6] - board[OtherFirstPit + 6];
@@ -104,7 +104,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         if (board[store] >= TargetScore)
             turn = turn with { Events = turn.Events & ~TurnEvents.Won | TurnEvents.ScoreVictory | (turn.IsOwn ? TurnEvents.Won : 0), GoesOn = false };
 
-        // With equal stores it is a draw, and the turn goes on with more stones.
+        // Equal stores are a draw: the turn goes on with additional stones.
         else if (isSideEmpty && lead != 0) turn = turn with { GoesOn = false };
         if (turn.GoesOn && boost == TurnEvents.None && !turn.Has(TurnEvents.ExtraMove))
             turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)(isSideEmpty ? 0 : TurnSummary.GetDistance(pit)) };

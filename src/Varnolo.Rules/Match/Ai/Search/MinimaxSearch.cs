@@ -1,50 +1,50 @@
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>A position as a search sees it, whatever it is made of.</summary>
+/// <summary>A position, however it's represented. The searching player is the one whose moves are being ranked.</summary>
 internal interface ISearchPosition
 {
-    /// <summary>What it is worth to the player who is searched for: at first by itself, later by what may follow.</summary>
+    /// <summary>The position's value to the searching player: at first on its own, later including what can follow.</summary>
     float Score { get; set; }
 
-    /// <summary>The turn that led to it.</summary>
+    /// <summary>The turn that led to this position.</summary>
     TurnSummary Turn { get; }
 }
 
-/// <summary>Knows which positions follow another one.</summary>
+/// <summary>Finds the positions that can follow another one.</summary>
 internal interface IMoveFinder<TPosition> where TPosition : struct, ISearchPosition
 {
-    /// <summary>Plays out every move of whoever is to move, and answers how many there are.</summary>
+    /// <summary>Plays every possible move of the player to move, and returns how many there are.</summary>
     int FindMoves(in TPosition position, Span<TPosition> moves, bool includeBoostMoves);
 }
 
 /// <summary>
-/// An alpha-beta search: both sides answer each other as well as they can. It runs on one core and allocates nothing
-/// once it is made, so that one search can serve many positions.
+/// An alpha-beta search, in which both sides play as well as they can. It runs on one core and allocates nothing after
+/// construction, so that one instance can search many positions.
 /// </summary>
-/// <param name="maxDepth">How many half-moves are looked ahead.</param>
-/// <param name="cullWeight">The share of ordinary moves that is left out wherever a move offers itself after which the same player goes on.</param>
-/// <param name="batchSize">So many first moves are looked at before the next ones learn from the best of them.</param>
+/// <param name="maxDepth">How many half-moves to look ahead.</param>
+/// <param name="cullWeight">The share of ordinary moves to skip when there is a move that lets the same player go on.</param>
+/// <param name="batchSize">How many first moves are searched before the best score so far is used to prune the next ones.</param>
 internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cullWeight = 0, int batchSize = 1)
     where TFinder : IMoveFinder<TPosition>
     where TPosition : struct, ISearchPosition
 {
-    /// <summary>Six sows, and four boosts on six pits.</summary>
+    /// <summary>Six sows, and four boosts on six pits each.</summary>
     private const int MostMoves = 30;
 
-    /// <summary>Below this depth, looking at the clock would take longer than going on.</summary>
+    /// <summary>At lower remaining depths, checking the clock would take longer than finishing the search.</summary>
     private const int LeastTimedDepth = 3;
 
-    // The moves of the position that is being looked at, at every depth. The first places are free for the answers to a single move.
+    // The moves of the current position at every depth. The first entries are reserved for the replies to a single move.
     private readonly TPosition[] _line = new TPosition[(Math.Max(1, maxDepth) + 1) * MostMoves];
     private readonly TPosition[] _culled = new TPosition[MostMoves];
     private TFinder _finder = default!;
     private AICalculationManager? _manager;
 
-    /// <summary>How many positions have been looked at.</summary>
+    /// <summary>How many positions have been searched.</summary>
     public long PossibilitiesComputed { get; private set; }
 
-    /// <summary>The moves of whoever is to move, best first. They stay valid until the next search.</summary>
-    /// <param name="manager">Ends the search early: what has not been looked at by then keeps its first score.</param>
+    /// <summary>Returns the moves of the player to move, best first. They stay valid until the next search.</summary>
+    /// <param name="manager">Can end the search early. Moves that haven't been searched by then keep their first score.</param>
     public Span<TPosition> Rank(TFinder finder, scoped in TPosition position, bool includeBoostMoves, AICalculationManager? manager = null)
     {
         _finder = finder;
@@ -52,7 +52,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         var moves = FindMoves(position, Math.Max(1, maxDepth), includeBoostMoves);
         Order(moves, bestFirst: true);
 
-        // Whoever can win now looks for no higher victory later: the other side might come first.
+        // A player who can win now doesn't try for a higher win later, since the opponent might win first.
         if (maxDepth <= 1 || moves is [var first, ..] && first.Turn.Has(TurnEvents.Won)) return moves;
 
         var best = float.MinValue;
@@ -67,8 +67,8 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         return moves;
     }
 
-    /// <summary>Whether the other side can win the round with its next sow. Who doesn't look at answers doesn't see it.</summary>
-    /// <param name="move">One of those that were just ranked.</param>
+    /// <summary>Whether the opponent can win the round with the next sow. Always false if the search doesn't look at replies.</summary>
+    /// <param name="move">One of the moves that were just ranked.</param>
     public bool HandsOverRound(in TPosition move)
     {
         if (maxDepth <= 1 || move.Turn.GoesOn || move.Turn.Has(TurnEvents.Over)) return false;
@@ -123,7 +123,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
 
     private Span<TPosition> Cull(Span<TPosition> moves)
     {
-        // Those that go on come first, then the best of the others.
+        // Moves that let the same player go on come first, then the best of the others.
         var goingOn = 0;
         var ordinary = 0;
         foreach (ref readonly var move in moves)
@@ -143,7 +143,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         return best;
     }
 
-    // Few moves and a stable order: equal scores keep the order in which the moves were found.
+    // There are few moves, and the order must be stable: equal scores keep the order in which the moves were found.
     private static void Order(Span<TPosition> moves, bool bestFirst)
     {
         for (var i = 1; i < moves.Length; i++)

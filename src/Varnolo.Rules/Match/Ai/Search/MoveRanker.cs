@@ -2,26 +2,26 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>How much the first moves learn from each other.</summary>
+/// <summary>How far the scores of earlier first moves are used to prune the search of later ones.</summary>
 internal enum MinimaxEvaluationStrategy
 {
-    /// <summary>Each knows the best so far.</summary>
+    /// <summary>Each move uses the best score so far.</summary>
     SequentialWithEarlyPruning,
 
-    /// <summary>Each is looked at as if it were the only one, so that all scores are exact.</summary>
+    /// <summary>Each move is searched as if it were the only one, so that all scores are exact.</summary>
     ParallelFullConsideration,
 
-    /// <summary>Each four know the best of those before.</summary>
+    /// <summary>Each group of four moves uses the best score of the groups before it.</summary>
     HybridBatchedPruning,
 }
 
 /// <summary>
-/// Ranks the moves of one position for one player by what both sides would make of them. It works on a copy of the
-/// match and never waits for the main thread.
+/// Ranks one player's moves in a position, assuming that both sides then play well. It works on a copy of the match and
+/// never waits for the main thread.
 /// </summary>
 internal sealed class MoveRanker
 {
-    /// <summary>The first moves that bots look at before they learn from the best of them.</summary>
+    /// <summary>How many first moves bots search before they use the best score for pruning.</summary>
     internal const int BatchSize = 4;
 
     private readonly MatchData _match;
@@ -30,7 +30,7 @@ internal sealed class MoveRanker
     private readonly string? _player;
     private readonly PlayedRules _playedRules;
 
-    /// <param name="match">The match as it stands; a copy is taken, so it may go on.</param>
+    /// <param name="match">The current match. It's copied, so it can go on during the search.</param>
     public MoveRanker(MatchData match, IEnumerable<IRuleHandler> rules, HeuristicsData heuristics, string? player, bool useLegacyAI = false)
     {
         _match = match.Clone();
@@ -40,21 +40,21 @@ internal sealed class MoveRanker
         _playedRules = new(_match, _rules, _heuristics, player);
     }
 
-    /// <summary>How many half-moves are looked ahead.</summary>
+    /// <summary>How many half-moves to look ahead.</summary>
     public int MaxDepth { get; init; } = 1;
 
-    /// <summary>The share of ordinary moves that is left out wherever better ones offer themselves.</summary>
+    /// <summary>The share of ordinary moves to skip when there are better ones.</summary>
     public float StandardMoveCullWeight { get; init; }
 
     public MinimaxEvaluationStrategy Strategy { get; init; }
 
-    /// <summary>How many positions have been looked at.</summary>
+    /// <summary>How many positions have been searched.</summary>
     public long PossibilitiesComputed { get; private set; }
 
-    /// <summary>Whether boards are only counted where that is enough. Without it, every position is played by the engine.</summary>
+    /// <summary>Whether to use counted boards where they are sufficient. Otherwise the engine plays every position.</summary>
     internal bool CountsStones { get; init; } = true;
 
-    /// <summary>The player's moves on this board, best first.</summary>
+    /// <summary>Returns the player's moves on this board, best first.</summary>
     public Task<List<RankedMove>> GetRankedMoves(BoardStateData board, AICalculationManager manager, bool includeBoostMoves) =>
         Task.Run(() => RankMoves(board, manager, includeBoostMoves));
 

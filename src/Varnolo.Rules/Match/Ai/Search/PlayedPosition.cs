@@ -2,9 +2,9 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>A position of the engine's own, with the move that led to it.</summary>
+/// <summary>A position played by the engine itself, with the move that led to it.</summary>
 /// <param name="Match">The match after the move and the rules.</param>
-/// <param name="Move">None at the start of a search.</param>
+/// <param name="Move">Null at the start of a search.</param>
 /// <param name="Board">The board right after the move, before the rules.</param>
 internal record struct PlayedPosition(MatchData Match, TurnSummary Turn, Move? Move = null, BoardStateData? Board = null) : ISearchPosition
 {

@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>Plays out the moves of a position on copies, as the engine itself would.</summary>
+/// <summary>Plays the moves of a position on copies, as the engine itself would.</summary>
 internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
 {
     private static readonly BoostHandler BoostHandler = new();
@@ -12,18 +12,18 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     private readonly MatchData _liveMatch;
     private readonly string? _player;
 
-    /// <param name="player">The player who is searched for.</param>
+    /// <param name="player">The searching player.</param>
     public PlayedRules(MatchData liveMatch, IEnumerable<IRuleHandler> rules, ScoreHeuristics heuristics, string? player)
     {
         _liveMatch = liveMatch;
         _heuristics = heuristics;
         _player = player;
 
-        // Refilling a used boost changes no position, only the items that all branches of a search share.
+        // Refilling a used boost doesn't change the position, only the items that all branches of a search share.
         _rules = [.. rules.Where(static rule => rule.MoveType != MoveType.ResetTakeOne)];
     }
 
-    /// <summary>The current turn as if it began with this board, and nothing had been before it.</summary>
+    /// <summary>The current turn, as if it started with this board and nothing had happened before.</summary>
     public PlayedPosition Start(BoardStateData board)
     {
         var turn = _liveMatch.TryGetLastTurn(out var last) ? last.Index : 0;
@@ -55,7 +55,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         return count;
     }
 
-    /// <summary>Plays a move that was found on counted boards.</summary>
+    /// <summary>Plays a move that was found on a counted board.</summary>
     public RankedMove Play(in PlayedPosition position, CountedPosition move)
     {
         position.Match.TryGetLastBoardState(out var board);
@@ -99,7 +99,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     private static MatchData BeginTurn(MatchParameters parameters, int round, int turn, string? player, BoardStateData board) =>
         new(parameters) { PlayedRounds = { new(round) { Turns = { new(player, turn, board) } } } };
 
-    // Rules and scores look at the last turn only, so a copy carries no other.
+    // Rules and scores only look at the last turn, so the copy contains no other.
     private static MatchData Copy(MatchData match, bool ownItems) =>
         new(ownItems ? match.MatchParameters.Clone() : match.MatchParameters)
         {

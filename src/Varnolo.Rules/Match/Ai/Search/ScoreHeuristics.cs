@@ -2,18 +2,19 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>How much a bot cares for what. A weight of 0 leaves the thing out.</summary>
+/// <summary>How much a bot values each result of a move. A weight of 0 ignores it.</summary>
 public readonly record struct HeuristicsData(float WinWeight, float ExtraMoveWeight, float CaptureWeight, float StoreValueWeight, float BoostWeight);
 
-/// <summary>Judges a position by what happened in its last turn and by the stones in the stores.</summary>
+/// <summary>Scores a position by what happened in its last turn and by the stones in the stores.</summary>
 internal readonly struct ScoreHeuristics
 {
     private readonly HeuristicsData _weights;
     private readonly float _extraMoveWeight;
     private readonly float _boostValue;
 
-    /// <param name="boostLead">How many more boosts the other player has used in this round: who is behind gains more from one.</param>
-    /// <param name="useLegacyAI">The older bot values an extra move like a capture.</param>
+    /// <param name="boostLead">How many more boosts the opponent has used in this round. The player who has used fewer gains more from
+    /// one.</param>
+    /// <param name="useLegacyAI">Whether an extra move scores like a capture, as it does for the older bot.</param>
     public ScoreHeuristics(HeuristicsData weights, int boostLead, bool useLegacyAI = false)
     {
         _weights = weights;
@@ -21,13 +22,13 @@ internal readonly struct ScoreHeuristics
         _boostValue = weights.BoostWeight * boostLead;
     }
 
-    /// <param name="lead">By how many stones the searched player's store leads.</param>
+    /// <param name="lead">How many stones the searching player's store is ahead.</param>
     public float GetScore(int lead, TurnSummary turn)
     {
         double score = _weights.StoreValueWeight * lead;
         if (turn.Events == TurnEvents.None) return (float)score;
 
-        // A draw has no winner and so scores like a loss.
+        // A draw has no winner, so it scores like a loss.
         if (turn.Has(TurnEvents.Over)) score += turn.Has(TurnEvents.Won) ? _weights.WinWeight : -_weights.WinWeight;
         if (turn.Has(TurnEvents.Capture)) score += turn.IsOwn ? _weights.CaptureWeight : -_weights.CaptureWeight;
 
@@ -37,7 +38,7 @@ internal readonly struct ScoreHeuristics
         return (float)score;
     }
 
-    /// <summary>How many more boosts the others have used in the match's current round; 1 before there is one.</summary>
+    /// <summary>How many more boosts the opponent has used in the current round, or 1 before the first round.</summary>
     public static int GetBoostLead(MatchData match, string? player) => match.TryGetLastRound(out var round)
         ? round.GetRoundBoostMovesForPlayer(match.MatchParameters.GetOtherPlayer(player)) - round.GetRoundBoostMovesForPlayer(player)
         : 1;

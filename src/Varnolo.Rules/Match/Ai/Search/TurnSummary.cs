@@ -9,13 +9,13 @@ internal enum TurnEvents : ushort
     Capture = 1 << 0,
     ExtraMove = 1 << 1,
 
-    /// <summary>The turn player has reached the target.</summary>
+    /// <summary>The player whose turn it is has reached the target.</summary>
     ScoreVictory = 1 << 2,
 
-    /// <summary>A side has run dry.</summary>
+    /// <summary>One side has no stones left in its pits.</summary>
     EmptyBoardSide = 1 << 3,
 
-    /// <summary>The round was won by the player who is searched for. A draw has no winner.</summary>
+    /// <summary>The searching player has won the round. A draw has no winner.</summary>
     Won = 1 << 4,
 
     Incinerate = 1 << 5,
@@ -28,15 +28,15 @@ internal enum TurnEvents : ushort
     CaptureOrExtraMove = Capture | ExtraMove,
 }
 
-/// <summary>What a turn has brought so far, as far as a bot cares.</summary>
-/// <param name="IsOwn">Whether it is the turn of the player who is searched for.</param>
-/// <param name="GoesOn">Whether the same player moves on.</param>
-/// <param name="ExtraMovePit">How far along its side the pit lies that earned the first extra move.</param>
+/// <summary>What has happened in a turn so far, as far as it matters to a bot.</summary>
+/// <param name="IsOwn">Whether it's the searching player's turn.</param>
+/// <param name="GoesOn">Whether the same player moves again.</param>
+/// <param name="ExtraMovePit">The position of the pit that earned the first extra move, counted along its side from 0.</param>
 internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool GoesOn, byte ExtraMovePit = 0)
 {
     public bool Has(TurnEvents events) => (Events & events) != 0;
 
-    /// <summary>Whether the player who is searched for moves next.</summary>
+    /// <summary>Whether the searching player moves next.</summary>
     public bool IsOwnNext => IsOwn == GoesOn;
 
     public static TurnSummary Of(TurnData turn, string? player)
@@ -63,7 +63,7 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
                     winner = winner ?? dry.WinningPlayerId;
                     break;
 
-                // Reaching the target counts before running dry.
+                // Reaching the target takes precedence over an empty side.
                 case ScoreVictoryMoveData victory:
                     events = events | TurnEvents.ScoreVictory;
                     winner = victory.WinningPlayerId;
@@ -73,6 +73,6 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
         return new(events, turn.TurnPlayerId == player, turn.Moves is [.., { MoveType: MoveType.ExtraMove or MoveType.ContinueMove }], (byte)pit);
     }
 
-    /// <summary>How far along its side a pit lies, 0 to 5.</summary>
+    /// <summary>The position of a pit along its side, from 0 to 5.</summary>
     public static int GetDistance(int pit) => pit > BoardStateData.PlayerStore ? pit - BoardStateData.PlayerStore - 1 : pit;
 }

@@ -2,16 +2,16 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>A boost that a player could use now, and its price in stones.</summary>
+/// <summary>A boost that a player can use now, and its price in stones.</summary>
 internal readonly record struct UsableBoost(string Type, int Cost)
 {
     public TurnEvents Event => EventOf(Type);
 
-    /// <summary>Where the pits begin that bots aim at: burning and pushing only hurts, so it is for the other side.</summary>
-    /// <param name="firstPit">Of the player who uses the boost.</param>
+    /// <summary>The first of the pits that bots use this boost on. Boosts that only do harm are for the opponent's side.</summary>
+    /// <param name="firstPit">The first pit of the player who uses the boost.</param>
     public int GetFirstTarget(int firstPit) => Type is BoostType.Incinerate or BoostType.BackOne ? BoardStateData.PlayerStore + 1 - firstPit : firstPit;
 
-    /// <summary>One boost a turn, and none that takes a stone once the player has sown: that is how bots use them.</summary>
+    /// <summary>The boosts that a bot can use now: one per turn, and <see cref="BoostType.TakeOne"/> only before it sows.</summary>
     public static List<UsableBoost> Find(MatchData liveMatch, string? player)
     {
         liveMatch.TryGetLastTurn(out var turn);
@@ -41,6 +41,6 @@ internal readonly record struct UsableBoost(string Type, int Cost)
         _ => TurnEvents.None,
     };
 
-    /// <summary>None for a sow, nor for a boost that bots don't know.</summary>
+    /// <summary>Null for a sow and for boosts that bots don't know.</summary>
     public static string? NameOf(TurnEvents boost) => boost == TurnEvents.None ? null : Array.Find(BoostRule.All, rule => EventOf(rule.Type) == boost)?.Type;
 }

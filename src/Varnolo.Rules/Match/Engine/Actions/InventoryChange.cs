@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Changes how many of an item a player may still use in this match.</summary>
+/// <summary>Changes how many of an item a player can still use in this match.</summary>
 internal static class InventoryChange
 {
     public static bool CanPlay(MatchInventory? inventory, string? id, int amount) =>
@@ -9,7 +9,7 @@ internal static class InventoryChange
     public static bool CanPlay(MatchInventory? inventory, InventoryChangeMoveData change) =>
         CanPlay(inventory, change.InventoryType, change.InventoryChangeAmount);
 
-    /// <summary>An item that the inventory lacks is let be.</summary>
+    /// <summary>Does nothing if the inventory doesn't contain the item.</summary>
     public static void Execute(MatchInventory? inventory, string? id, int amount)
     {
         if (inventory?.Find(id) is { } item) item.Count += amount;

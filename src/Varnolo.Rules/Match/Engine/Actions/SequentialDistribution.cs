@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Sows a slot: its stones go out one by one, the smallest id first, to the slots after it.</summary>
+/// <summary>Sows a slot: its stones go one by one into the slots after it, the smallest id first.</summary>
 public static class SequentialDistribution
 {
     public static bool CanPlay(BoardStateData board, int index) =>
@@ -22,7 +22,7 @@ public static class SequentialDistribution
     }
 }
 
-/// <summary>The order in which stones leave a slot together: by id, so that everybody who watches sees the same.</summary>
+/// <summary>The order in which stones leave a slot together: by id, so that it's the same on every machine.</summary>
 internal static class StoneOrder
 {
     public static SlotEntity[] ById(SlotData slot)

@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Match.Engine;
 
-// The small changes of a board that boosts and captures are made of. `Execute` takes for granted what `CanPlay` checks.
+// The basic changes to a board that make up boosts and captures. `Execute` assumes that `CanPlay` has returned true.
 
 internal static class DestroyAllStones
 {
@@ -69,7 +69,7 @@ internal static class MoveStoneToSlot
 {
     public static bool CanPlay(BoardStateData board, int source) => board.Slots[source].StoneCount > 0;
 
-    /// <summary>Moves the stone that has lain in the source for longest.</summary>
+    /// <summary>Moves the stone that has been in the source slot the longest.</summary>
     public static BoardStateData Execute(BoardStateData board, int source, int destination)
     {
         board.Slots[source].TryGetStoneEntities(out var stones);

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Whose half of the board: the local player's pits 0 to 5 with store 6, or the opponent's 7 to 12 with store 13.</summary>
+/// <summary>The halves of the board: the local player has pits 0 to 5 and store 6, the opponent pits 7 to 12 and store 13.</summary>
 public static class BoardSide
 {
     public const string PlayerSide = "PlayerSide";

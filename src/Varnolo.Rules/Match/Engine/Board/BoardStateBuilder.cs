@@ -2,7 +2,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Lays new stones on a new board.</summary>
+/// <summary>Creates boards with new stones.</summary>
 public static class BoardStateBuilder
 {
     private static readonly int[] Pits = [0, 1, 2, 3, 4, 5, 7, 8, 9, 10, 11, 12];
@@ -10,7 +10,7 @@ public static class BoardStateBuilder
 
     public static BoardStateData BuildBoardState(BoardLayout layout) => BuildBoardState(GetSlotCounts(layout));
 
-    /// <summary>Throws when a match could not be played to its end for want of a board.</summary>
+    /// <summary>Throws if one of the match's layouts is invalid, so that a match never fails halfway through.</summary>
     public static void CheckLayouts(MatchParameters parameters)
     {
         foreach (var round in parameters.RoundParameters) GetSlotCounts(round.BoardLayout);
@@ -18,7 +18,7 @@ public static class BoardStateBuilder
         if (parameters.FindModifier(MatchModifierType.KeepPlaying) is KeepPlayingModifier { AddStonesLayout: { } more }) GetSlotCounts(more);
     }
 
-    /// <summary>How many stones a layout lays into each slot; where chance decides, others every time.</summary>
+    /// <summary>The number of stones that a layout puts into each slot. Random layouts return different numbers every time.</summary>
     public static int[] GetSlotCounts(BoardLayout layout) => (layout.Type, layout) switch
     {
         (BoardLayoutType.Classic, ClassicBoardLayout classic) => EveryPit(() => classic.StonesPerSlot),
@@ -32,7 +32,7 @@ public static class BoardStateBuilder
         _ => GetRandomSlotCounts(3, 6),
     };
 
-    /// <param name="slotStoneCounts">One number for each slot; what goes beyond the 14th is ignored.</param>
+    /// <param name="slotStoneCounts">One number for each slot. Any after the 14th are ignored.</param>
     public static BoardStateData BuildBoardState(int[] slotStoneCounts)
     {
         var slots = new SlotData[BoardStateData.SlotCount];
@@ -48,8 +48,8 @@ public static class BoardStateBuilder
         BuildBoardState(GetAddedSlotCounts([.. board.Slots.Select(static slot => slot.StoneCount)], layout));
 
     /// <summary>
-    /// The stones to add to a board so that its round can go on. A layout that would leave a side with nothing to sow
-    /// is passed over: whoever cannot move would hold the match up for ever.
+    /// The stones to add to a board so that its round can go on. A layout that would leave one side with nothing to sow
+    /// is ignored, since a player who can't move would block the match forever.
     /// </summary>
     internal static int[] GetAddedSlotCounts(int[] board, BoardLayout? layout)
     {
@@ -65,7 +65,10 @@ public static class BoardStateBuilder
         }
     }
 
-    /// <summary>The stones of a new round. Chance may leave the first player nothing to sow, and the round would wait for ever: then there are more.</summary>
+    /// <summary>
+    /// The stones of a new round. If a layout leaves the starting player nothing to sow, stones are added, because the
+    /// round would otherwise wait forever.
+    /// </summary>
     internal static int[] GetStartingSlotCounts(BoardLayout layout, string startingSide)
     {
         var counts = GetSlotCounts(layout);

@@ -6,8 +6,8 @@ using Newtonsoft.Json;
 namespace Varnolo.Match.Engine;
 
 /// <summary>
-/// The board at one moment: 14 slots, sown in rising order and round again. It never changes; a move makes a new
-/// one that shares every slot that it left alone.
+/// The board at one moment: 14 slots, sown in ascending order and then from the start again. It's immutable; a move
+/// creates a new board, which shares all unchanged slots.
 /// </summary>
 public sealed class BoardStateData
 {
@@ -16,10 +16,10 @@ public sealed class BoardStateData
     public const int OpponentStore = 13;
 
     [JsonConstructor]
-    [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods, typeof(ImmutableArray))] // The reader makes the array with them.
+    [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods, typeof(ImmutableArray))] // Used by the JSON reader to create the array.
     public BoardStateData(ImmutableArray<SlotData> slots) => Slots = slots;
 
-    /// <summary>Takes the array over; nobody may change it afterwards.</summary>
+    /// <summary>Takes ownership of the array, which must not be changed afterwards.</summary>
     internal BoardStateData(SlotData[] slots) : this(ImmutableCollectionsMarshal.AsImmutableArray(slots)) { }
 
     public ImmutableArray<SlotData> Slots { get; }
@@ -38,7 +38,7 @@ public sealed class BoardStateData
         return new(slots);
     }
 
-    /// <summary>This board with the stones of another one lying on top, slot by slot.</summary>
+    /// <summary>Returns this board with the stones of another one added to each slot.</summary>
     public BoardStateData PlusStones(BoardStateData added)
     {
         var slots = CopySlots();

@@ -4,10 +4,10 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Questions about a whole board and the numbering of its slots.</summary>
+/// <summary>Queries about a whole board, and the numbering of its slots.</summary>
 public static class BoardStateOperations
 {
-    /// <summary>The local player owns the player side; whoever else is asked for plays the other one.</summary>
+    /// <summary>Returns the player side for the local player and the opponent side for anyone else.</summary>
     public static string GetBoardSideForPlayer(string? playerId, MatchParameters parameters) =>
         playerId == parameters.PlayerId ? BoardSide.PlayerSide : BoardSide.OpponentSide;
 
@@ -17,7 +17,7 @@ public static class BoardStateOperations
 
     public static SlotData GetStoreSlot(BoardStateData board, string side) => board.Slots[GetStoreSlotIndex(side)];
 
-    /// <summary>The pit across the board, or −1 for a store and everything that is no slot.</summary>
+    /// <summary>The pit across the board, or −1 for a store or an invalid index.</summary>
     public static int GetOppositeSlotIndex(int index) => index is >= 0 and <= 12 and not BoardStateData.PlayerStore ? 12 - index : -1;
 
     public static int GetWrappedIndex(int index)
@@ -26,7 +26,7 @@ public static class BoardStateOperations
         return rest < 0 ? rest + BoardStateData.SlotCount : rest;
     }
 
-    /// <summary>The slot that the next stone of a sow falls into, coming from this one. Whoever sows, forecasts or shows a sow asks here.</summary>
+    /// <summary>The slot that gets the next stone of a sow after this one. Use it wherever a sow is made, predicted or shown.</summary>
     public static int GetNextSownSlot(BoardStateData board, int index, string side)
     {
         do index = index + 1 == board.Slots.Length ? 0 : index + 1;
@@ -38,7 +38,7 @@ public static class BoardStateOperations
 
     public static bool IsSlot(int index) => index is >= 0 and < BoardStateData.SlotCount;
 
-    /// <summary>The index of a side's first pit; its six pits follow each other.</summary>
+    /// <summary>The index of a side's first pit. The other five follow it.</summary>
     public static int GetFirstPit(string side) => side == BoardSide.PlayerSide ? 0 : BoardStateData.PlayerStore + 1;
 
     public static ReadOnlySpan<SlotData> GetPlayableSlots(BoardStateData board, string side) => board.Slots.AsSpan(GetFirstPit(side), 6);
@@ -56,7 +56,7 @@ public static class BoardStateOperations
     public static int GetOpponentStoreCount(BoardStateData board, MatchParameters parameters, string? playerId) =>
         GetStoreSlot(board, GetOppositeSide(GetBoardSideForPlayer(playerId, parameters))).StoneCount;
 
-    /// <summary>By how many stones the player leads.</summary>
+    /// <summary>How many stones the player leads by.</summary>
     public static int GetScoreDelta(BoardStateData board, MatchParameters parameters, string? playerId) =>
         GetPlayerStoreCount(board, parameters, playerId) - GetOpponentStoreCount(board, parameters, playerId);
 
@@ -68,11 +68,11 @@ public static class BoardStateOperations
         return false;
     }
 
-    /// <summary>A fingerprint for diagnostics: 40 hexadecimal digits.</summary>
+    /// <summary>A fingerprint for diagnostics, with 40 hexadecimal digits.</summary>
     public static string CalculateHash(BoardStateData board) =>
         Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(board))));
 
-    /// <summary>The hash, and below it the stones of each slot, stores in brackets.</summary>
+    /// <summary>The hash, followed by the number of stones in each slot, with the stores in brackets.</summary>
     public static string ToString(BoardStateData board)
     {
         var text = new StringBuilder($"Hash: {CalculateHash(board)}\nSlots:\n");

@@ -3,10 +3,10 @@ namespace Varnolo.Match.Engine;
 /// <summary>Where a sow ends and whether it captures.</summary>
 public static class CaptureOperations
 {
-    /// <summary>With more stones than this, a sow never captures.</summary>
+    /// <summary>A sow with more stones than this never captures.</summary>
     public const int MostCapturingStones = 13;
 
-    /// <summary>The slot that the last of so many stones reaches; slots that may not be sown use up none.</summary>
+    /// <summary>The slot that the last stone reaches. Slots that can't be sown are skipped.</summary>
     public static int CalculateFinalLandingPosition(BoardStateData board, int startingSlotIndex, int stoneCount, string side)
     {
         var position = startingSlotIndex;
@@ -14,7 +14,7 @@ public static class CaptureOperations
         return position;
     }
 
-    /// <summary>The last stone lay in an own pit that was empty before, and the pit across holds stones now.</summary>
+    /// <summary>Whether the last stone landed in an own pit that was empty before, and the pit across has stones now.</summary>
     public static bool CanCapture(BoardStateData before, BoardStateData after, int finalIndex, int startingSlotIndex, string side, int stoneCount)
     {
         if (stoneCount > MostCapturingStones) return false;
@@ -26,8 +26,8 @@ public static class CaptureOperations
     }
 
     /// <summary>
-    /// The forecast behind the hints. It looks at the pit across before the sow, so that it misses a capture of
-    /// stones which the same sow drops there.
+    /// Predicts captures for the hints. It looks at the pit across before the sow, so it misses captures of stones that
+    /// the same sow drops there.
     /// </summary>
     public static bool WillSowMoveResultInCapture(BoardStateData board, SowMoveData sow, string? playerId, MatchParameters parameters)
     {

@@ -2,7 +2,7 @@ namespace Varnolo.Match.Engine;
 
 public static class ExtraMoveOperations
 {
-    /// <summary>Whether the last stone reaches the sower's own store.</summary>
+    /// <summary>Whether the last stone lands in the player's own store.</summary>
     public static bool WillSowMoveResultInExtraMove(BoardStateData board, SowMoveData sow, string? playerId, MatchParameters parameters)
     {
         var count = board.Slots[sow.SlotIndex].StoneCount;

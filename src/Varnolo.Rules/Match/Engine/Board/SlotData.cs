@@ -10,7 +10,7 @@ internal static class SlotType
     public const string StoreSlot = "StoreSlot";
 }
 
-/// <summary>One slot and what lies in it, in order of arrival. Changing it means making another.</summary>
+/// <summary>One slot and its contents, in order of arrival. It's immutable.</summary>
 public sealed class SlotData
 {
     [JsonConstructor]
@@ -24,7 +24,7 @@ public sealed class SlotData
             else HasHazard |= entity.EntityType == SlotEntityType.Hazard;
     }
 
-    // The ways below know what they hold and need not count again.
+    // For the methods below, which already know the number of stones.
     private SlotData(SlotData like, SlotEntity[] entities, int stones)
     {
         BoardSide = like.BoardSide;
@@ -42,7 +42,7 @@ public sealed class SlotData
     [JsonIgnore] public bool HasHazard { get; }
     [JsonIgnore] public bool IsStore => SlotType == Engine.SlotType.StoreSlot;
 
-    /// <summary>The slot with its other entities and these stones behind them.</summary>
+    /// <summary>Returns the slot with these stones in place of its own. Other entities stay and come first.</summary>
     public SlotData WithStones(ReadOnlySpan<SlotEntity> stones)
     {
         var others = SlotEntities.Length - StoneCount;
@@ -57,7 +57,7 @@ public sealed class SlotData
         return new(this, entities, stones.Length);
     }
 
-    /// <summary>The slot with more stones at the end.</summary>
+    /// <summary>Returns the slot with more stones at the end.</summary>
     public SlotData Plus(ReadOnlySpan<SlotEntity> stones)
     {
         var entities = new SlotEntity[SlotEntities.Length + stones.Length];

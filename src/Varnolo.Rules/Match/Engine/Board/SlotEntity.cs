@@ -22,9 +22,7 @@ internal sealed record StoneData(string StoneType) : SlotEntityData
     internal static readonly StoneData Default = new(Engine.StoneType.DefaultStone);
 }
 
-/// <summary>
-/// Something that lies in a slot. It keeps its id wherever it goes and never changes, so boards share it.
-/// </summary>
+/// <summary>An object in a slot. It keeps its id wherever it moves, and is immutable, so that boards can share it.</summary>
 [JsonConverter(typeof(SlotEntityConverter))]
 public sealed record SlotEntity(string Id, string EntityType, SlotEntityData? EntityData = null)
 {

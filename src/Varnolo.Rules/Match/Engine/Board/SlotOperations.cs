@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Questions about one slot.</summary>
+/// <summary>Queries about one slot.</summary>
 public static class SlotOperations
 {
     public static int GetStoneCount(this SlotData slot) => slot.StoneCount;
@@ -24,11 +24,11 @@ public static class SlotOperations
 
     public static bool IsPlayableWithHazard(this SlotData slot) => !slot.HasHazard;
 
-    /// <summary>Whether a sower of this side drops a stone here: not into the other one's store, not onto a hazard.</summary>
+    /// <summary>Whether a player of this side sows a stone here: not into the opponent's store, and not onto a hazard.</summary>
     public static bool IsSowwable(this SlotData slot, string activeSide) =>
         !slot.HasHazard && (!slot.IsStore || slot.BoardSide == activeSide);
 
-    /// <summary>The nearest playable pit before a slot, going backwards and round; the slot itself when there is none.</summary>
+    /// <summary>The nearest playable pit before a slot, wrapping around the board, or the slot itself if there is none.</summary>
     public static int GetPreviousValidSlot(BoardStateData board, int index)
     {
         for (var step = 1; step <= board.Slots.Length; step++)

@@ -1,15 +1,15 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>A match with its whole history. Rounds, turns and moves are only ever added.</summary>
+/// <summary>A match with its complete history. Rounds, turns and moves are only ever added.</summary>
 public sealed class MatchData(MatchParameters matchParameters)
 {
     public MatchParameters MatchParameters { get; } = matchParameters;
     public List<RoundData> PlayedRounds { get; } = [];
 
-    /// <summary>The parameters of the round being played; before the first one, those of the first.</summary>
+    /// <summary>The parameters of the current round, or of the first one before it starts.</summary>
     public RoundParameters CurrentRoundParameters => MatchParameters.RoundParameters[PlayedRounds is [.., var round] ? round.Index : 0];
 
-    /// <summary>A copy to play on with, for a search. Boards and moves never change, so only the lists are copied.</summary>
+    /// <summary>A copy on which a search can play. Boards and moves are immutable, so only the lists are copied.</summary>
     public MatchData Clone()
     {
         var copy = new MatchData(MatchParameters.Clone());
@@ -27,8 +27,8 @@ public sealed class RoundData(int index)
     internal RoundData Clone() => new(Index) { Turns = Turns.ConvertAll(static turn => turn.Clone()) };
 }
 
-/// <summary>All moves from the moment a player may move to the moment the other one may.</summary>
-/// <param name="turnPlayerId">Whose turn it is.</param>
+/// <summary>All moves from the moment a player may move until the opponent may.</summary>
+/// <param name="turnPlayerId">The player whose turn it is.</param>
 /// <param name="index">0 for the round's first turn.</param>
 /// <param name="boardStateData">The board at the start of the turn.</param>
 public sealed class TurnData(string? turnPlayerId, int index, BoardStateData boardStateData)

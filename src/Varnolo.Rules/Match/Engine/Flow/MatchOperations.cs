@@ -2,13 +2,13 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Questions about a match: where it stands, what has been played, what may follow.</summary>
+/// <summary>Queries about a match: its current state, its history and what can follow.</summary>
 public static class MatchOperations
 {
     public static bool TryGetLastRound(this MatchData? match, [NotNullWhen(true)] out RoundData? round) =>
         (round = match is { PlayedRounds: [.., var last] } ? last : null) != null;
 
-    /// <summary>The last turn of the last round; a round without turns has none, whatever was before.</summary>
+    /// <summary>The last turn of the last round. If that round has no turns yet, there is none, even if earlier rounds have some.</summary>
     public static bool TryGetLastTurn(this MatchData? match, [NotNullWhen(true)] out TurnData? turn) =>
         (turn = match is { PlayedRounds: [.., { Turns: [.., var last] }] } ? last : null) != null;
 
@@ -77,7 +77,7 @@ public static class MatchOperations
 
     public static bool IsLocalMode(this MatchData? match) => match.IsGameMode(GameModeType.Local);
 
-    /// <summary>Whether somebody at this machine plays this side.</summary>
+    /// <summary>Whether a player on this machine plays this side.</summary>
     public static bool IsPlayedHere(this MatchData match, string? playerId) => match.IsLocalMode() || playerId == match.MatchParameters.PlayerId;
 
     public static bool IsPvEMode(this MatchData? match) => match.IsGameMode(GameModeType.PvE);
@@ -93,14 +93,14 @@ public static class MatchOperations
     public static int GetRoundBoostMovesForPlayer(this RoundData round, string? playerId) =>
         round.Count<BoostMoveData>(data => data.PlayerId == playerId);
 
-    /// <summary>Whether the turn's last end of a round was followed by a further move of the same player; earlier ones, such as a draw, no longer matter.</summary>
+    /// <summary>Whether the player moved again after the turn's last end of a round. Earlier ends, such as a draw, don't count.</summary>
     public static bool WasLastMoveBeforeEndAnExtraMove(this TurnData? turn)
     {
         var end = turn?.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw) ?? -1;
         return end >= 0 && end + 1 < turn!.Moves.Count && turn.Moves[end + 1].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
     }
 
-    /// <summary>Whether the turn's last sow ended in the sower's own store.</summary>
+    /// <summary>Whether the turn's last sow ended in the player's own store.</summary>
     public static bool ShouldTurnApplyExtraMove(this TurnData? turn, MatchData match)
     {
         var index = turn?.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow) ?? -1;
@@ -108,15 +108,15 @@ public static class MatchOperations
             && ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
     }
 
-    /// <summary>Whether it gave another move: some matches go without that rule.</summary>
+    /// <summary>Whether the turn's last sow earned an extra move. Some matches don't have that rule.</summary>
     internal static bool HasEarnedExtraMove(this TurnData turn, MatchData match) =>
         match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null && turn.ShouldTurnApplyExtraMove(match);
 
-    /// <summary>Whether the turn player's last move was a boost, whatever has followed from it.</summary>
+    /// <summary>Whether the turn player's last move was a boost, ignoring the moves that resulted from it.</summary>
     internal static bool HasJustBoosted(this TurnData turn) =>
         turn.Moves.FindLast(static move => InTurnPhase.IsTurnMove(move.MoveType))?.MoveType == MoveType.Boost;
 
-    /// <summary>Who moves next if the round goes on; the last move may still be on its way over the board.</summary>
+    /// <summary>The player who moves next if the round goes on. The board may still be showing the last move.</summary>
     public static string? FindNextPlayer(this MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn)) return null;
@@ -125,10 +125,13 @@ public static class MatchOperations
         return isOver ? match.MatchParameters.GetOtherPlayer(turn.TurnPlayerId) : turn.TurnPlayerId;
     }
 
-    /// <summary>Whether the turn has decided the round, and nobody has gone on since.</summary>
+    /// <summary>Whether the turn has decided the round, and the player hasn't continued it since.</summary>
     public static bool IsRoundDecided(this TurnData turn) => turn.IsRoundDecided(static winner => !string.IsNullOrEmpty(winner));
 
-    /// <summary>Whether the local player has just lost the round and holds a token to go on with. Between bots nobody would answer the offer.</summary>
+    /// <summary>
+    /// Whether the local player has just lost the round and has a token to continue it. Never in a match between bots,
+    /// where nobody could answer the offer.
+    /// </summary>
     public static bool CanKeepPlayingBeUsed(this MatchData match)
     {
         var parameters = match.MatchParameters;

@@ -3,7 +3,7 @@ namespace Varnolo.Match.Engine;
 /// <summary>Counts the rounds that each side has won.</summary>
 internal static class MatchScore
 {
-    /// <summary>Whether one side has won so many rounds that the rest no longer matters.</summary>
+    /// <summary>Whether one side has won so many rounds that the remaining ones no longer matter.</summary>
     public static bool HasPlayerWonMajority(MatchData match) => HasPlayerWonMajority(match.MatchParameters, GetResults(match));
 
     public static bool HasPlayerWonMajority(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results)
@@ -32,10 +32,7 @@ internal static class MatchScore
         return winner;
     }
 
-    /// <summary>
-    /// Who has won the match: more rounds decide, then more stones over all rounds, and at the very last whoever was
-    /// declared the winner of the last round.
-    /// </summary>
+    /// <summary>The match's winner: the player with more rounds, or else more stones in all rounds, or else the last round.</summary>
     public static string? GetWinner(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results, string? lastWinner)
     {
         var (player, opponent) = CountWins(results);

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Walks a round through its phases, one step at a time.</summary>
+/// <summary>Takes a round through its phases, one step at a time.</summary>
 internal sealed class MatchStateMachine(MatchStateService match)
 {
     private static readonly Dictionary<RoundPhase, Phase> Phases = new()
@@ -14,7 +14,7 @@ internal sealed class MatchStateMachine(MatchStateService match)
 
     private bool _isStuck;
 
-    /// <summary>Raised after a phase was entered, with the old and the new one.</summary>
+    /// <summary>Raised after a phase was entered, with the previous and the new phase.</summary>
     public event Action<RoundPhase, RoundPhase>? OnPhaseChanged;
 
     public RoundPhase CurrentState { get; private set; } = RoundPhase.None;
@@ -38,7 +38,7 @@ internal sealed class MatchStateMachine(MatchStateService match)
             TransitionTo(next);
             return;
         }
-        // After the last round there is nothing left to enter, and the match ends.
+        // After the last round there is no phase left to enter, and the match ends.
         if (CurrentState != RoundPhase.EndRound) ReportStuck(phase);
     }
 

@@ -2,19 +2,19 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Owns the running match: decides which moves are legal, records them and moves the rounds on.</summary>
+/// <summary>Owns the current match: decides which moves are legal, records them and advances the rounds.</summary>
 public interface IMatchStateService : IService
 {
-    /// <summary>The running match, or the last one.</summary>
+    /// <summary>The current match, or the last one.</summary>
     MatchData? CurrentMatchData { get; }
     MatchModifierHandlerRegistry MatchModifierHandlerRegistry { get; }
     RuleHandlerRegistry RuleHandlerRegistry { get; }
 
-    /// <summary>Every move at the moment it happens; the core match service hands the same ones out at the players' pace.</summary>
+    /// <summary>Raised for every move as soon as it happens. The core match service passes them on as they can be shown.</summary>
     event Action<ProcessedMove>? OnMove;
     event Action<RoundPhase, RoundPhase>? OnRoundPhaseChanged;
 
-    /// <summary>True while the turn player may move and has not.</summary>
+    /// <summary>True while the turn player can move and hasn't done so.</summary>
     bool IsWaitingForMove { get; }
 
     void StartMatch(MatchParameters parameters);
@@ -84,7 +84,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
                 : TryAbortMatch(move.MoveData?.PlayerId, "User aborted match");
         if (!CanSubmitMove(move)) return false;
 
-        // A forced end waits until somebody may move: in any other phase it would leave the round nowhere to go.
+        // A forced end waits until a player can move. In any other phase, no phase could follow it.
         if (move.MoveType == MoveType.VictoryCheat && !IsWaitingForMove) _waitingCheat = move;
         else Play(move);
         return true;
@@ -121,7 +121,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
             WinningPlayerId = winner,
         }, LastBoard);
 
-        // Recorded before the end, but told after it: whoever hears moves at the players' pace only learns of the end.
+        // Recorded before the end but raised after it, so that listeners that follow the shown moves only see the end.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();
@@ -162,7 +162,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         Record(MoveType.StartTurn, new StartTurnMoveData { TurnPlayerId = turn.TurnPlayerId, TurnIndex = turn.Index });
     }
 
-    /// <summary>Runs all rules once, in order. Of a rule that records several moves, only the last is told.</summary>
+    /// <summary>Runs all rules once, in order. If a rule records several moves, only the last one is raised.</summary>
     internal void EvaluateRules()
     {
         var match = CurrentMatchData!;
@@ -175,7 +175,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         }
     }
 
-    /// <summary>Gives the turn player another move, after somebody went on with the round.</summary>
+    /// <summary>Gives the turn player another move after the round was continued.</summary>
     internal void AddExtraMove()
     {
         if (CurrentMatchData.TryGetLastTurn(out var turn)) Record(MoveType.ExtraMove, new ExtraMoveData { TurnPlayerId = turn.TurnPlayerId });
@@ -204,7 +204,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         var board = _moveHandlerRegistry.GetHandlerForMove(move.MoveType).Execute(LastBoard, CurrentMatchData!, move);
         var processed = new ProcessedMove(move, board);
 
-        // Items change hands beside the turn, whoever's it is, so they leave no mark in its history.
+        // Items can change in either player's turn, so these moves aren't part of the turn's history.
         if (move.MoveType == MoveType.Inventory) OnMove?.Invoke(processed);
         else Record(processed);
     }

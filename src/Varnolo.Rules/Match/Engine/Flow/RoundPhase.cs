@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Where a round stands.</summary>
+/// <summary>The phases of a round.</summary>
 public enum RoundPhase
 {
     SetupRound = 0,
@@ -11,10 +11,10 @@ public enum RoundPhase
     None = 5,
 }
 
-/// <summary>One phase. Whether it can begin and whether it is over is read from the match alone.</summary>
+/// <summary>One phase. Whether it can begin or is complete depends on the match data alone.</summary>
 internal abstract class Phase(params RoundPhase[] next)
 {
-    /// <summary>What may follow, in the order in which it is tried.</summary>
+    /// <summary>The phases that can follow, in the order in which they are tried.</summary>
     public IReadOnlyList<RoundPhase> NextRoundPhase { get; } = next;
 
     public abstract bool CanEnter(MatchData match);

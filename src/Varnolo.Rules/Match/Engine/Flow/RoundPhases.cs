@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Lays the board of the next round, as long as one is due.</summary>
+/// <summary>Sets up the board of the next round, if there is one.</summary>
 internal sealed class SetupRoundPhase() : Phase(RoundPhase.PreTurn)
 {
     public override bool CanEnter(MatchData match) =>
@@ -13,7 +13,7 @@ internal sealed class SetupRoundPhase() : Phase(RoundPhase.PreTurn)
     public override void Enter(MatchStateService match) => match.CreateRound();
 }
 
-/// <summary>Opens a turn for the player whose turn it is.</summary>
+/// <summary>Starts a turn for the player who moves next.</summary>
 internal sealed class PreTurnPhase() : Phase(RoundPhase.InTurn)
 {
     public override bool CanEnter(MatchData match) =>
@@ -24,7 +24,7 @@ internal sealed class PreTurnPhase() : Phase(RoundPhase.InTurn)
     public override void Enter(MatchStateService match) => match.CreateTurn();
 }
 
-/// <summary>Waits for the turn player's move, or for the end of their time.</summary>
+/// <summary>Waits for the turn player to move or run out of time.</summary>
 internal sealed class InTurnPhase() : Phase(RoundPhase.EndTurn)
 {
     /// <summary>The moves that the phase waits for.</summary>
@@ -41,7 +41,7 @@ internal sealed class InTurnPhase() : Phase(RoundPhase.EndTurn)
     public override bool IsComplete(MatchData match) => IsTurnMove(LastMoveType(match));
 }
 
-/// <summary>Lets the rules answer the move.</summary>
+/// <summary>Applies the rules to the move.</summary>
 internal sealed class EndTurnPhase() : Phase(RoundPhase.EndRound, RoundPhase.InTurn, RoundPhase.PreTurn)
 {
     public override bool CanEnter(MatchData match) => InTurnPhase.IsTurnMove(LastMoveType(match));
@@ -51,10 +51,7 @@ internal sealed class EndTurnPhase() : Phase(RoundPhase.EndRound, RoundPhase.InT
     public override void Enter(MatchStateService match) => match.EvaluateRules();
 }
 
-/// <summary>
-/// Closes a decided round. A local player who lost and holds a token is waited for: the answer either ends the round
-/// or lets it go on.
-/// </summary>
+/// <summary>Ends a decided round. If the local player lost and has a token, it first waits for them to end or continue it.</summary>
 internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.InTurn, RoundPhase.PreTurn)
 {
     public override bool CanEnter(MatchData match) => match.TryGetLastTurn(out var turn) && turn.IsRoundDecided();
@@ -69,7 +66,7 @@ internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.
         {
             if (!data.TryGetLastTurn(out var turn)) return;
 
-            // A boost ends no turn: whoever has lost the round by his own one still has to sow.
+            // A boost doesn't end the turn, so a player who lost the round by their own boost still has to sow.
             if (turn.TurnPlayerId == data.MatchParameters.PlayerId && turn.HasJustBoosted()) match.AddContinueMove();
             else if (turn.HasEarnedExtraMove(data)) match.AddExtraMove();
         }

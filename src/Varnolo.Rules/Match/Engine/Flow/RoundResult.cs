@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>The sum of a round as its last move tells it.</summary>
+/// <summary>The summary of a round, as contained in its last move.</summary>
 internal static class RoundResult
 {
     public static EndRoundMoveData Of(MatchData match, BoardStateData board) =>

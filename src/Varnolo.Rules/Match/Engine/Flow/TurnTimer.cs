@@ -1,9 +1,9 @@
 namespace Varnolo.Match.Engine;
 
 /// <summary>
-/// Limits the time of a turn. The match runs ahead of what is shown, so the clock follows the players: it starts when
-/// they see a turn begin, and strikes only when they have seen everything and the match still waits for a move. Between
-/// two machines it only shows the time, since the referee keeps it.
+/// Limits the time of a turn. The match runs ahead of what is shown, so the timer follows the display: it starts when the
+/// player sees the turn begin, and ends the turn only when everything has been shown and the match still waits for a
+/// move. In duels it only displays the time, since the referee enforces it.
 /// </summary>
 internal sealed class TurnTimer
 {
@@ -18,7 +18,7 @@ internal sealed class TurnTimer
         matchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(MatchModifierType.TimedMode, out _mode);
     }
 
-    /// <summary>In seconds; 0 in a match without time limit.</summary>
+    /// <summary>In seconds. 0 in a match without a time limit.</summary>
     public float RemainingTurnTime { get; private set; }
 
     public void OnMoveShown(ProcessedMove move)
@@ -26,7 +26,7 @@ internal sealed class TurnTimer
         if (_mode == null) return;
         RemainingTurnTime = move.MoveType switch
         {
-            // The offer to go on has taken its time, too.
+            // Deciding whether to continue the round has taken time, too.
             MoveType.StartTurn or MoveType.KeepPlaying => _mode.InitialTimerDuration,
             MoveType.Boost or MoveType.ExtraMove => Math.Min(RemainingTurnTime + _mode.TimeExtensionSeconds, _mode.InitialTimerDuration),
             MoveType.EndRound => 0,
@@ -34,13 +34,13 @@ internal sealed class TurnTimer
         };
     }
 
-    /// <summary>There may be more than a turn has at first: a referee also gives the time in which stones are shown.</summary>
+    /// <summary>The time can exceed that of a normal turn, since a referee also allows for the time in which stones are shown.</summary>
     public void Prolong(float secondsLeft)
     {
         if (_mode != null) RemainingTurnTime = Math.Max(RemainingTurnTime, secondsLeft);
     }
 
-    /// <summary>So much the referee leaves the turn, whatever was shown here.</summary>
+    /// <summary>Sets the time to what the referee allows, whatever has been shown here.</summary>
     public void Correct(float secondsLeft)
     {
         if (_mode != null) RemainingTurnTime = Math.Clamp(secondsLeft, 0, _mode.InitialTimerDuration);

@@ -4,8 +4,8 @@ using Newtonsoft.Json.Linq;
 namespace Varnolo.Match.Engine;
 
 /// <summary>
-/// Reads back what may be of several classes. A text beside or inside the data tells the kind, and only a table here
-/// tells the class: whoever wrote the text can't make us build anything else.
+/// Deserialises values that can be of several classes. A string in the data names the kind, and only the table here maps
+/// kinds to classes, so that untrusted data can't create other objects.
 /// </summary>
 internal abstract class KindConverter<T>(string kindName, Dictionary<string, Type> classes) : JsonConverter where T : class
 {
@@ -13,7 +13,7 @@ internal abstract class KindConverter<T>(string kindName, Dictionary<string, Typ
 
     public override bool CanConvert(Type objectType) => typeof(T).IsAssignableFrom(objectType);
 
-    /// <summary>Data of an unknown kind is left out.</summary>
+    /// <summary>Returns null for data of an unknown kind.</summary>
     public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer) =>
         reader.TokenType == JsonToken.Null ? null : Read(JObject.Load(reader), serializer);
 

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Reads a move back: its type tells the class of its data, and so does the type of a boost.</summary>
+/// <summary>Deserialises a move. The class of its data depends on the move's type, and for boosts also on the boost's type.</summary>
 internal sealed class MoveConverter : JsonConverter<Move>
 {
     private static readonly Dictionary<string, Type> DataClasses = new()

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Reads what lies in a slot; the entity's type tells the class of its data.</summary>
+/// <summary>Deserialises an object in a slot. The class of its data depends on the entity's type.</summary>
 internal sealed class SlotEntityConverter : JsonConverter<SlotEntity>
 {
     public override bool CanWrite => false;

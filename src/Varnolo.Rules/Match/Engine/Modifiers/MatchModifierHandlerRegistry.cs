@@ -2,10 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>The modifiers of one match, found by their type. It sees those that are added while the match runs.</summary>
+/// <summary>Finds the modifiers of a match by type, including those added during the match.</summary>
 public sealed class MatchModifierHandlerRegistry(IReadOnlyList<IMatchModifier>? modifiers)
 {
-    /// <summary>Only the first modifier of a type counts, even when it is of another class than asked for.</summary>
+    /// <summary>Only the first modifier of a type counts, even if its class isn't the requested one.</summary>
     public bool TryGetHandlerForMatch<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier =>
         (modifier = Find(modifiers, handlerType) as T) != null;
 

@@ -15,7 +15,7 @@ public static class MatchModifierType
     public const string Tutorial = "Tutorial";
 }
 
-/// <summary>Switches a feature of a match on and carries its settings.</summary>
+/// <summary>Enables a feature of a match and holds its settings.</summary>
 public interface IMatchModifier
 {
     string MatchHandlerType { get; }
@@ -27,36 +27,36 @@ public sealed class BoostModifier : IMatchModifier
     public bool PlayerBoostsEnabled { get; set; } = true;
     public bool OpponentBoostsEnabled { get; set; } = true;
 
-    /// <summary>In stones, where a match has prices of its own. All others cost what <see cref="BoostRule.Price"/> says.</summary>
+    /// <summary>Prices in stones that differ in this match. All other boosts cost their <see cref="BoostRule.Price"/>.</summary>
     public Dictionary<string, int> BoostCosts { get; set; } = [];
 
     public int GetBoostCost(string boostType) => BoostCosts.TryGetValue(boostType, out var cost) ? cost : BoostRule.Find(boostType)?.Price ?? 1;
 
-    /// <summary>The one that a match goes by.</summary>
+    /// <summary>Returns the modifier that applies to a match.</summary>
     public static BoostModifier? Find(MatchParameters parameters) => parameters.FindModifier(MatchModifierType.BoostMode) as BoostModifier;
 
     public bool IsEnabledFor(string? playerId, MatchParameters parameters) => playerId == parameters.PlayerId ? PlayerBoostsEnabled : OpponentBoostsEnabled;
 }
 
-/// <summary>Whoever ends in an own empty pit takes the stones across.</summary>
+/// <summary>A player whose sow ends in one of their own empty pits captures the stones across.</summary>
 public sealed class CaptureModifier : IMatchModifier
 {
     public string MatchHandlerType => MatchModifierType.CaptureMode;
 
-    /// <summary>Whether pits from which one would capture are marked.</summary>
+    /// <summary>Whether to mark pits from which a sow would capture.</summary>
     public bool EnableHints { get; set; }
 }
 
-/// <summary>Whoever ends in the own store moves again.</summary>
+/// <summary>A player whose sow ends in their own store moves again.</summary>
 public sealed class ExtraMoveModifier : IMatchModifier
 {
     public string MatchHandlerType => MatchModifierType.ExtraMoveMode;
 
-    /// <summary>Whether pits from which one would move again are marked.</summary>
+    /// <summary>Whether to mark pits from which a sow would earn an extra move.</summary>
     public bool EnableHints { get; set; }
 }
 
-/// <summary>A lost round can be gone on with, for a token and a higher target.</summary>
+/// <summary>A lost round can be continued for a token, with a higher target.</summary>
 public sealed class KeepPlayingModifier : IMatchModifier
 {
     private const int IncrementWithoutList = 10;
@@ -66,7 +66,7 @@ public sealed class KeepPlayingModifier : IMatchModifier
     public BoardLayout? AddStonesLayout { get; set; }
     public List<int>? TargetIncrements { get; set; }
 
-    /// <summary>How far the target moves at the first, second, … time; the last entry serves all later ones.</summary>
+    /// <summary>How much the target rises the first, second, … time. The last entry applies to all later ones.</summary>
     public int GetTargetIncrement(int attemptIndex) =>
         TargetIncrements is { Count: > 0 } increments ? increments[Math.Min(attemptIndex, increments.Count - 1)] : IncrementWithoutList;
 }
@@ -75,10 +75,10 @@ public abstract class StartingPlayerModifier : IMatchModifier
 {
     public abstract string MatchHandlerType { get; }
 
-    /// <summary>Who starts the round that is about to be set up.</summary>
+    /// <summary>Returns the player who starts the round that is about to be set up.</summary>
     public abstract string? GetStartingPlayer(MatchData match);
 
-    /// <summary>Who starts it by the match's own rule, or the match's starting player where there is none.</summary>
+    /// <summary>Applies the match's own rule, or returns its starting player if it has no such rule.</summary>
     internal static string? FindStartingPlayer(MatchData match) =>
         match.MatchParameters.FindModifier(MatchModifierType.AlternatingStartingPlayer) is StartingPlayerModifier modifier
             ? modifier.GetStartingPlayer(match)
@@ -98,7 +98,7 @@ public sealed class AlternatingStartingPlayerModifier : StartingPlayerModifier
     };
 }
 
-/// <summary>Turns have a time limit. One of 0 seconds or less is none, and the match goes as if it lacked this modifier.</summary>
+/// <summary>Turns have a time limit. If it's 0 seconds or less, the match behaves as if it didn't have this modifier.</summary>
 public sealed class TimedModeModifier(float initialTimerDuration, float timeExtensionSeconds) : IMatchModifier
 {
     public string MatchHandlerType => MatchModifierType.TimedMode;

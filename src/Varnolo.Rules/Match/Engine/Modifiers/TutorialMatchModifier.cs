@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>The match is a lesson: its steps are walked through in order.</summary>
+/// <summary>The match is a lesson, whose steps are played in order.</summary>
 public sealed class TutorialMatchModifier : IMatchModifier
 {
     public string MatchHandlerType => MatchModifierType.Tutorial;
@@ -12,7 +12,7 @@ public sealed class TutorialMatchModifier : IMatchModifier
 
 public static class LentBoosts
 {
-    /// <summary>The boosts that a lesson asks for. It lends one of each, which the player's stock never pays for.</summary>
+    /// <summary>The boosts that a lesson uses. It lends the player one of each, so that their own stock isn't used.</summary>
     public static IEnumerable<string> FindLentBoosts(this MatchParameters match) =>
         match.FindModifier(MatchModifierType.Tutorial) is not TutorialMatchModifier { TutorialSteps: { } steps } ? []
             : steps.Select(static step => step.Highlight is { Type: HighlightType.Boost, Data.BoostId: { Length: > 0 } boost } ? boost : null)

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>One-shot powers of a player's own turn. Each kind works once a turn, takes one item and may cost stones.</summary>
+/// <summary>Plays boosts, each of which works once in a player's own turn, uses up one item and may cost stones.</summary>
 internal sealed class BoostHandler : IMoveHandler
 {
     public string MoveType => Engine.MoveType.Boost;
@@ -23,13 +23,13 @@ internal sealed class BoostHandler : IMoveHandler
         return Apply(board, data);
     }
 
-    /// <summary>What is left on the board once the boost is paid for and has struck.</summary>
+    /// <summary>The board after the boost has been paid for and applied.</summary>
     public static BoardStateData Apply(BoardStateData board, BoostMoveData data) =>
         BoostRule.Find(data.BoostType) is { } boost
             ? boost.Effect(DestroyRandomStones.Execute(board, data.PlayerStoreSlot, data.Cost), data)
             : throw new InvalidOperationException($"[BoostHandler] No handler for a boost of type {data.BoostType} found");
 
-    // Boosts also come from other machines, so nobody's word is taken for whose store pays and what is used up.
+    // Boosts also come from other machines, so the paying store, the price and the item used are all checked.
     private static bool PaysHonestly(BoardStateData board, MatchParameters parameters, BoostMoveData data) =>
         data.PlayerStoreSlot == BoardStateOperations.GetStoreSlotIndex(BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters))
         && data.Cost == BoostMoves.GetCost(data.BoostType!, parameters) && DestroyRandomStones.CanPlay(board, data.PlayerStoreSlot, data.Cost)

@@ -1,11 +1,11 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Fills in the data of a boost move: who pays what for it.</summary>
+/// <summary>Creates the data of boost moves, including who pays and how much.</summary>
 public static class BoostMoves
 {
     private static readonly BoostHandler Handler = new();
 
-    /// <summary>Null for what is no boost.</summary>
+    /// <summary>Returns null if the type isn't a boost.</summary>
     public static BoostMoveData? Create(string? boostType, string? playerId, int targetSlot, MatchParameters parameters)
     {
         return CreateEmpty(boostType) is not { } data ? null : data with
@@ -19,17 +19,17 @@ public static class BoostMoves
         };
     }
 
-    /// <summary>Whether the match would take it, were it the player's turn.</summary>
+    /// <summary>Whether the match would accept the boost if it were the player's turn.</summary>
     public static bool CanPlay(BoardStateData board, MatchData match, BoostMoveData? boost) => Handler.CanPlay(board, match, boost);
 
     internal static BoostMoveData? CreateEmpty(string? boostType) => BoostRule.Find(boostType)?.CreateMove();
 
-    /// <summary>The board as this boost would leave it, for a look ahead. The stones that pay for it are drawn by lot each time.</summary>
-    /// <returns>The same board when nobody can pay for the boost.</returns>
+    /// <summary>Previews the board after a boost. The stones that pay for it are chosen at random each time.</summary>
+    /// <returns>The same board if the player can't pay for the boost.</returns>
     public static BoardStateData Foresee(BoardStateData board, BoostMoveData boost) =>
         DestroyRandomStones.CanPlay(board, boost.PlayerStoreSlot, boost.Cost) ? BoostHandler.Apply(board, boost) : board;
 
-    /// <summary>The stones that either side pays. Taking one is always free.</summary>
+    /// <summary>The number of stones that either player pays. Taking one is always free.</summary>
     public static int GetCost(string boostType, MatchParameters parameters) =>
         boostType == BoostType.TakeOne ? 0 : Math.Max(0, BoostModifier.Find(parameters)?.GetBoostCost(boostType) ?? 1);
 }

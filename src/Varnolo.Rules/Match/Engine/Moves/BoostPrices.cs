@@ -3,14 +3,14 @@ using Newtonsoft.Json.Linq;
 namespace Varnolo.Match.Engine;
 
 /// <summary>
-/// The stones that each boost costs, as the table of powerups ships them. Duels go by these on every machine; levels
-/// follow the table that the game has loaded, which may have come from afar.
+/// The price of each boost in stones, from the powerup table that ships with the game. Duels use these prices on every
+/// machine. Levels use the table that the game has loaded, which may be a newer one from the server.
 /// </summary>
 public static class BoostPrices
 {
     private static readonly Dictionary<string, int> Shipped = Read();
 
-    /// <param name="powerupId">As the table calls it; one that is not there costs a stone.</param>
+    /// <param name="powerupId">The id in the table. Unknown powerups cost one stone.</param>
     public static int Of(string powerupId) => Shipped.GetValueOrDefault(powerupId, 1);
 
     private static Dictionary<string, int> Read()

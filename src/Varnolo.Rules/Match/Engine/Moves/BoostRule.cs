@@ -1,9 +1,9 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>All that the rules know of a boost. A line here makes it known to the match, its referee and the marks on the board.</summary>
+/// <summary>Everything the rules know about a boost. An entry here adds it to matches, the referee and the markers on the board.</summary>
 /// <param name="Type">Its name in matches.</param>
-/// <param name="PowerupId">Its name in saves and tables, that of prices among them.</param>
-/// <param name="CanHit">Whether it would do something to a pit.</param>
+/// <param name="PowerupId">Its name in saves and tables, including the price table.</param>
+/// <param name="CanHit">Whether it would have an effect on a pit.</param>
 public sealed record BoostRule(
     string Type, string PowerupId, Func<BoardStateData, int, bool> CanHit, Func<BoardStateData, BoostMoveData, BoardStateData> Effect)
 {
@@ -29,10 +29,10 @@ public sealed record BoostRule(
         },
     ];
 
-    /// <summary>The data that its moves carry, still empty. Only who must be told apart by its class has one of its own.</summary>
+    /// <summary>Creates empty data for its moves. Only boosts that need to be distinguished by class have their own class.</summary>
     public Func<BoostMoveData> CreateMove { get; init; } = static () => new();
 
-    /// <summary>In stones, unless a match says otherwise.</summary>
+    /// <summary>In stones, unless a match sets another price.</summary>
     public int Price => BoostPrices.Of(PowerupId);
 
     public static BoostRule? Find(string? type) => Array.Find(All, rule => rule.Type == type);

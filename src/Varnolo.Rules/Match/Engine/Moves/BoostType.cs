@@ -2,18 +2,18 @@ namespace Varnolo.Match.Engine;
 
 public static class BoostType
 {
-    /// <summary>Burns all stones of a pit.</summary>
+    /// <summary>Burns all stones in a pit.</summary>
     public const string Incinerate = "Incinerate";
 
-    /// <summary>Pushes the stones of a pit back by one.</summary>
+    /// <summary>Moves the stones of a pit back to the previous one.</summary>
     public const string BackOne = "BackOne";
 
-    /// <summary>Exchanges the stones of a pit and the one across.</summary>
+    /// <summary>Swaps the stones of a pit and the one across.</summary>
     public const string Swap = "Swap";
 
-    /// <summary>Takes one stone of a pit home.</summary>
+    /// <summary>Moves one stone from a pit to the player's store.</summary>
     public const string TakeOne = "TakeOne";
 
-    /// <summary>No boost, but kept among them: it pays for going on after a lost round.</summary>
+    /// <summary>Not a boost, but stored like one: it pays for continuing a lost round.</summary>
     public const string KeepPlayingToken = "KeepPlayingToken";
 }

@@ -1,16 +1,13 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>
-/// The local player's answer after a lost round: give up, or go on with a higher target and more stones. Either way
-/// it takes a token.
-/// </summary>
+/// <summary>After a lost round, the local player gives up or goes on with more stones and a higher target. Both cost a token.</summary>
 internal sealed class KeepPlayingMoveHandler : IMoveHandler
 {
     private const int StonesWithoutLayout = 20;
 
     public string MoveType => Engine.MoveType.KeepPlaying;
 
-    /// <summary>The offer is the local player's, and so is the token: nobody on a far machine answers it.</summary>
+    /// <summary>Both the offer and the token belong to the local player, so a remote player can't submit this move.</summary>
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
         data is KeepPlayingMoveData && data.PlayerId == match.MatchParameters.PlayerId && match.CanKeepPlayingBeUsed();
 
@@ -36,18 +33,21 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 
         InventoryChange.Execute(parameters.PlayerMatchInventory, data.BoostChangeData);
         data.AddStonesBoardState = BuildAddedStones(board, modifier);
-        // A layout may put stones into the stores, too.
+        // A layout can also add stones to the stores.
         board = board.PlusStones(data.AddStonesBoardState);
         match.CurrentRoundParameters.TargetScore = data.NewTargetScore = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, data.NewTargetScore);
         return board;
     }
 
-    /// <summary>The stones that whoever goes on gets on the board.</summary>
+    /// <summary>The stones that are added to the board when the round continues.</summary>
     internal static BoardStateData BuildAddedStones(BoardStateData board, KeepPlayingModifier modifier) =>
         BoardStateBuilder.BuildAddedStones(board, modifier.AddStonesLayout ?? new DistributedBoardLayout(StonesWithoutLayout));
 
-    /// <summary>An opponent who had already passed the new target would win again at once: then it lies as far above their store.</summary>
-    /// <param name="board">With the stones that are added.</param>
+    /// <summary>
+    /// If the opponent's store has already reached the new target, they would win again at once. The target is then their
+    /// store plus the increase.
+    /// </summary>
+    /// <param name="board">The board including the added stones.</param>
     internal static int RaiseTarget(BoardStateData board, int target, int newTarget) =>
         RaiseTarget(board.Slots[BoardStateData.OpponentStore].StoneCount, target, newTarget);
 

@@ -1,14 +1,14 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Plays one type of move that players submit.</summary>
+/// <summary>Plays one type of move that players can submit.</summary>
 internal interface IMoveHandler
 {
     string MoveType { get; }
 
-    /// <summary>Whether the move may be played on this board now. Whatever the data holds, it only answers.</summary>
+    /// <summary>Whether the move can be played on this board now. It changes nothing and accepts any data.</summary>
     bool CanPlay(BoardStateData board, MatchData match, MoveData? data);
 
-    /// <summary>Plays a move that <see cref="CanPlay"/> has allowed, and answers the board after it.</summary>
+    /// <summary>Plays a move that <see cref="CanPlay"/> has allowed, and returns the resulting board.</summary>
     BoardStateData Execute(BoardStateData board, MatchData match, Move move);
 }
 

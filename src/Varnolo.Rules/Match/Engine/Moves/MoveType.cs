@@ -1,12 +1,12 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Everything that happens in a match is a move of one of these types.</summary>
+/// <summary>The types of moves. Everything that happens in a match is a move.</summary>
 public static class MoveType
 {
-    /// <summary>Never a move: who listens to this hears of every one.</summary>
+    /// <summary>Not a type of move: listeners use it to be notified of every move.</summary>
     public const string All = "All";
 
-    // Players make these.
+    // Made by players.
     public const string Sow = "Sow";
     public const string Boost = "Boost";
     public const string Inventory = "Inventory";
@@ -14,7 +14,7 @@ public static class MoveType
     public const string AbortMatch = "AbortMatch";
     public const string VictoryCheat = "VictoryCheat";
 
-    // The course of the match makes these.
+    // Made by the engine as the match progresses.
     public const string StartMatch = "StartMatch";
     public const string StartRound = "StartRound";
     public const string StartTurn = "StartTurn";
@@ -23,7 +23,7 @@ public static class MoveType
     public const string EndRound = "EndRound";
     public const string EndMatch = "EndMatch";
 
-    // The rules make these.
+    // Made by the rules.
     public const string Capture = "Capture";
     public const string ExtraMove = "ExtraMove";
     public const string ContinueMove = "ContinueMove";
@@ -31,16 +31,16 @@ public static class MoveType
     public const string ScoreVictory = "ScoreVictory";
     public const string ScoreDraw = "ScoreDraw";
 
-    /// <summary>The name of a rule that changes inventories and records nothing.</summary>
+    /// <summary>The name of a rule that changes inventories and doesn't record a move.</summary>
     public const string ResetTakeOne = "ResetTakeOne";
 
-    // Known by name only: nobody makes them.
+    // Reserved names. Nothing makes these moves.
     public const string Cheat = "Cheat";
     public const string Hazard = "Hazard";
 }
 
 public static class MoveOwner
 {
-    /// <summary>Who makes the moves that no player makes.</summary>
+    /// <summary>The player id of moves that no player makes.</summary>
     public const string SystemId = "System";
 }

@@ -6,11 +6,11 @@ public sealed record SowMoveData : MoveData
 {
     public int SlotIndex { get; init; }
 
-    /// <summary>For information: sowing counts the stones on the board.</summary>
+    /// <summary>For information only: the sow uses the stones on the board.</summary>
     public int StoneCount { get; init; }
 }
 
-/// <summary>A change of the items that a player may use in this match.</summary>
+/// <summary>A change to the items that a player can use in this match.</summary>
 public sealed record InventoryChangeMoveData : MoveData
 {
     public string? InventoryType { get; init; }
@@ -26,7 +26,7 @@ public record BoostMoveData : MoveData
     public int PlayerStoreSlot { get; init; }
     public int TargetSlot { get; init; }
 
-    /// <summary>The stones that the store pays.</summary>
+    /// <summary>The number of stones that the store pays.</summary>
     public virtual int Cost { get; init; }
 }
 
@@ -42,17 +42,17 @@ public sealed record TakeOneMoveData : BoostMoveData
     public override int Cost { get => 0; init { } }
 }
 
-/// <summary>The answer to the offer of going on after a lost round.</summary>
+/// <summary>The player's decision whether to continue a lost round.</summary>
 public sealed record KeepPlayingMoveData : MoveData
 {
     public bool KeepPlaying { get; init; }
 
-    /// <summary>The target that was offered; the one that counts once the move is played.</summary>
+    /// <summary>The target that was offered. After the move is played, the target that applies.</summary>
     [JsonProperty] public int NewTargetScore { get; internal set; }
     public InventoryChangeMoveData? KeepPlayingTokenData { get; init; }
     public InventoryChangeMoveData? BoostChangeData { get; init; }
 
-    /// <summary>The stones that were added; known once the move is played.</summary>
+    /// <summary>The stones that were added. Set when the move is played.</summary>
     [JsonProperty] public BoardStateData? AddStonesBoardState { get; internal set; }
     [JsonProperty] public string? TurnPlayerId { get; internal set; }
 }

@@ -1,9 +1,9 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>The heart of the game: the stones of one pit go out, one to each slot after it.</summary>
+/// <summary>The basic move of the game: the stones of one pit are distributed one by one to the slots after it.</summary>
 public static class Sow
 {
-    /// <summary>The pit must be one of the mover's own six and hold a stone.</summary>
+    /// <summary>The pit must be one of the player's own six and contain a stone.</summary>
     public static bool CanPlay(BoardStateData board, MatchParameters parameters, SowMoveData data)
     {
         var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters));

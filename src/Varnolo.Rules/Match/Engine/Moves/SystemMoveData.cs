@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Match.Engine;
 
-// In all of these, "Player" is the owner of slots 0 to 6 and "Opponent" the owner of 7 to 13, whoever moved.
+// In all of these, "Player" is the owner of slots 0 to 6 and "Opponent" the owner of 7 to 13, whoever made the move.
 
 public sealed record StartMatchMoveData : MoveData
 {
@@ -49,7 +49,7 @@ public sealed record ContinueMoveData : MoveData
 {
     public string? TurnPlayerId { get; init; }
 
-    /// <summary>What was shown before never happened, and the board lies as it is now.</summary>
+    /// <summary>Whether the moves shown before don't count, and the board must be replaced by the current one.</summary>
     [JsonIgnore] public bool IsCorrection { get; init; }
 }
 
@@ -58,7 +58,7 @@ public sealed record EndTurnMoveData : MoveData
     public string? TurnPlayerId { get; init; }
 }
 
-/// <summary>The data of a move that names who won the round.</summary>
+/// <summary>The data of a move that names the winner of the round.</summary>
 public abstract record VictoryMoveData : MoveData
 {
     public string? WinningPlayerId { get; init; }
@@ -89,7 +89,7 @@ public sealed record EndRoundMoveData : MoveData
     public int OpponentExtraMoveCount { get; init; }
     public int OpponentCaptureMoveCount { get; init; }
 
-    /// <summary>Whether it is over because a side ran empty, not because somebody reached the target.</summary>
+    /// <summary>Whether the round ended because a side ran empty, not because a player reached the target.</summary>
     public bool HasEmptySide { get; init; }
 }
 

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Fills one store up to the target, for whoever tests the end of a round.</summary>
+/// <summary>Fills one store up to the target, for testing the end of a round.</summary>
 internal sealed class VictoryCheatHandler : IMoveHandler
 {
     public string MoveType => Engine.MoveType.VictoryCheat;

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>How many best-move hints a match shows at most, and how many seconds each keeps the player waiting.</summary>
+/// <summary>How many best-move hints a match shows at most, and the delay before each one in seconds.</summary>
 public sealed class HintConfig
 {
     public int Frequency { get; set; } = 100;

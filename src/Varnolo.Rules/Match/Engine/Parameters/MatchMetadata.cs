@@ -13,12 +13,12 @@ public static class PvPType
     public const string PwF = "PwF";
 }
 
-/// <summary>What the screens around a match want to know of it.</summary>
+/// <summary>Information about a match for the screens around it.</summary>
 public class MatchMetadata(string? metadataType = null)
 {
     public string? MetadataType { get; set; } = metadataType;
 
-    /// <summary>A character of the game, or what somebody online calls himself.</summary>
+    /// <summary>The name of a character in the game, or the name that an online player has chosen.</summary>
     public string? OpponentName { get; set; }
 }
 

@@ -12,15 +12,15 @@ public static class GameModeType
 }
 
 /// <summary>
-/// Everything that a match needs to begin. All who watch the match share it; during play only item counts change,
-/// and a round's target when somebody goes on after a loss.
+/// Everything that is needed to start a match. All listeners share it. During play only item counts change, and a round's
+/// target when it's continued after a loss.
 /// </summary>
 public sealed class MatchParameters
 {
-    /// <summary>The local player: pits 0 to 5 and store 6.</summary>
+    /// <summary>The local player, who has pits 0 to 5 and store 6.</summary>
     public string? PlayerId { get; set; }
 
-    /// <summary>The other one: pits 7 to 12 and store 13.</summary>
+    /// <summary>The other player, who has pits 7 to 12 and store 13.</summary>
     public string? OpponentId { get; set; }
 
     public string? StartingPlayerId { get; set; }
@@ -32,22 +32,22 @@ public sealed class MatchParameters
     public MatchInventory? PlayerMatchInventory { get; set; }
     public MatchInventory? OpponentMatchInventory { get; set; }
 
-    /// <summary>One entry for each round that may be played.</summary>
+    /// <summary>One entry for each round that can be played.</summary>
     public RoundParameters[] RoundParameters { get; set; } = [];
 
-    /// <summary>The features of this match; what is missing is off.</summary>
+    /// <summary>The features of this match. Features without a modifier are off.</summary>
     [JsonProperty(ItemConverterType = typeof(MatchModifierConverter))]
     public List<IMatchModifier>? MatchModifiers { get; set; }
 
     [JsonConverter(typeof(MatchMetadataConverter))]
     public MatchMetadata? Metadata { get; set; }
 
-    /// <summary>Also against a bot: one that plays duels passes for a person.</summary>
+    /// <summary>Also true if a bot takes the opponent's place in a duel.</summary>
     [JsonIgnore] public bool IsDuel => Metadata is PvPMatchMetadata;
 
     [JsonIgnore] public bool IsLevel => GameMode == GameModeType.PvE && !IsDuel;
 
-    /// <summary>The stones that come onto the board when a round is drawn.</summary>
+    /// <summary>The stones that are added when a round is drawn.</summary>
     [JsonConverter(typeof(BoardLayoutConverter))]
     public BoardLayout? DrawAddStonesLayout { get; set; }
 
@@ -57,7 +57,7 @@ public sealed class MatchParameters
 
     public IMatchModifier? FindModifier(string matchHandlerType) => MatchModifierHandlerRegistry.Find(MatchModifiers, matchHandlerType);
 
-    /// <summary>A copy to play on with: its item counts and targets are its own, all else is shared.</summary>
+    /// <summary>A copy on which the match can be continued. It has its own item counts and targets and shares everything else.</summary>
     public MatchParameters Clone()
     {
         var copy = (MatchParameters)MemberwiseClone();

@@ -4,11 +4,11 @@ namespace Varnolo.Match.Engine;
 
 public sealed class RoundParameters
 {
-    /// <summary>How the round's board is laid.</summary>
+    /// <summary>The stones on the board when the round starts.</summary>
     [JsonConverter(typeof(BoardLayoutConverter))]
     public required BoardLayout BoardLayout { get; set; }
 
-    /// <summary>The stones in a store that win the round.</summary>
+    /// <summary>The number of stones in a store that wins the round.</summary>
     public int TargetScore { get; set; }
 
     public RoundGoalOverride? PlayerGoal { get; set; }
@@ -18,7 +18,7 @@ public sealed class RoundParameters
     internal RoundParameters Clone() => (RoundParameters)MemberwiseClone();
 }
 
-/// <summary>Another goal than the target score. The engine carries it for those who show it.</summary>
+/// <summary>A goal other than the target score. It's only for display; the engine doesn't evaluate it.</summary>
 public sealed class RoundGoalOverride
 {
     public string? RoundGoalOverrideType { get; set; }
@@ -44,6 +44,6 @@ public sealed class RoundModifier
 {
     public string? Name { get; set; }
 
-    /// <summary>How a bot plays is nobody else's business, so it is told in no text.</summary>
+    /// <summary>Not serialised, since other players mustn't know how a bot plays.</summary>
     [JsonIgnore] public RoundModifierConfig? ModifierConfig { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>How fast stones move, in scene units and seconds, with a multiplier over all speeds and one over all durations.</summary>
+/// <summary>How fast stones move, in scene units and seconds, with one multiplier for all speeds and one for all durations.</summary>
 public sealed class StoneSpeedConfig
 {
     public float BaseSowSpeed { get; set; } = 3;
@@ -22,7 +22,7 @@ public sealed class StoneSpeedConfig
     public float GlobalSpeedMultiplier { get; set; } = 1;
     public float GlobalDurationMultiplier { get; set; } = 1;
 
-    /// <summary>The pace of every match that sets none of its own. The clock of a duel reckons with it.</summary>
+    /// <summary>The speeds in matches that don't set their own. The clock of duels relies on them.</summary>
     public static StoneSpeedConfig Usual { get; } = new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f };
 
     public static StoneSpeedConfig CreateDefault() => new();
@@ -42,7 +42,7 @@ public sealed class StoneSpeedConfig
     public float GetEffectiveDestroyDuration() => GetEffectiveDuration(DestroyDuration);
     public float GetEffectiveStoneLaunchDelay() => GetEffectiveDuration(StoneLaunchDelay);
 
-    /// <summary>A new speed for every stone that a boost moves, so that they don't fly like soldiers.</summary>
+    /// <summary>A random speed for each stone that a boost moves, so that they don't all move in step.</summary>
     public float GetRandomBoostSpeed()
     {
         var speed = Random.Cosmetic(BoostMoveSpeedMin, BoostMoveSpeedMax);

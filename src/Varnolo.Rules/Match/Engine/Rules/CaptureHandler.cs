@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>A sow that ends in an own empty pit takes its stone home, together with all stones across.</summary>
+/// <summary>If a sow ends in one of the player's own empty pits, its last stone and all stones across go to their store.</summary>
 internal sealed class CaptureHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.Capture;

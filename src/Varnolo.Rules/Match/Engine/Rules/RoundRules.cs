@@ -2,7 +2,7 @@ namespace Varnolo.Match.Engine;
 
 // The rules that decide a round.
 
-/// <summary>A side without stones ends the round. What still lies on the other side stays there and counts for nobody.</summary>
+/// <summary>The round ends when one side has no stones left. The stones on the other side stay there and don't count for anyone.</summary>
 internal sealed class EmptyBoardSideHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.EmptyBoardSide;
@@ -47,7 +47,7 @@ internal sealed class ScoreVictoryHandler : IRuleHandler
     }
 }
 
-/// <summary>An emptied side with equal stores is a draw: new stones come onto the board and the round goes on.</summary>
+/// <summary>If one side is empty and the stores are equal, it's a draw: new stones are added and the round goes on.</summary>
 internal sealed class ScoreDrawHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ScoreDraw;
@@ -65,7 +65,7 @@ internal sealed class ScoreDrawHandler : IRuleHandler
     }
 }
 
-/// <summary>Whoever leaves loses the round.</summary>
+/// <summary>A player who leaves loses the round.</summary>
 internal sealed class AbortMatchHandler : IRuleHandler
 {
     private const int NoScore = -1;
@@ -90,7 +90,7 @@ internal sealed class AbortMatchHandler : IRuleHandler
     }
 }
 
-/// <summary>Who brought the take-one boost has it again in the next round.</summary>
+/// <summary>Players who brought the take-one boost can use it again in the next round.</summary>
 internal sealed class ResetTakeOneHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ResetTakeOne;

@@ -1,17 +1,17 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>What the game does by itself after a move. A rule looks at the whole match and adds a move to its last turn.</summary>
+/// <summary>Something that the game does by itself after a move. A rule sees the whole match and adds a move to its last turn.</summary>
 public interface IRuleHandler
 {
     string MoveType { get; }
 
-    /// <summary>Whether the rule applies now; it only looks.</summary>
+    /// <summary>Whether the rule applies now. It changes nothing.</summary>
     bool CanPlay(MatchData match);
 
     void Execute(MatchData match);
 }
 
-/// <summary>The rules of one match, in the order in which they are asked: later ones see what earlier ones added.</summary>
+/// <summary>The rules of one match, in the order in which they run. Later rules see what earlier ones have added.</summary>
 public sealed class RuleHandlerRegistry
 {
     private readonly List<IRuleHandler> _handlers;
@@ -34,7 +34,7 @@ public sealed class RuleHandlerRegistry
         _handlers = [.. rules.Where(static rule => rule.IsInPlay).Select(static rule => rule.Handler)];
     }
 
-    // Two people see one match from two seats, so there it must not matter who of them is the local one.
+    // In a duel each player sees the match from their own seat, so it must not matter which of them is the local player.
     private static bool BringsTakeOne(MatchParameters? parameters) =>
         parameters?.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0
         || parameters is { GameMode: GameModeType.PvP } && parameters.OpponentMatchInventory?.CountOf(BoostType.TakeOne) > 0;
@@ -47,7 +47,7 @@ public sealed class RuleHandlerRegistry
 
 internal static class RuleMoves
 {
-    /// <summary>Adds a move of the engine's own to the last turn; without a board of its own the stones stay where they are.</summary>
+    /// <summary>Adds a move of the engine to the last turn. Without a new board, the stones stay where they are.</summary>
     public static void Append(this MatchData match, string moveType, MoveData data, BoardStateData? board = null)
     {
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var last)) return;

@@ -2,7 +2,7 @@ namespace Varnolo.Match.Engine;
 
 // The rules that decide who moves next.
 
-/// <summary>A boost or a change of items never ends a turn, not even when the boost has led to a draw.</summary>
+/// <summary>Using a boost or changing items never ends a turn, even if the boost leads to a draw.</summary>
 internal sealed class ContinueMoveHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ContinueMove;
@@ -21,7 +21,7 @@ internal sealed class ContinueMoveHandler : IRuleHandler
     }
 }
 
-/// <summary>A sow that ends in the own store gives another move, also when a draw came between.</summary>
+/// <summary>A sow that ends in the player's own store earns an extra move, even after a draw.</summary>
 internal sealed class ExtraMoveHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ExtraMove;
@@ -38,7 +38,7 @@ internal sealed class ExtraMoveHandler : IRuleHandler
     }
 }
 
-/// <summary>Ends the turn unless another rule went on with it, or the local player may still go on with a lost round.</summary>
+/// <summary>Ends the turn unless another rule has continued it, or the local player can still continue a lost round.</summary>
 internal sealed class EndTurnHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.EndTurn;

@@ -2,19 +2,19 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Engine;
 
-// What views tell the input controller, which makes moves of it.
+// Sent by views to the input controller, which turns them into moves.
 
-/// <summary>A pit was chosen.</summary>
+/// <summary>A pit was selected.</summary>
 public sealed class SlotIndexSignal : Signal
 {
     public int SlotIndex { get; set; }
     public string? PlayerId { get; set; }
 
-    /// <summary>Set by the input controller when a move was made of it.</summary>
+    /// <summary>Set by the input controller if the signal has led to a move.</summary>
     public bool IsTaken { get; set; }
 }
 
-/// <summary>A boost was picked for use.</summary>
+/// <summary>A boost was selected.</summary>
 public sealed class BoostSignal : Signal
 {
     public string? BoostType { get; set; }
@@ -41,7 +41,7 @@ public sealed class AddInventorySignal : Signal
     public string? PlayerId { get; set; }
 }
 
-/// <summary>The player goes on after a lost round, or gives up.</summary>
+/// <summary>The player continues a lost round or gives up.</summary>
 public sealed class KeepPlayingSignal : Signal
 {
     public bool KeepPlaying { get; set; }
@@ -56,7 +56,7 @@ public sealed class AbortMatchSignal : Signal
     public string AbortReason { get; set; } = "User aborted match";
 }
 
-/// <summary>A development tool ends the match as won or lost.</summary>
+/// <summary>Sent by development tools to end the match as won or lost.</summary>
 public sealed class VictorySignal : Signal
 {
     public VictorySignal() => SourceView = "Debug";

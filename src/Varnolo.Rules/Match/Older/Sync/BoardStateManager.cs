@@ -1,20 +1,20 @@
 namespace Varnolo.Match.Older.Sync;
 
-/// <summary>Keeps this machine's copy of the board of one match, and is the only place where moves are applied to it.</summary>
-/// <param name="report">Takes the last board and the last move, for the report of a crash.</param>
+/// <summary>This machine's copy of the board of one match. All moves are applied to it here.</summary>
+/// <param name="report">Receives the last board and the last move, for crash reports.</param>
 internal sealed class BoardStateManager<TBoardState, TBoardMove>(
     TBoardState initialState, IBoardRules<TBoardState, TBoardMove> boardRules, Action<string, string>? report = null)
     where TBoardState : IBoardState where TBoardMove : IBoardMove<TBoardMove>
 {
     public TBoardState CurrentState { get; private set; } = initialState;
 
-    /// <summary>Told of each move that was applied, and whether it was made on this machine.</summary>
+    /// <summary>Raised for each move that was applied, with whether it was made on this machine.</summary>
     public event Action<StateDiff<TBoardState, TBoardMove>, bool>? OnStateUpdate;
 
-    /// <summary>Puts another board in place of this one, without a word.</summary>
+    /// <summary>Replaces the board without raising an event.</summary>
     public void InjectLocalState(TBoardState state) => CurrentState = state;
 
-    /// <summary>Answers whether the move was applied.</summary>
+    /// <summary>Returns whether the move was applied.</summary>
     public bool ApplyAction(TBoardMove move, bool local)
     {
         if (!boardRules.IsMoveValid(CurrentState, move)) return false;

@@ -1,11 +1,11 @@
 namespace Varnolo.Match.Older.Sync;
 
-/// <summary>A board that two machines keep alike. Equal boards have equal hashes.</summary>
+/// <summary>A board that two machines keep in sync. Equal boards have equal hashes.</summary>
 public interface IBoardState
 {
     string GetHash();
 
-    /// <summary>Whose turn it is.</summary>
+    /// <summary>The player whose turn it is.</summary>
     string? ActivePlayedId { get; }
 
     string ToJson();
@@ -15,7 +15,7 @@ public interface IBoardMove<TBoardMove>
 {
     string? PlayerId { get; }
 
-    /// <summary>When it was received.</summary>
+    /// <summary>When the move was received.</summary>
     DateTime? Timestamp { get; }
 
     TBoardMove WithTimestamp(DateTime time);
@@ -28,14 +28,14 @@ public interface IBoardRules<TBoardState, TBoardMove>
     bool IsMoveValid(TBoardState state, TBoardMove move);
     TBoardState ApplyMove(TBoardState state, TBoardMove move);
 
-    /// <summary>The match is over with this board.</summary>
+    /// <summary>Whether the match is over with this board.</summary>
     bool IsOver(TBoardState state);
 
     void Configure(MatchConfig config);
     MatchConfig MatchConfig { get; }
 }
 
-/// <summary>What is sent of a move.</summary>
+/// <summary>The data that is sent for a move.</summary>
 public interface IStateDiff
 {
     string GetRootHash();
@@ -59,16 +59,16 @@ public readonly record struct StateDiff<TBoardState, TBoardMove>(TBoardState Roo
     public string GetResultingStateJson() => ResultingState.ToJson();
 }
 
-/// <summary>The line to the opponent's machine. A move is asked for by the hash of the board that it was made on.</summary>
+/// <summary>The connection to the opponent's machine. Moves are requested by the hash of the board on which they are made.</summary>
 public interface INetworkInterface<TBoardMove>
 {
-    /// <summary>Reads once, without waiting for a move that is not there yet.</summary>
+    /// <summary>Reads the move once and doesn't wait if it hasn't been made yet.</summary>
     Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout);
 
-    /// <summary>Ends when the move is stored.</summary>
+    /// <summary>Completes when the move is stored.</summary>
     Task SyncState(string matchId, IStateDiff diff);
 
-    /// <summary>Waits for the move; a new wait cancels the one before.</summary>
+    /// <summary>Waits for the move. A new call cancels the previous one.</summary>
     Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken);
     Task CleanUpPlayerMatch(string activeMatchId, string playerId);
     Task ConnectToMatch(string matchId, string playerId);

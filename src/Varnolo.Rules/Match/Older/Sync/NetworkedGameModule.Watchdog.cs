@@ -1,11 +1,11 @@
 namespace Varnolo.Match.Older.Sync;
 
-/// <summary>Nobody has made the move that was asked for.</summary>
+/// <summary>The requested move hasn't been made.</summary>
 public sealed class MoveNotMadeException() : Exception("The move was not made");
 
 /// <summary>
-/// Looks once for a move that is overdue. If it was only missed, it is played; else whoever had to make it is gone, or
-/// this machine has lost its line.
+/// Checks once for an overdue move. If it was only missed, it's applied. Otherwise the player who had to move has
+/// disconnected, or this machine has lost its connection.
 /// </summary>
 public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
 {
@@ -14,15 +14,15 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
     public event Action? OnOpponentDisconnected;
     public event Action? OnLocalPlayerDisconnected;
 
-    /// <summary>The time for a turn. Without it nobody is ever overdue.</summary>
+    /// <summary>The time for a turn. If it isn't set, no move is ever overdue.</summary>
     public TimeSpan RoundLength { get; init; }
 
-    /// <summary>What everybody gets on top.</summary>
+    /// <summary>Extra time that every player gets.</summary>
     public TimeSpan DisconnectBuffer { get; init; }
 
     public TimeProvider Clock { get; init; } = GameClock.Instance;
 
-    /// <param name="remainingRoundTime">What is left of the turn as the board shows it.</param>
+    /// <param name="remainingRoundTime">The time left in the turn, as shown on the board.</param>
     public async void StartDisconnectTimeout(TimeSpan remainingRoundTime)
     {
         if (!IsGameActive || networkInterface is not { } line || RoundLength <= TimeSpan.Zero) return;
@@ -60,7 +60,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
         }
         catch (MoveNotMadeException)
         {
-            // A move that came during the look has made this one's answer worthless.
+            // If a move has arrived in the meantime, this result no longer matters.
             if (!IsStillAwaited()) return;
             (manager.CurrentState.ActivePlayedId != playerId ? OnOpponentDisconnected : OnLocalPlayerDisconnected)?.Invoke();
         }

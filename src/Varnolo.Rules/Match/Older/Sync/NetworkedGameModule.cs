@@ -3,10 +3,10 @@ using Varnolo.Core.Timing;
 namespace Varnolo.Match.Older.Sync;
 
 /// <summary>
-/// Runs one match: applies the moves made here, sends them, and waits for the opponent's. Without a line both players' moves
-/// are made here. All of it happens on the main thread.
+/// Runs one match: applies and sends the moves made here, and waits for the opponent's. Without a connection, both
+/// players' moves are made here. Everything runs on the main thread.
 /// </summary>
-/// <param name="networkInterface">Null for a match on this machine alone.</param>
+/// <param name="networkInterface">Null for a match on this machine only.</param>
 public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     IBoardRules<TBoardState, TBoardMove> boardRules, string playerId, INetworkInterface<TBoardMove>? networkInterface = null,
     Action<string, string>? report = null)
@@ -14,17 +14,17 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
 {
     private BoardStateManager<TBoardState, TBoardMove>? _boardStateManager;
 
-    /// <summary>The rules say that the match is over.</summary>
+    /// <summary>Raised when the match is over according to the rules.</summary>
     public event Action<string?>? OnGameOver;
     public event Action? OnOpponentAborted;
 
-    /// <summary>Told who is to move next.</summary>
+    /// <summary>Raised with the player who moves next.</summary>
     public event Action<string?>? OnAwaitPlayerMove;
 
-    /// <summary>The opponent has sent what the rules do not allow.</summary>
+    /// <summary>Raised when the opponent has sent a move that the rules don't allow.</summary>
     public event Action<TBoardState, TBoardMove>? OnStateSyncError;
 
-    /// <summary>A move was applied and is to be shown.</summary>
+    /// <summary>Raised when a move was applied and must be shown.</summary>
     public event Action<StateDiff<TBoardState, TBoardMove>>? OnMoveTriggered;
 
     public MatchConfig ActiveMatchConfig => boardRules.MatchConfig;
@@ -45,7 +45,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         networkInterface.ConnectToMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] The match does not know that this player is there");
     }
 
-    /// <summary>Answers whether the move was applied.</summary>
+    /// <summary>Returns whether the move was applied.</summary>
     public bool SubmitMove(TBoardMove move)
     {
         if (_boardStateManager != null) return _boardStateManager.ApplyAction(move, local: true);
@@ -53,7 +53,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         return false;
     }
 
-    /// <summary>Something other than a move has changed the board here.</summary>
+    /// <summary>Replaces the board when something other than a move has changed it here.</summary>
     public void OverrideLocalState(TBoardState state)
     {
         if (_boardStateManager == null) return;
@@ -89,7 +89,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
             Log.Error("State received but no match is active");
             return;
         }
-        // Nobody is late while a move is being shown. The next turn has a time of its own.
+        // No player can be overdue while a move is being shown. The next turn has its own timeout.
         StopDisconnectTimeout();
         OnMoveTriggered?.Invoke(diff);
         if (local && networkInterface != null) await Send(manager, networkInterface, diff);
@@ -111,7 +111,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         }
         catch
         {
-            // The match has gone on without this player: he was away for too long.
+            // The match has gone on without this player, who was disconnected for too long.
             if (manager == _boardStateManager) OnLocalPlayerDisconnected?.Invoke();
             throw;
         }
@@ -120,7 +120,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     private void GetAndApplyRemoteMove(string stateHash)
     {
         Log.Info($"[Networked Game Module-GetAndApplyRemoteMove] Hash: {stateHash}");
-        // While an own move was being sent, the board may have moved on; then somebody waits for the next one already.
+        // While this player's move was being sent, the board may have changed. In that case the next move is already being awaited.
         if (networkInterface != null && _boardStateManager?.CurrentState.GetHash() == stateHash)
             Receive(networkInterface).LogFailure("[NetworkedGameModule] The opponent's move could not be read");
 
@@ -135,10 +135,10 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
             {
                 return;
             }
-            // The board has moved on since, or the match is over.
+            // The board has changed since, or the match is over.
             if (_boardStateManager is not { } manager || manager.CurrentState.GetHash() != stateHash) return;
 
-            // Only the one who is waited for may move, whatever name stands in the move.
+            // Only the opponent can move now, whatever player the move names.
             if (move.PlayerId == playerId || !manager.ApplyAction(move, local: false)) OnStateSyncError?.Invoke(manager.CurrentState, move);
         }
     }
