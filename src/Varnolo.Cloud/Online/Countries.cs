@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Varnolo.Online;
 
-/// <summary>Players' cards call countries by their English names, which are the same on every machine.</summary>
+/// <summary>Players' cards contain the English names of countries, which are the same on every machine.</summary>
 public static class Countries
 {
-    // A machine without languages knows no countries.
+    // Without language data, a machine doesn't know any countries.
     private static readonly Lazy<Dictionary<string, string>> Codes = new(static () =>
         CultureInfo.GetCultures(CultureTypes.SpecificCultures)
             .Where(static culture => culture.Name.Length > 0)
@@ -16,13 +16,13 @@ public static class Countries
     public static bool Exists(string englishName) => Codes.Value.ContainsKey(englishName);
 
     /// <summary>
-    /// What this machine calls the country on somebody's card. Others may have newer names for it; what is no country is left out,
-    /// since anybody could write there whatever he wants others to read.
+    /// This machine's name for the country on a player's card. Other machines may use a newer name. Anything that isn't a
+    /// country is left out, since a player could write any message there.
     /// </summary>
     public static string Recognize(string? name, string? code) =>
         name != null && Exists(name) ? name : Codes.Value.FirstOrDefault(country => country.Value == code).Key ?? "";
 
-    /// <summary>The country's name in the culture's language; what is no country stays as it is.</summary>
+    /// <summary>The country's name in the culture's language. Unknown names are returned unchanged.</summary>
     public static string Translate(string englishName, CultureInfo culture)
     {
         var language = (culture.IsNeutralCulture ? culture : culture.Parent).Name;

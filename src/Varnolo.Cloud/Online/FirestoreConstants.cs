@@ -13,7 +13,7 @@ public static class FirestoreConstants
         ActiveGamesCollectionName = "active_games",
         MatchQueueCollectionName = "match_queue";
 
-    // The fields of a player's saves that the older save writes.
+    // The fields in a player's saves that the older save format writes.
     public const string
         PersistenceDocumentName = "persistence",
         ForceUpdateDocumentName = "forceUpdate",
@@ -53,11 +53,11 @@ public static class FirebaseFunctionConstants
         SettleBotDuel = "settleBotDuel";
 }
 
-/// <summary>The names of what the cloud's functions are told and answer.</summary>
+/// <summary>The names of the parameters and results of the cloud's functions.</summary>
 public static class FirebaseFunctionParameterConstants
 {
     public const string PlayerID = "playerID", Level = "playerLevel", RoomID = "roomID", Region = "europe-west3";
 
-    /// <summary>The same for all but <see cref="FirebaseFunctionConstants.CreateMatchQueueEntry"/>.</summary>
+    /// <summary>The same for all functions except <see cref="FirebaseFunctionConstants.CreateMatchQueueEntry"/>.</summary>
     public const string QueuePlayerId = "playerId", QueueLevel = "level";
 }

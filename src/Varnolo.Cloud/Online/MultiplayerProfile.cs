@@ -1,12 +1,12 @@
 namespace Varnolo.Online;
 
-/// <summary>What others may see of a player.</summary>
+/// <summary>What others can see of a player.</summary>
 public sealed class MultiplayerProfile
 {
     public string? Name { get; set; }
     public string[] Wares { get; set; } = [];
 
-    /// <summary>The player has chosen how he looks, even if that is how all begin.</summary>
+    /// <summary>Whether the player has chosen their appearance, even if it's the default one.</summary>
     public bool HasFace { get; set; }
     public StringColor[] Traits { get; set; } = [];
 
@@ -25,7 +25,7 @@ public sealed record StringInt(string ID, int Amount)
     public StringInt() : this("", 0) { }
 }
 
-/// <summary>The id of something coloured, with its colour.</summary>
+/// <summary>The id of a coloured item, with its colour.</summary>
 public sealed record StringColor(string ID, string HEXColor)
 {
     public StringColor() : this("", "#FFFFFF") { }

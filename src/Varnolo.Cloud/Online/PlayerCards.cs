@@ -3,23 +3,23 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Reads what players show of themselves.</summary>
+/// <summary>Reads the cards that players show to others.</summary>
 public static class PlayerCards
 {
     /// <summary>
-    /// What others have written may be anything; names and lists longer than these are not the game's. Whoever looks at a
-    /// leaderboard is sent a hundred cards, and must not wait long for them.
+    /// Cards written by others can contain anything, but the game never creates longer names or lists than these. A
+    /// leaderboard loads a hundred cards, which mustn't take long.
     /// </summary>
     private const int LongestText = 64, LongestId = 32, LongestList = 16;
 
-    /// <summary>Other letters would take several times their room on the way to everybody who looks at a leaderboard.</summary>
+    /// <summary>Other characters would take several times as much space each time a leaderboard is sent.</summary>
     private static readonly SearchValues<char> IdLetters = SearchValues.Create("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789 _-#./:()");
 
     private static readonly HashSet<string> Fields = [.. typeof(MultiplayerProfile).GetProperties().Select(static property => property.Name)];
 
     /// <summary>
-    /// The card that somebody has written, as every game can read and show it; null for what is none. The cloud keeps no
-    /// other, and a game looks again, since it has not seen its cloud do so.
+    /// Returns a card in a form that every game can read and show, or null if it's invalid. The cloud only stores such
+    /// cards, but games check again, since they can't know whether their cloud does so.
     /// </summary>
     public static MultiplayerProfile? Read(IReadOnlyDictionary<string, object?> written)
     {

@@ -2,17 +2,18 @@ using System.Text;
 
 namespace Varnolo.Online;
 
-/// <summary>Words that no player shall have to read in another one's name.</summary>
+/// <summary>Masks offensive words in players' names.</summary>
 public static class Profanity
 {
-    // These never stand inside a decent word or name.
+    // These never occur inside a harmless word or name.
     private static readonly string[] Anywhere =
     [
         "arschloch", "asshole", "bollock", "bullshit", "cabrón", "coño", "fotze", "fuck", "hurensohn", "mierda", "pendejo", "putain", "scheiss", "scheiß",
         "shithead", "stronzo", "vaffanculo",
     ];
 
-    // These do: in Harshit and Matsushita, Benazir and Ignazio, Saltwater, Thure, Pornchai, Slutsky, Iwanka, therapist, reputation.
+    // These do, so they only count as whole words. See Harshit and Matsushita, Benazir and Ignazio, Saltwater, Thure, Pornchai,
+    // Slutsky, Iwanka, therapist, reputation.
     private static readonly string[] Alone =
     [
         "anal", "anus", "arse", "ass", "bastard", "bastards", "bitch", "bitches", "boob", "boobs", "cabron", "cock", "connard", "cum", "cunt", "cunts", "fag",
@@ -21,7 +22,7 @@ public static class Profanity
         "slut", "sluts", "spastic", "spic", "tits", "twat", "twats", "vagina", "wank", "wanker", "wankers", "whore", "whores", "wichser",
     ];
 
-    /// <summary>The text with an asterisk for each letter of such a word; the same text if there is none.</summary>
+    /// <summary>Returns the text with an asterisk for each letter of an offensive word, or the same text if there is none.</summary>
     public static string Mask(string text)
     {
         var plain = string.Concat(text.Select(Simplify));
@@ -38,7 +39,10 @@ public static class Profanity
         }
     }
 
-    /// <summary>Whether letters neither lead into it nor go on behind it. Names are often written LikeThis.</summary>
+    /// <summary>
+    /// Whether there are no letters right before or after the word. Since names are often written LikeThis, a capital
+    /// letter after a small one starts a new word.
+    /// </summary>
     private static bool IsWord(string text, int from, int to)
     {
         return (from == 0 || !char.IsLetter(text[from - 1]) || BeginsAnew(from)) && (to == text.Length || !char.IsLetter(text[to]) || BeginsAnew(to));
@@ -46,10 +50,10 @@ public static class Profanity
         bool BeginsAnew(int at) => char.IsLower(text[at - 1]) && char.IsUpper(text[at]);
     }
 
-    /// <summary>Many are called by one, and 455 is nothing else.</summary>
+    /// <summary>Many names contain a number, and 455 on its own doesn't stand for letters.</summary>
     private static bool IsNumber(ReadOnlySpan<char> text) => !text.ContainsAnyExceptInRange('0', '9');
 
-    /// <summary>Digits and signs that are read as letters.</summary>
+    /// <summary>Replaces digits and symbols that can be read as letters.</summary>
     private static char Simplify(char letter) => letter switch
     {
         '0' => 'o',

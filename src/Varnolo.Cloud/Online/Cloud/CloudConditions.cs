@@ -2,20 +2,20 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online.Cloud;
 
-/// <summary>The way to the cloud, which can be told to be out of order, whatever the cloud itself is doing.</summary>
+/// <summary>Simulates a bad connection to the cloud, whatever state the cloud itself is in.</summary>
 public sealed class CloudConditions() : BaseService(autoInitialize: false)
 {
-    /// <summary>Nothing gets through.</summary>
+    /// <summary>No request reaches the cloud.</summary>
     public bool IsOffline { get; set => Set(ref field, value); }
 
-    /// <summary>The cloud answers every call with a failure.</summary>
+    /// <summary>Every request to the cloud fails.</summary>
     public bool IsFailing { get; set => Set(ref field, value); }
 
     internal event Action? OnChange;
 
     internal bool IsOpen => !IsOffline && !IsFailing;
 
-    /// <summary>How long each call takes before it arrives.</summary>
+    /// <summary>How long each request takes to reach the cloud.</summary>
     public TimeSpan Delay { get; set; }
 
     protected override Task OnInitialize() => Task.CompletedTask;

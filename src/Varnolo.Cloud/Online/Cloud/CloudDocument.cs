@@ -1,16 +1,16 @@
 namespace Varnolo.Online.Cloud;
 
-/// <summary>A document as it was when the cloud answered.</summary>
-/// <param name="Fields">Null where there is no such document.</param>
-/// <param name="Version">Grows with every write; 0 where there is no such document.</param>
+/// <summary>A document as it was when the cloud returned it.</summary>
+/// <param name="Fields">Null if the document doesn't exist.</param>
+/// <param name="Version">Increases with every write. 0 if the document doesn't exist.</param>
 public sealed record CloudDocument(CloudPath Path, IReadOnlyDictionary<string, object?>? Fields, long Version)
 {
     public string Id => Path.Name!;
 
     public bool Exists => Fields != null;
 
-    /// <summary>Finds a value by the names that lead to it, as "multiplayerProfile.Trophies".</summary>
-    /// <returns>False where the document lacks it; a stored null is there.</returns>
+    /// <summary>Finds a value by the names that lead to it, for example "multiplayerProfile.Trophies".</summary>
+    /// <returns>False if the document doesn't have the field. True for a stored null.</returns>
     public bool TryGet(string field, out object? value)
     {
         value = Fields;
@@ -23,7 +23,7 @@ public sealed record CloudDocument(CloudPath Path, IReadOnlyDictionary<string, o
         return Exists;
     }
 
-    /// <summary>The value if the document has one of this type there.</summary>
+    /// <summary>Returns the value if the document has one of this type there.</summary>
     public bool TryGet<T>(string field, out T value)
     {
         var isFound = TryGet(field, out var found) && found is T;
@@ -31,6 +31,6 @@ public sealed record CloudDocument(CloudPath Path, IReadOnlyDictionary<string, o
         return isFound;
     }
 
-    /// <summary>The document as a record; see <see cref="CloudValue.To{T}"/>.</summary>
+    /// <summary>Converts the document to a record; see <see cref="CloudValue.To{T}"/>.</summary>
     public T ConvertTo<T>() => CloudValue.To<T>(Fields);
 }

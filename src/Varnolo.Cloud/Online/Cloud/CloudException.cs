@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Cloud;
 
-/// <summary>Why the cloud did not do what it was asked. The numbers are those that servers use.</summary>
+/// <summary>Why the cloud couldn't do something. The numbers are the codes that servers use.</summary>
 public enum CloudError
 {
     InvalidArgument = 3,
@@ -10,11 +10,11 @@ public enum CloudError
     PermissionDenied = 7,
     FailedPrecondition = 9,
 
-    /// <summary>Others changed what a transaction had read, again and again.</summary>
+    /// <summary>Other clients have repeatedly changed what a transaction had read.</summary>
     Aborted = 10,
     Internal = 13,
 
-    /// <summary>The cloud cannot be reached now. Nothing waits there for its return.</summary>
+    /// <summary>The cloud can't be reached now. Requests aren't kept until it's back.</summary>
     Unavailable = 14,
 
     /// <summary>Nobody is signed in, or the sign-in is no longer valid.</summary>

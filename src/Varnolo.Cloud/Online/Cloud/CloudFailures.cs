@@ -4,7 +4,7 @@ namespace Varnolo.Online.Cloud;
 
 public static class CloudFailures
 {
-    /// <summary>For a word to the cloud that nobody waits for. That the line is away is an ordinary state, and no error.</summary>
+    /// <summary>Logs the failure of a request that nobody awaits. Being offline is normal, so it's only a warning.</summary>
     public static void LogCloudFailure(this Task task, string message)
     {
         Wait().LogFailure(message);

@@ -1,12 +1,12 @@
 namespace Varnolo.Online.Cloud;
 
 /// <summary>
-/// Where something lies in the cloud: "user_saves/abc". Every name is escaped, so an id that holds a slash stays one
-/// name and leads nowhere else.
+/// A place in the cloud, for example "user_saves/abc". Every name is escaped, so an id with a slash stays one name and
+/// can't lead anywhere else.
 /// </summary>
 public readonly record struct CloudPath
 {
-    // Databases keep paths in indexes, which take no longer ones.
+    // Databases have indexes for paths, which limit their length.
     private const int LongestText = 2000, LongestName = 1000;
 
     private readonly string? _text;
@@ -15,7 +15,7 @@ public readonly record struct CloudPath
 
     public static readonly CloudPath Root = new("");
 
-    /// <summary>Collections and ids in turn. The first name may begin with a slash, as it does in some constants.</summary>
+    /// <summary>Collections and ids alternate. The first name can start with a slash, as it does in some constants.</summary>
     public static CloudPath Of(string first, params ReadOnlySpan<string> others)
     {
         var path = Root.Child(first.StartsWith('/') ? first[1..] : first);
@@ -23,7 +23,7 @@ public readonly record struct CloudPath
         return path;
     }
 
-    /// <summary>Reads what <see cref="ToString"/> gives.</summary>
+    /// <summary>Parses the result of <see cref="ToString"/>.</summary>
     public static CloudPath Parse(string text)
     {
         if (text.Length > LongestText) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
@@ -44,7 +44,7 @@ public readonly record struct CloudPath
 
     public bool IsRoot => string.IsNullOrEmpty(_text);
 
-    /// <summary>The last name; none at the root.</summary>
+    /// <summary>The last name, or null for the root.</summary>
     public string? Name => Names.LastOrDefault();
 
     public CloudPath Parent => new(_text is { } text && text.LastIndexOf('/') is > 0 and var end ? text[..end] : "");

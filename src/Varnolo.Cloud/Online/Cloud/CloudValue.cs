@@ -6,12 +6,12 @@ using Varnolo.Core.Files;
 namespace Varnolo.Online.Cloud;
 
 /// <summary>
-/// Turns the game's records into what the cloud keeps, and back. A property is a field of the same name; a name on the
-/// wire that differs comes from the attribute that JSON uses too.
+/// Converts the game's records to the values that the cloud stores, and back. Each property becomes a field of the same
+/// name, unless the attribute that also applies to JSON sets another one.
 /// </summary>
 public static class CloudValue
 {
-    /// <summary>The value as null, bool, long, double, string, <see cref="Timestamp"/>, list or map.</summary>
+    /// <summary>Converts a value to null, bool, long, double, string, <see cref="Timestamp"/>, a list or a map.</summary>
     public static object? From(object? value) => value switch
     {
         null or bool or long or double or string or Timestamp or ServerTime => value,
@@ -28,13 +28,13 @@ public static class CloudValue
             .ToDictionary(static property => property.PropertyName!, property => From(property.ValueProvider!.GetValue(value))),
     };
 
-    /// <summary>The same for a document's fields, which are a map or a record.</summary>
+    /// <summary>Converts a document's fields, which can be a map or a record.</summary>
     public static IReadOnlyDictionary<string, object?> ToMap(object fields) =>
         From(fields) as IReadOnlyDictionary<string, object?> ?? throw new ArgumentException($"A {fields.GetType().Name} has no fields");
 
     /// <summary>
-    /// The value as a record, list, map or plain value. What a record lacks in the cloud keeps its first value; what
-    /// the record does not name is skipped, and the log tells so.
+    /// Converts the value to a record, list, map or plain value. Properties that are missing in the cloud keep their
+    /// initial values. Fields that the record doesn't have are skipped and logged.
     /// </summary>
     public static T To<T>(object? value) => (T)To(value, typeof(T))!;
 
@@ -60,7 +60,7 @@ public static class CloudValue
         List<string>? unknown = null;
         foreach (var (name, value) in map)
         {
-            // By its exact name: the contract itself would also take one in another case.
+            // Requires the exact name. The contract itself would ignore case.
             if (contract.Properties.TryGetValue(name, out var property) && property is { Writable: true, Ignored: false })
                 property.ValueProvider!.SetValue(record, To(value, property.PropertyType!));
             else (unknown ??= []).Add(name);

@@ -2,13 +2,10 @@ namespace Varnolo.Online.Cloud;
 
 public enum Comparison { Equal, Less, Greater, GreaterOrEqual }
 
-/// <param name="Field">The names that lead to the value, as "multiplayerProfile.Trophies".</param>
+/// <param name="Field">The names that lead to the value, for example "multiplayerProfile.Trophies".</param>
 public sealed record FieldFilter(string Field, Comparison Comparison, object? Value);
 
-/// <summary>
-/// Which documents of a collection are wanted. A document that lacks a named field, or holds something of another kind
-/// there, is not among them.
-/// </summary>
+/// <summary>Selects documents of a collection. Those without one of the fields, or with another type there, are left out.</summary>
 public sealed record DocumentQuery(CloudPath Collection)
 {
     public IReadOnlyList<FieldFilter> Filters { get; private init; } = [];

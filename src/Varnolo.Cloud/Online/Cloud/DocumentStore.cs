@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Cloud;
 
-/// <summary>What is the same for the documents of every cloud.</summary>
+/// <summary>The shared part of the document stores of all clouds.</summary>
 internal abstract class DocumentStore : IDocumentStore
 {
     private const int TransactionAttempts = 5;
@@ -28,7 +28,7 @@ internal abstract class DocumentStore : IDocumentStore
         }
     }
 
-    /// <summary>Answers whether the documents still were as they had been read; only then are the writes done.</summary>
+    /// <summary>Executes the writes only if the documents haven't changed since they were read, and returns whether that is so.</summary>
     protected internal abstract Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation);
 
@@ -48,7 +48,7 @@ internal abstract class DocumentStore : IDocumentStore
     }
 }
 
-/// <summary>One who wants to know about changes. He is told on the thread on which he began to listen, if that has a queue.</summary>
+/// <summary>Listens for changes. Callbacks run on the thread on which listening began, if it has a synchronisation context.</summary>
 internal abstract class CloudListener(Action<CloudException>? onFailure, Action<CloudListener> end) : IDisposable
 {
     private readonly SynchronizationContext _home = SynchronizationContext.Current ?? new();

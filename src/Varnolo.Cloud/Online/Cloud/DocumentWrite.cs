@@ -2,7 +2,7 @@ namespace Varnolo.Online.Cloud;
 
 internal enum WriteKind { Set, Merge, Update, Delete }
 
-/// <summary>One change to one document, as data. Fields come as a map or as a record.</summary>
+/// <summary>One change to one document, as data. Its fields can be a map or a record.</summary>
 public sealed record DocumentWrite
 {
     internal DocumentWrite(WriteKind kind, CloudPath path, object? fields)
@@ -17,17 +17,15 @@ public sealed record DocumentWrite
     internal WriteKind Kind { get; }
     internal IReadOnlyDictionary<string, object?> Fields { get; }
 
-    /// <summary>The document has these fields afterwards and no others.</summary>
+    /// <summary>Creates or replaces the document, which then has only these fields.</summary>
     public static DocumentWrite Set(CloudPath path, object fields) => new(WriteKind.Set, path, fields);
 
-    /// <summary>Puts the fields in place and leaves the document's others; makes the document if need be.</summary>
+    /// <summary>Sets these fields and keeps the others. Creates the document if it doesn't exist.</summary>
     public static DocumentWrite Merge(CloudPath path, object fields) => new(WriteKind.Merge, path, fields);
 
-    /// <summary>
-    /// Changes fields of a document that must exist. A name may lead into maps, as "multiplayerProfile.Name".
-    /// </summary>
+    /// <summary>Changes fields of a document that must exist. A name can lead into maps, for example "multiplayerProfile.Name".</summary>
     public static DocumentWrite Update(CloudPath path, object fields) => new(WriteKind.Update, path, fields);
 
-    /// <summary>Documents below it stay.</summary>
+    /// <summary>Documents below this one aren't deleted.</summary>
     public static DocumentWrite Delete(CloudPath path) => new(WriteKind.Delete, path, null);
 }

@@ -6,19 +6,19 @@ public enum CloudStatus
 {
     Available,
 
-    /// <summary>It does not answer.</summary>
+    /// <summary>It doesn't respond.</summary>
     Away,
 
-    /// <summary>It answers, but cannot do its work.</summary>
+    /// <summary>It responds but can't do its work.</summary>
     Broken,
 }
 
-/// <summary>What the game keeps and looks up outside this machine. Its failures are <see cref="CloudException"/>s.</summary>
+/// <summary>Everything that the game stores or looks up outside this machine. Failures throw a <see cref="CloudException"/>.</summary>
 public interface ICloud : IService
 {
     /// <summary>
-    /// Where the player's saves, presents and remote values lie. While he meets others at a friend's server, that is another cloud, and each of
-    /// the two may be away without the other.
+    /// The cloud with the player's saves, presents and remote values. It's a different one while the player uses a
+    /// friend's server, and each can be unavailable without the other.
     /// </summary>
     ICloud OwnCloud => this;
 
@@ -28,15 +28,15 @@ public interface ICloud : IService
     ICloudFunctions Functions { get; }
 
     /// <summary>
-    /// The line to it stands, for the first time or again, and what happened before may have been told late. Any thread may tell. A cloud on
-    /// this machine needs no line.
+    /// Raised when a connection has been established, for the first time or again. Earlier changes may have been reported
+    /// late. It can be raised on any thread. A cloud on this machine needs no connection.
     /// </summary>
     event Action? OnConnected { add { } remove { } }
 
-    /// <summary>Whether it can be used now. A cloud in trouble is an answer here, not an exception.</summary>
+    /// <summary>Whether the cloud can be used now. Problems are returned, not thrown.</summary>
     Task<CloudStatus> Check(CancellationToken cancellation = default);
 
-    /// <summary>The current remote configuration: a text for each key.</summary>
+    /// <summary>Downloads the current remote configuration, with a text for each key.</summary>
     Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default);
 
     /// <summary>Copies a stored file to this machine.</summary>

@@ -1,41 +1,42 @@
 namespace Varnolo.Online.Cloud;
 
 /// <summary>
-/// Documents in collections, at any depth. Their fields hold null, booleans, whole numbers, doubles, texts,
-/// <see cref="Timestamp"/>s, lists and maps; writes also take records, whose properties become fields.
-/// Nothing waits here for better times: without the cloud every call fails with <see cref="CloudError.Unavailable"/>.
+/// Documents in collections, at any depth. Fields can be null, booleans, integers, doubles, strings,
+/// <see cref="Timestamp"/>s, lists and maps. Writes also accept records, whose properties become fields.
+/// Nothing is queued: without the cloud every call fails with <see cref="CloudError.Unavailable"/>.
 /// </summary>
 public interface IDocumentStore
 {
-    /// <summary>The document as it is now, which may be a missing one.</summary>
+    /// <summary>Returns the current document, which may not exist.</summary>
     Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default);
 
     Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default);
 
     Task<int> Count(DocumentQuery query, CancellationToken cancellation = default);
 
-    /// <summary>Carries out all of the writes or none.</summary>
+    /// <summary>Executes either all of the writes or none.</summary>
     Task Write(IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation = default);
 
     /// <summary>
-    /// Writes what the work decides on, provided that nothing it read has changed meanwhile; else the work runs again.
+    /// Executes the writes that the work requests, provided that nothing it has read has changed in the meantime.
+    /// Otherwise the work runs again.
     /// </summary>
     Task<T> RunTransaction<T>(Func<IDocumentTransaction, Task<T>> work, CancellationToken cancellation = default);
 
     /// <summary>
-    /// Tells the document at once, also a missing one, and after every change until the answer is disposed. Whoever
-    /// listens from the main thread is told there.
+    /// Calls back with the document at once, even if it doesn't exist, and after every change until the returned object
+    /// is disposed. A listener from the main thread is called on that thread.
     /// </summary>
     IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null);
 
     /// <summary>
-    /// Tells all documents of a small collection at once, also that there are none, and later each that is new or has
-    /// changed, in the order in which they were written.
+    /// Calls back with all documents of a small collection at once, even if there are none. After that, it reports each
+    /// new or changed document in the order of the writes.
     /// </summary>
     IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null);
 }
 
-/// <summary>What a transaction may do. It reads first; its writes happen together at its end.</summary>
+/// <summary>What a transaction can do. It reads first, and its writes are executed together at the end.</summary>
 public interface IDocumentTransaction
 {
     Task<CloudDocument> Read(CloudPath path);

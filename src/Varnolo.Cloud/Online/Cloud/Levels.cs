@@ -1,17 +1,17 @@
 namespace Varnolo.Online.Cloud;
 
 /// <summary>
-/// How deep anything may lie in the cloud: names in a path or a field as well as maps in maps. Whoever reads it goes down
-/// level by level, and has no room for thousands of them.
+/// Limits nesting in the cloud, both of names in paths and fields and of maps in maps. Values are read recursively, and
+/// thousands of levels would overflow the stack.
 /// </summary>
 internal static class Levels
 {
-    /// <summary>The game needs a third of them.</summary>
+    /// <summary>The game needs a third of this.</summary>
     public const int Most = 30;
 
     public static string[] Split(string names, char separator)
     {
-        // What comes after one name too many is not even looked at.
+        // Stops splitting after one name too many.
         var found = names.Split(separator, Most + 1);
         Check(found.Length);
         return found;

@@ -1,11 +1,11 @@
 namespace Varnolo.Online.Cloud;
 
-/// <summary>A moment as the cloud keeps it: whole seconds since the beginning of 1970 in UTC, and nanoseconds.</summary>
+/// <summary>A time as the cloud stores it: the whole seconds since the beginning of 1970 in UTC, and nanoseconds.</summary>
 public readonly record struct Timestamp(long Seconds, int Nanoseconds) : IComparable<Timestamp>
 {
     private const int NanosecondsPerTick = 100;
 
-    /// <summary>A time that is not marked as UTC is local, but for the smallest one: that means "none" everywhere.</summary>
+    /// <summary>A time that isn't marked as UTC is local. The exception is the smallest value, which means "none" everywhere.</summary>
     public static Timestamp From(DateTime time)
     {
         var utc = time == DateTime.MinValue ? time : time.ToUniversalTime();
@@ -18,7 +18,7 @@ public readonly record struct Timestamp(long Seconds, int Nanoseconds) : ICompar
     public int CompareTo(Timestamp other) => (Seconds, Nanoseconds).CompareTo((other.Seconds, other.Nanoseconds));
 }
 
-/// <summary>Stands in a write for the time at which the cloud carries it out.</summary>
+/// <summary>A placeholder in a write for the time at which the cloud executes it.</summary>
 internal sealed class ServerTime
 {
     public static readonly ServerTime Now = new();

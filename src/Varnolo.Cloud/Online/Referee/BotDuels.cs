@@ -3,17 +3,15 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>
-/// Duels against bots are played without a referee, so the cloud believes the game, but not too often.
-/// </summary>
+/// <summary>Duels against bots have no referee, so the cloud trusts the game's result, but limits how often a player can win.</summary>
 internal static class BotDuels
 {
     private const string Change = "change", Trophies = "trophies";
 
-    // Not even the best win faster, with the time until they sit at the board.
+    // Not even the best players win faster, including the time that they take to reach the board.
     private static readonly TimeSpan ShortestDuel = TimeSpan.FromSeconds(60);
 
-    /// <summary>Whoever could not reach the cloud for a while tells of several at once.</summary>
+    /// <summary>A game that couldn't reach the cloud for a while reports several duels at once.</summary>
     private static readonly TimeSpan MostAtOnce = 5 * ShortestDuel;
 
     public static object Settle(CloudSession session, string player, string match, IReadOnlyDictionary<string, object?> request)
@@ -23,7 +21,7 @@ internal static class BotDuels
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         var now = session.Now.ToDateTime();
-        // He may come from another cloud, and what he brings along from there will hold this duel, too.
+        // The player may come from another cloud. The trophies that they bring from there will already include this duel.
         if (cards.FindTrophies(player) is not { } before) throw new CloudException(CloudError.NotFound, "Nothing is known of the player yet");
         var last = session.Query(
                 "SELECT match, change, at FROM bot_duels WHERE player = $0",
@@ -32,7 +30,7 @@ internal static class BotDuels
             .FirstOrDefault();
         if (last.Match == match) return Answer(last.Change, before);
 
-        // The machine's clock may have run ahead for a while.
+        // The machine's clock may have been ahead for a while.
         var lastEnd = last.At > now.Ticks ? 0 : last.At;
         var end = Math.Max(lastEnd, (now - MostAtOnce).Ticks) + ShortestDuel.Ticks;
         var isTooSoon = isWon && end > now.Ticks;

@@ -1,4 +1,4 @@
 namespace Varnolo.Online.Referee;
 
-/// <summary>What was accepted cannot be read or played any more.</summary>
+/// <summary>The recorded moves of a match can't be read or replayed any more.</summary>
 internal sealed class DamagedRecordException(string matchId) : InvalidOperationException($"The record of {matchId} cannot be played");

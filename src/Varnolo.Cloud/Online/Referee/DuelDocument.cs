@@ -5,8 +5,8 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// A match between two people as the cloud keeps it: one document with all that chance has decided, and below it a
-/// document for each accepted action, called by its number.
+/// A match between two people as the cloud stores it: one document with all random choices, and below it a document for
+/// each accepted action, named by its number.
 /// </summary>
 public static class DuelDocument
 {
@@ -19,65 +19,65 @@ public static class DuelDocument
             Pays = "pays",
             Actions = "Actions";
 
-    /// <summary>Nobody has more, whatever a server says.</summary>
+    /// <summary>No player has more trophies, whatever a server says.</summary>
     public const int MostTrophies = 1_000_000;
 
-    /// <summary>Numbers as texts sort like themselves up to here.</summary>
+    /// <summary>Up to this number, the texts of the numbers sort in the right order.</summary>
     internal const int LongestRecord = 1000;
 
-    /// <summary>Twice what clouds give, and no path within such a match is too long.</summary>
+    /// <summary>Twice the length of the ids that clouds create. It keeps all paths within a match short enough.</summary>
     private const int LongestId = 64;
 
-    /// <summary>Three ids of players have room in it.</summary>
+    /// <summary>Enough for three player ids.</summary>
     internal const int LongestAction = 1000;
 
     public static CloudPath Of(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
 
-    /// <summary>The collection of what the referee has accepted.</summary>
+    /// <summary>The collection of actions that the referee has accepted.</summary>
     public static CloudPath Record(string matchId) => Of(matchId).Child(Actions);
 
-    /// <summary>Asks the referee for an action.</summary>
+    /// <summary>Submits an action to the referee.</summary>
     public static DocumentWrite Submit(string matchId, string player, int number, DuelAction action) =>
         Submit(matchId, player, Write(number), JsonConvert.SerializeObject(action));
 
-    /// <param name="name">A number, or on the older board the hash of the one on which the move was made.</param>
+    /// <param name="name">The action's number or, on the older board, the hash of the board on which the move was made.</param>
     public static DocumentWrite Submit(string matchId, string player, string name, string move) =>
         DocumentWrite.Set(Of(matchId).Child(player).Child(name), new Dictionary<string, object?> { [FirestoreConstants.MoveDataFieldName] = move });
 
-    /// <summary>Tells the opponent that the player has come, or that he leaves.</summary>
+    /// <summary>Tells the opponent that the player has arrived, or is leaving.</summary>
     public static DocumentWrite Announce(DuelTerms terms, string player, bool isPresent = true) => Announce(terms.MatchId, player == terms.Player1, isPresent);
 
-    /// <param name="isFirst">Whether it is the match's first player.</param>
+    /// <param name="isFirst">Whether this is the match's first player.</param>
     public static DocumentWrite Announce(string matchId, bool isFirst, bool isPresent = true) =>
         DocumentWrite.Update(Of(matchId), new Dictionary<string, object?> { [GetSide(isFirst) + Present] = isPresent });
 
     public static bool IsAnnounced(CloudDocument match, DuelTerms terms, string player) =>
         match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && isPresent;
 
-    /// <summary>Whether the player has gone, or was silent for so long that the referee thinks so.</summary>
+    /// <summary>Whether the player has left, or was silent for so long that the referee assumes so.</summary>
     public static bool HasLeft(CloudDocument match, DuelTerms terms, string player) =>
         match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && !isPresent;
 
-    /// <summary>Those who have not said that they are there.</summary>
+    /// <summary>The players who haven't reported that they are present.</summary>
     public static string[] FindAbsent(CloudDocument match)
     {
         var terms = ReadTerms(match);
         return Array.FindAll(terms.Players, player => !IsAnnounced(match, terms, player));
     }
 
-    /// <summary>Tells the opponent after the match whether the player wants another one.</summary>
+    /// <summary>After the match, tells the opponent whether the player wants a rematch.</summary>
     public static DocumentWrite Answer(DuelTerms terms, string player, bool wantsRematch) =>
         DocumentWrite.Update(Of(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Rematch] = wantsRematch });
 
-    /// <returns>Null while the player has said nothing.</returns>
+    /// <returns>Null if the player hasn't answered yet.</returns>
     public static bool? ReadAnswer(CloudDocument match, DuelTerms terms, string player) =>
         match.TryGet<bool>(GetSide(terms, player) + Rematch, out var wantsRematch) ? wantsRematch : null;
 
-    /// <summary>Whether the match has ended because nothing more was heard of the player. Most probably he has gone.</summary>
+    /// <summary>Whether the match ended because the player stopped responding. They have most probably left.</summary>
     public static bool HasFallenSilent(CloudDocument match, DuelTerms terms, string player) =>
         match.TryGet<bool>(GetSide(terms, player) + Silent, out var isSilent) && isSilent;
 
-    /// <exception cref="FormatException">The document is no match, or none that could be played.</exception>
+    /// <exception cref="FormatException">The document isn't a match, or the match can't be played.</exception>
     public static DuelTerms ReadTerms(CloudDocument match)
     {
         var terms = new DuelTerms
@@ -97,18 +97,18 @@ public static class DuelDocument
         return terms.ArePlayable && match.Id.Length <= LongestId ? terms : throw new FormatException($"Nobody could play the match {match.Id}");
     }
 
-    /// <summary>Whether nothing but the result is left of it.</summary>
+    /// <summary>Whether only the match's result is left.</summary>
     public static bool IsForgotten(CloudDocument match) => match.Exists && !match.TryGet(Board, out _);
 
     public static bool IsFriendMatch(CloudDocument match) => match.TryGet<string>(Mode, out var mode) && mode == FriendMatch;
 
-    /// <summary>When the time of the first turn begins to run.</summary>
+    /// <summary>When the time of the first turn starts to run.</summary>
     public static DateTime ReadStart(CloudDocument match) => Get<Timestamp>(match, StartsAt).ToDateTime();
 
-    /// <summary>The trophies with which the player came.</summary>
+    /// <summary>How many trophies the player had when the match was created.</summary>
     public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => Find(match, Trophies + GetNumber(terms, player), 0);
 
-    /// <summary>False for what is no accepted action.</summary>
+    /// <summary>Returns false if the document isn't an accepted action.</summary>
     public static bool TryReadAction(CloudDocument entry, out int number, out DuelAction action)
     {
         number = 0;
@@ -119,10 +119,10 @@ public static class DuelDocument
             && TryParse(text, out action);
     }
 
-    /// <summary>Whether a win brings the player trophies: he may have beaten this one too often today.</summary>
+    /// <summary>Whether the player gets trophies for a win. They don't if they have beaten this opponent too often today.</summary>
     public static bool ReadPays(CloudDocument match, DuelTerms terms, string player) => !match.TryGet<bool>(Pays + GetNumber(terms, player), out var pays) || pays;
 
-    /// <summary>How it ended; null while it goes on. A cloud that has lost the match has booked nothing either.</summary>
+    /// <summary>The result, or null while the match goes on. If the cloud has lost the match, it's void: nothing was booked.</summary>
     public static DuelResult? ReadResult(CloudDocument match) => !match.Exists ? DuelResult.Void : !match.TryGet<Timestamp>(EndedAt, out _)
         ? null
         : new(
@@ -137,7 +137,7 @@ public static class DuelDocument
         try
         {
             action = JsonConvert.DeserializeObject<DuelAction>(text)!;
-            // Only a boost has one, whatever else somebody writes there.
+            // Only the boost kind has a boost, whatever else the sender has written there.
             if (action is { Boost: not null, Kind: not DuelActionKind.Boost }) action = action with { Boost = null };
         }
         catch (JsonException)
@@ -167,12 +167,12 @@ public static class DuelDocument
         : throw new FormatException($"The match {match.Id} has a wrong {field}");
 }
 
-/// <summary>How a match ended, and what the cloud booked for it.</summary>
-/// <param name="Winner">Null for a match that never was: one of the two did not come.</param>
-/// <param name="Booked">For each player: by how much his trophies have changed, and how many he has since.</param>
+/// <summary>How a match ended, and the trophies that the cloud booked for it.</summary>
+/// <param name="Winner">Null for a void match, for example because one of the players never came.</param>
+/// <param name="Booked">For each player, the change in their trophies and the new total.</param>
 public sealed record DuelResult(string? Winner, string Player1, IReadOnlyList<(int Change, int Total)> Booked)
 {
-    /// <summary>Of a match that nobody knows of.</summary>
+    /// <summary>The result of a match that the cloud doesn't know.</summary>
     public static readonly DuelResult Void = new(null, "", [default, default]);
 
     public bool IsVoid => Winner == null;

@@ -4,7 +4,7 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>What people play to when they meet, and how long their turns last: the same as against bots.</summary>
+/// <summary>The target score and the length of turns in duels between people. They are the same as against bots.</summary>
 internal sealed record DuelNumbers
 {
     private static readonly SharedTable<DuelNumbers> Table = new("General.json", "general", static text =>

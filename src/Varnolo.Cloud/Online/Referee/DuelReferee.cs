@@ -2,46 +2,44 @@ using Varnolo.Match.Duels;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>An action with the moment at which the cloud wrote it down.</summary>
+/// <summary>An action, with the time at which the cloud recorded it.</summary>
 public readonly record struct RecordedAction(DuelAction Action, DateTime At);
 
 public enum Verdict
 {
     Refused,
 
-    /// <summary>It stands in the record already.</summary>
+    /// <summary>It has already been recorded.</summary>
     Known,
     Accepted,
 }
 
-/// <summary>
-/// Judges duels on the newer board. Whatever he needs stands in the match's own document, so any process can judge any match.
-/// </summary>
+/// <summary>Judges duels on the newer board. All it needs is in the match's document, so any process can judge any match.</summary>
 public static class DuelReferee
 {
-    /// <summary>So long a player may be silent after his time is over.</summary>
+    /// <summary>How long a player can stay silent after their time is up.</summary>
     public const float DisconnectBufferSeconds = 15;
 
     /// <summary>
-    /// So long a player's moves may be late in all of a match, since lines break and boards lag behind. From then on a late one comes
-    /// too late, and his turn passes: else he could make each turn longer.
+    /// How late a player's moves can be in total during a match, since connections break and boards lag behind. After
+    /// that, a late move isn't accepted and the turn passes. Otherwise players could make every turn longer.
     /// </summary>
     public const float LateSecondsToSpare = 60;
 
-    /// <summary>Who lets so many turns in a row pass has left.</summary>
+    /// <summary>A player who lets this many turns in a row pass counts as having left.</summary>
     public const int TimeOutsToLose = 3;
 
-    // A player's own clock may run a little faster than the one here.
+    // A player's own clock may run slightly faster than the cloud's.
     private static readonly TimeSpan Tolerance = TimeSpan.FromSeconds(1);
 
-    /// <param name="started">When the match was made.</param>
-    /// <param name="record">All that has been accepted, in order.</param>
-    /// <param name="sender">Who asks.</param>
-    /// <param name="number">The place that the sender thinks the action gets.</param>
-    /// <param name="now">By the cloud's own clock.</param>
-    /// <param name="upSince">Since when players could reach the cloud without a break.</param>
-    /// <param name="accepted">What to write down, as the next entry of the record.</param>
-    /// <param name="winner">Who has won by it; null while the match goes on.</param>
+    /// <param name="started">When the time of the first turn starts to run.</param>
+    /// <param name="record">All accepted actions, in order.</param>
+    /// <param name="sender">The player who submits the action.</param>
+    /// <param name="number">The position in the record that the sender expects the action to get.</param>
+    /// <param name="now">The time by the cloud's own clock.</param>
+    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
+    /// <param name="accepted">The action to record as the next entry.</param>
+    /// <param name="winner">The player who has won with it, or null while the match goes on.</param>
     public static Verdict Judge(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record,
         string sender, int number, DuelAction wish, DateTime now, DateTime upSince, out DuelAction accepted, out string? winner)
@@ -70,23 +68,26 @@ public static class DuelReferee
         return Verdict.Accepted;
     }
 
-    /// <summary>Who won; null while the match goes on.</summary>
+    /// <summary>The winner, or null while the match goes on.</summary>
     public static string? FindWinner(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) =>
         Replay(terms, started, record, upSince: default, now: started).Board.Winner;
 
-    /// <summary>Whose turn it is, and until when.</summary>
-    /// <param name="upSince">Since when players could reach the cloud without a break.</param>
+    /// <summary>Returns the player whose turn it is, and when their time is up.</summary>
+    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
     public static (string Player, DateTime End) FindTurn(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now) =>
         Replay(terms, started, record, upSince, now) is var (board, clock, _) && board.TurnPlayer is { } player
             ? (player, clock.TurnEnd)
             : throw new InvalidOperationException("The match is over");
 
-    /// <param name="late">By how many seconds his moves have been late before.</param>
+    /// <param name="late">By how many seconds the player's earlier moves were late.</param>
     internal static bool IsTooLate(double late, DateTime now, DuelClock clock) =>
         FindDelay(now, clock) is var delay && delay > Tolerance.TotalSeconds && late + delay > LateSecondsToSpare;
 
-    /// <summary>By how many seconds a move came after its turn's end. Nobody is blamed for more than the other one had to wait.</summary>
+    /// <summary>
+    /// By how many seconds a move came after the end of its turn. It doesn't count for more than the time that the
+    /// opponent has to wait before they can report the player.
+    /// </summary>
     internal static double FindDelay(DateTime at, DuelClock clock) => Math.Clamp((at - clock.TurnEnd).TotalSeconds, 0, DisconnectBufferSeconds);
 
     /// <returns>Also by how many seconds each player's moves have been late.</returns>

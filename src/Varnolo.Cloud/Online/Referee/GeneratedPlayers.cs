@@ -4,23 +4,23 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Company for the first players on a leaderboard: made-up ones, whose trophies move a little every day. They leave a
-/// board as people fill it.
+/// Made-up players that keep the first real ones company on a leaderboard. Their trophies change a little every day. They
+/// disappear as real players fill the board.
 /// </summary>
 internal static class GeneratedPlayers
 {
-    /// <summary>So many a board has as long as there is nobody else.</summary>
+    /// <summary>How many of them a board has while there are no real players.</summary>
     public const int InWorld = 300, InCountry = 20;
 
     private const string World = "", Prefix = "generated ";
 
     /// <summary>
-    /// Leaves out those of single countries, else the world's board would grow with each country that somebody names. In
-    /// order, their ids lie between those of the world's and all others, so that an index is enough to tell.
+    /// Leaves out the made-up players of single countries. Otherwise the world's board would grow with each country that
+    /// a player names. Their ids sort between the world's made-up players and all others, so an index can skip them.
     /// </summary>
     public const string AreInWorld = $"NOT (player >= '{Prefix};' AND player < 'generated!')";
 
-    // Few have many: the last ones of a board are close together.
+    // Few players have many trophies, and those at the end of a board are close together.
     private const double MostTrophies = 1850, Steepness = 2.2;
 
     private static readonly Lazy<string[]> Names = new(static () =>
@@ -29,13 +29,16 @@ internal static class GeneratedPlayers
         return JObject.Parse(reader.ReadToEnd())["botNames"]!.ToObject<string[]>()!;
     });
 
-    /// <summary>Whether that is the id of one, in whose name nobody may write.</summary>
+    /// <summary>Whether this is the id of a made-up player. No account can write as one.</summary>
     public static bool IsOne(string player) => player.StartsWith(Prefix, StringComparison.Ordinal);
 
-    /// <summary>Somebody of that country shows himself: his boards and the world's have company by today's state.</summary>
+    /// <summary>
+    /// Called when a player from that country stores their card. Updates the made-up players of the country and of the
+    /// world if that hasn't been done today.
+    /// </summary>
     public static void Join(CloudSession session, string country)
     {
-        // A made-up country would bring made-up players with it, and so would the next one.
+        // Otherwise each invented country would get made-up players of its own.
         if (!Countries.Exists(country)) country = World;
         var day = session.Now.ToDateTime().Date.Ticks / TimeSpan.TicksPerDay;
         var filled = session.Query(
@@ -45,13 +48,13 @@ internal static class GeneratedPlayers
 
     private static void Fill(CloudSession session, string country, long day)
     {
-        // Others may be filling it just now, or have done so since the question.
+        // Another transaction may be filling it now, or has done so since the query.
         var isMine = session.TryLock($"board {country}") && session.Execute("""
             INSERT INTO generated_boards (country, day) VALUES ($0, $1)
             ON CONFLICT (country) DO UPDATE SET day = excluded.day WHERE generated_boards.day <> excluded.day
             """, country, day) > 0;
         if (!isMine) return;
-        // All who write wait for this, so it looks at few of the players that there are.
+        // All writers wait for this, so it only looks at a few of the players.
         session.Execute("DELETE FROM cards WHERE card IS NOT NULL AND is_person = 0 AND country = $0", country);
         var (place, arguments) = country == World ? ("", (object[])[]) : (" AND country = $0", [country]);
         var people = session.Query(
@@ -72,7 +75,7 @@ internal static class GeneratedPlayers
     private static string GetName(string country, int number)
     {
         var names = Names.Value;
-        // By steps that share no factor with most lengths of the list, so that neighbours of a board are called differently.
+        // The step shares no factor with most lengths of the list, so that neighbours on a board have different names.
         var name = names[(Shuffle(country) + number * 37) % names.Length];
         return Shuffle(name + country + number) % 3 == 0 ? $"{name}{Shuffle(name + number) % 90 + 10}" : name;
     }
@@ -84,6 +87,6 @@ internal static class GeneratedPlayers
         return Math.Max(0, (int)(MostTrophies * Math.Pow(1 - rank, Steepness) + 25 * Math.Sin((day + number) / (double)pace)));
     }
 
-    /// <summary>The same number for the same text in every process.</summary>
+    /// <summary>Returns the same number for the same text in every process.</summary>
     private static int Shuffle(string text) => (int)(text.Aggregate(2166136261u, static (hash, letter) => (hash ^ letter) * 16777619u) >> 1);
 }

@@ -3,21 +3,21 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Shows since when players could reach the cloud without a break. All processes of a cloud beat on one row; where nobody
-/// did for a while, there was an outage, and no player may lose his turn by it.
+/// Records since when players have been able to reach the cloud without a break. All processes of a cloud update the same
+/// row. A gap between two updates is an outage, which must not cost a player their turn.
 /// </summary>
 internal static class Heartbeat
 {
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
 
-    /// <summary>Whatever lasts longer is an outage.</summary>
+    /// <summary>Any longer gap is an outage.</summary>
     public static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(8);
 
-    /// <summary>Tells all that this process is there; call it every <see cref="Period"/>.</summary>
-    /// <returns>Since when the heart has been beating.</returns>
+    /// <summary>Reports that this process is running. Call it every <see cref="Period"/>.</summary>
+    /// <returns>The end of the last outage.</returns>
     public static DateTime Beat(CloudSession session)
     {
-        // While an operator keeps this table to himself, nobody can reach his match.
+        // While an operator has locked this table, players can't reach their matches.
         session.Query("SELECT 1 FROM documents LIMIT 1", static _ => true);
         return new(
             session.Query("""
@@ -30,7 +30,7 @@ internal static class Heartbeat
             DateTimeKind.Utc);
     }
 
-    /// <summary>Since when it has been beating. Whoever asks first after an outage ends it, so that all reckon with the same moment.</summary>
+    /// <summary>Returns the end of the last outage. The first call after an outage ends it, so that all callers agree.</summary>
     public static DateTime ReadStart(CloudSession session)
     {
         var (last, since) = session.Query("SELECT last, since FROM heartbeat", static row => (row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();

@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>What a cloud does without being asked.</summary>
+/// <summary>Regular maintenance of a cloud.</summary>
 internal static class Housekeeping
 {
     public static readonly TimeSpan Period = TimeSpan.FromMinutes(1);
@@ -26,7 +26,7 @@ internal static class Housekeeping
         }
         catch (CloudException exception)
         {
-            // The next one comes in a minute.
+            // It's tried again in a minute.
             Log.Warning($"[Housekeeping] Old matches could not be cleared away: {exception.Message}");
         }
     }
@@ -39,7 +39,7 @@ internal static class Housekeeping
         }
         catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
-            // As after an update by which its record cannot be played any more. It must not stand in the way of the others.
+            // An update may have made its record unplayable, for example. It must not block the others.
             Log.Warning($"[Housekeeping] {match} is put off: {exception.Message}");
             await database.Run(session => OldMatches.PutOff(session, match));
         }

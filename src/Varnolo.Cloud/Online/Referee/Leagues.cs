@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>The leagues by which the cloud books.</summary>
+/// <summary>The leagues by which the cloud books trophies.</summary>
 internal static class Leagues
 {
     private static readonly SharedTable<LeagueTable> Table = new("Leagues.json", "leagues", LeagueTable.Read);
@@ -12,10 +12,10 @@ internal static class Leagues
 
     extension(LeagueTable table)
     {
-        /// <summary>So many trophies a player may have at his first visit: he has won them against bots.</summary>
+        /// <summary>The most trophies that a player can have when they first connect. They have won them against bots.</summary>
         public int MostToBringAlong => Math.Max(0, table.Steps[table.Steps.Count / 2].MaxTrophies);
 
-        /// <summary>Bots lead up to the highest league, but not on in it.</summary>
+        /// <summary>Wins against bots lead up to the highest league, but no further within it.</summary>
         public bool IsHighest(int trophies) => table.Find(trophies).League > table.Steps[^1].League - LeagueTable.StepsPerLeague;
     }
 }

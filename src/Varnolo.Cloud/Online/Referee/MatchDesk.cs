@@ -4,16 +4,16 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>Keeps the matches: opens them, lets the referee judge what players ask for, and books how they end.</summary>
+/// <summary>Manages the matches: creates them, has the referee judge what players submit, and books the results.</summary>
 internal static class MatchDesk
 {
-    // Until then both have come, have seen each other and sit at the board.
+    // By then both players have arrived, have seen each other and are at the board.
     private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
 
-    /// <summary>So long one waits for the other before he may give the match up.</summary>
+    /// <summary>How long a player must wait for the opponent before they can give up the match.</summary>
     public static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5);
 
-    /// <param name="room">How its owner waited for the friend; null where there was no room.</param>
+    /// <param name="room">The entry with which the room's owner waited for the friend, or null if there was no room.</param>
     public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, IReadOnlyDictionary<string, object?>? room, int trophies1, int trophies2)
     {
         var now = session.Now.ToDateTime();
@@ -41,7 +41,7 @@ internal static class MatchDesk
         OldMatches.Follow(session, terms.MatchId);
     }
 
-    /// <summary>Takes what a player asks for: it is not kept itself, but stands in the record if the referee accepts it.</summary>
+    /// <summary>Handles an action that a player submits. It's recorded if the referee accepts it; the request isn't stored.</summary>
     public static void Judge(CloudSession session, string[] names, DocumentWrite write)
     {
         if (write.Kind == WriteKind.Delete
@@ -64,8 +64,9 @@ internal static class MatchDesk
     }
 
     /// <summary>
-    /// A player says whether he is present, or wants a rematch. Whoever takes back that he is present leaves the match, and after
-    /// its end nobody comes back: on the older board the other one learns only by his absence that he has won.
+    /// Handles a player's message that they are present or want a rematch. A player who is no longer present leaves the
+    /// match. After its end, presence doesn't change any more, since on the older board an absent opponent is the only
+    /// sign that the player has won.
     /// </summary>
     public static void Hear(CloudSession session, string[] names, DocumentWrite write)
     {
@@ -74,7 +75,7 @@ internal static class MatchDesk
         var isPresence = word.EndsWith(DuelDocument.Present, StringComparison.Ordinal);
         var match = documents.Read(write.Path);
         if (isPresence && DuelDocument.ReadResult(match) != null) return;
-        // The other one is told of each change, so nobody may say one thing after the other without end: a "no" stays one.
+        // The opponent is notified of each change, so a player can't change their mind again and again: a "no" is final.
         if (match.TryGet<bool>(word, out var said) && (said ? value is true : !isPresence)) return;
         documents.Write(write);
         if (!isPresence || value is true) return;
@@ -84,9 +85,9 @@ internal static class MatchDesk
         VoidIfDamaged(session, match, () => Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player }));
     }
 
-    /// <summary>Gives up a match to which not both have come: the player has waited for the other one long enough, or leaves himself.</summary>
-    /// <param name="isUnseen">He leaves without having heard that both have come, and says so even if they have.</param>
-    /// <returns>Whether there is no such match any more.</returns>
+    /// <summary>Voids a match to which only one player has come, after a long enough wait or because that player leaves, too.</summary>
+    /// <param name="isUnseen">The player leaves without having seen that both have come. This can void the match even if they have.</param>
+    /// <returns>Whether the match is void or doesn't exist any more.</returns>
     public static bool TryVoid(CloudSession session, string matchId, string player, bool isLeaving, bool isUnseen = false)
     {
         var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
@@ -98,7 +99,7 @@ internal static class MatchDesk
         {
             if (isLeaving && result.IsVoid)
             {
-                // He had cancelled, but his line was away.
+                // The player had already cancelled, but had no connection.
                 if (!DuelDocument.IsFriendMatch(match)) Rests.Excuse(session, player);
                 else if (player == terms.Player1) MatchQueue.CloseAgain(session, match, player);
             }
@@ -122,8 +123,8 @@ internal static class MatchDesk
     }
 
     /// <summary>
-    /// Nobody loses a match that he has never seen. Whoever only says so wins nothing by it, has to do so before he plays, and rests longer
-    /// each time.
+    /// Players can't lose a match that they have never seen. Lying about it doesn't help: the player gains nothing, must
+    /// do so before their first move, and gets a longer rest each time; see <see cref="Rests"/>.
     /// </summary>
     private static bool TryLeaveUnseen(CloudSession session, CloudDocument match, DuelTerms terms, string player)
     {
@@ -134,7 +135,7 @@ internal static class MatchDesk
         return isVoid;
     }
 
-    /// <summary>How many seconds the running turn of the player's match still has; null where there is none.</summary>
+    /// <summary>The seconds left in the current turn of the player's match, or null if there is none.</summary>
     public static double? FindTimeLeft(CloudSession session, string matchId, string player)
     {
         var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
@@ -143,7 +144,7 @@ internal static class MatchDesk
         return terms.IsPlayer(player) && FindTurn(session, match, terms, Heartbeat.ReadStart(session)) is ({ }, var end) ? (end - session.Now.ToDateTime()).TotalSeconds : null;
     }
 
-    /// <summary>Nobody can tell who is right in a match whose record is damaged, so nobody loses it.</summary>
+    /// <summary>If the record of a match is damaged, nobody can tell who is right. The match is void, so that nobody loses it.</summary>
     internal static void VoidIfDamaged(CloudSession session, CloudDocument match, Action judge)
     {
         try
@@ -158,17 +159,17 @@ internal static class MatchDesk
         }
     }
 
-    /// <param name="isUnseen">Whoever leaves has never known of the match, so nobody wins it.</param>
+    /// <param name="isUnseen">The leaving player has never seen the match, so nobody wins it.</param>
     internal static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish, bool isUnseen = false)
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
-        // Whoever has never come wins nothing when the other one leaves. Before both have come, that is all that anybody can do.
+        // If a player has never come, they don't win when the other one leaves. Until both have come, leaving is all that either can do.
         var absent = DuelDocument.FindAbsent(match);
         var isLeaving = wish.Kind == DuelActionKind.Left && wish.Player == sender;
         var isPossible = isLeaving ? !absent.Contains(terms.OtherOf(sender)) : absent.Length == 0;
         var upSince = Heartbeat.ReadStart(session);
-        // Whoever says that somebody is silent must have been there himself, and heard nothing.
+        // To report that the opponent is silent, a player must have been connected themselves and have received nothing.
         var hasHeard = upSince > session.CallerSince ? upSince : session.CallerSince;
         if (wish.Kind == DuelActionKind.Left && !isLeaving) upSince = hasHeard;
         var counts = !isUnseen;
@@ -202,8 +203,8 @@ internal static class MatchDesk
         return verdict;
     }
 
-    /// <summary>Nobody is offered another match with somebody who is not there.</summary>
-    /// <param name="leaving">Who counts as gone.</param>
+    /// <summary>Marks an opponent who has stopped responding, so that the other player isn't offered a rematch.</summary>
+    /// <param name="leaving">The action of the player who counts as having left.</param>
     private static void NoteSilence(DocumentTable documents, CloudDocument match, DuelTerms terms, DuelAction leaving, string sender)
     {
         if (leaving.Player == sender) return;
@@ -211,18 +212,21 @@ internal static class MatchDesk
             match.Path, new Dictionary<string, object?> { [DuelDocument.GetSide(terms, leaving.Player) + DuelDocument.Silent] = true }));
     }
 
-    /// <summary>Who goes while the other one is silent for too long goes after him. If he was away himself, nobody can tell.</summary>
-    /// <returns>Who counts as gone, and whether the match counts.</returns>
+    /// <summary>
+    /// If the opponent has been silent for too long, a player who leaves now was the second to go. If the player was
+    /// disconnected as well, nobody can tell.
+    /// </summary>
+    /// <returns>The player who counts as having left, and whether the match counts.</returns>
     private static (DuelAction Gone, bool Counts) FindWhoIsGone(
         CloudSession session, CloudDocument match, DuelTerms terms, DuelAction leaving, DateTime upSince, DateTime hasHeard)
     {
         var other = terms.OtherOf(leaving.Player);
-        // Both may have gone while nobody could reach the cloud, and the first to tell of it would lose.
+        // Both may have left while the cloud was unreachable. Then the first one to report it would lose.
         if (!IsSilent(session, match, terms, other, upSince)) return (leaving, FindLastMove(session, match) >= upSince);
         return IsSilent(session, match, terms, other, hasHeard) ? (new() { Kind = DuelActionKind.Left, Player = other }, true) : (leaving, false);
     }
 
-    /// <summary>When something was last played, on whichever board; before that, when the match has begun.</summary>
+    /// <summary>When the last move was made, on either board. Without any moves, when the match started.</summary>
     private static DateTime FindLastMove(CloudSession session, CloudDocument match) =>
         new DocumentTable(session).Find(new(DuelDocument.Record(match.Id)))
             .Select(static entry => entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at) ? at.ToDateTime() : default)
@@ -230,10 +234,10 @@ internal static class MatchDesk
             .Max();
 
     /// <summary>
-    /// Ends a match by a move. With all boosts one board in six can be won in the first turn, which programs find in no time; but nobody
-    /// loses trophies and a life without a turn of his own.
+    /// Ends a match that was won by a move. With all boosts, one board in six can be won in the first turn, which
+    /// programs find immediately. But nobody loses trophies and a life without having had a turn.
     /// </summary>
-    /// <param name="movers">Who has done something in the match.</param>
+    /// <param name="movers">The players who have made a move.</param>
     internal static void EndPlayed(CloudSession session, CloudDocument match, DuelTerms terms, string winner, IReadOnlyCollection<string?> movers)
     {
         var counts = DuelDocument.IsFriendMatch(match) || movers.Contains(terms.OtherOf(winner));
@@ -241,8 +245,8 @@ internal static class MatchDesk
         if (!counts && session.IsShared) Rests.BeginLonger(session, winner);
     }
 
-    /// <summary>Whoever comes but never makes his first move, or goes before anybody could, has let a stranger wait in vain, too.</summary>
-    /// <param name="movers">Who has made each move of the match.</param>
+    /// <summary>A player who never makes a first move, or leaves before anyone could, has also let a stranger wait in vain.</summary>
+    /// <param name="movers">The player of each move in the match.</param>
     internal static void FollowLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
     {
         var wasAwaited = !movers.Contains(leaver)
@@ -271,14 +275,14 @@ internal static class MatchDesk
         return record;
     }
 
-    /// <param name="winner">Null for a match that never was.</param>
+    /// <param name="winner">Null for a void match.</param>
     internal static void End(CloudSession session, CloudDocument match, DuelTerms terms, string? winner)
     {
         var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
         var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && Wins.Add(session, winner, terms.OtherOf(winner));
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
-        // Always in the same order, since another match of one of them may end at the same time.
+        // Always in the same order to avoid deadlocks, since another match of one of the players may be ending at the same time.
         foreach (var player in terms.Players.Order(StringComparer.Ordinal))
         {
             var number = player == terms.Player1 ? 1 : 2;
@@ -303,7 +307,7 @@ internal static class MatchDesk
         && mover == player
         && session.Now.ToDateTime() >= end.AddSeconds(DuelReferee.DisconnectBufferSeconds);
 
-    /// <param name="upSince">Since when players could reach the cloud without a break.</param>
+    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
     internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) => terms.IsForOlderBoard
         ? OlderMatchDesk.FindTurn(session, match, terms, upSince)
         : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime());

@@ -7,9 +7,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Brings two players together, and takes both out of the queue in the same transaction. Who searches meets at once
-/// whoever waits there with about as many trophies; after a moment the nearest one will do. A friend's room is an entry
-/// under a code.
+/// Matches two players and removes both from the queue in one transaction. A new player gets a waiting one with about as
+/// many trophies at once. After a moment, the nearest one is enough. A friend's room is an entry with a code.
 /// </summary>
 internal static class MatchQueue
 {
@@ -18,16 +17,16 @@ internal static class MatchQueue
     private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
     private const int RoomCodeLength = 6, LongestCode = 64;
 
-    /// <summary>Where a match between friends says in which room they have met.</summary>
+    /// <summary>The field in which a match between friends stores the code of their room.</summary>
     private const string CodeOfRoom = $"{DuelDocument.Room}.{RoomCode}";
 
     // Without letters and digits that look alike.
     internal const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 
-    // Whoever waits longer is gone: his game would have taken the entry back.
+    // Older entries are stale: a game that is still running would have removed them.
     private static readonly TimeSpan SearchPatience = TimeSpan.FromSeconds(30), RoomPatience = TimeSpan.FromSeconds(180);
 
-    /// <summary>So long somebody better may still come.</summary>
+    /// <summary>How long to wait for a better opponent.</summary>
     private static readonly TimeSpan TimeToChoose = TimeSpan.FromSeconds(3);
 
     // About one step of the leagues.
@@ -46,7 +45,7 @@ internal static class MatchQueue
         public long DistanceTo(Entry other) => Math.Abs(other.Trophies - Trophies);
     }
 
-    /// <summary>A player writes his entry, of which only what belongs there is kept, or takes it back.</summary>
+    /// <summary>Handles a player's write to their own entry. Only valid fields are stored.</summary>
     public static void Follow(CloudSession session, string[] names, DocumentWrite write)
     {
         if (write.Kind == WriteKind.Delete) new DocumentTable(session).Write(write);
@@ -56,14 +55,14 @@ internal static class MatchQueue
     public static void Search(CloudSession session, string player, IReadOnlyDictionary<string, object?> request) =>
         Enter(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.QueueLevel, ""));
 
-    /// <summary>Opens a room: the player waits under a code that nobody else has.</summary>
+    /// <summary>Opens a room, in which the player waits under a unique code.</summary>
     public static string OpenRoom(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
     {
         var documents = new DocumentTable(session);
         string code;
         do code = RandomNumberGenerator.GetString(RoomCodeLetters, RoomCodeLength);
         while (documents.Count(WithCode(code)) > 0);
-        // The last match must not be taken for the one with the friend.
+        // Otherwise the game would take the player's last match for the one with the friend.
         documents.Write(DocumentWrite.Delete(Pointers.Child(player)));
         Wait(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
@@ -71,7 +70,7 @@ internal static class MatchQueue
 
     public static bool IsRoomCode(string code) => code.Length == RoomCodeLength && code.All(RoomCodeLetters.Contains);
 
-    /// <summary>By which rules whoever waits there plays.</summary>
+    /// <summary>The version of the rules that the waiting player uses.</summary>
     public static int ReadRules(CloudDocument entry) => entry.TryGet<long>(Rules, out var rules) ? (int)rules : DuelTerms.FirstRules;
 
     private static Dictionary<string, object?> MakeEntry(IReadOnlyDictionary<string, object?> request, string level, string code) => new()
@@ -84,7 +83,7 @@ internal static class MatchQueue
 
     private static DocumentQuery WithCode(string code) => new DocumentQuery(Queue).Where(RoomCode, Comparison.Equal, code);
 
-    /// <summary>Brings those together who have waited long enough, the first one first. Call it every few seconds.</summary>
+    /// <summary>Matches players who have waited long enough, the longest-waiting one first. Call it every few seconds.</summary>
     public static bool PairPatient(CloudSession session)
     {
         var waiting = FindWaiting(session, "").OrderBy(static entry => entry.Since).ToList();
@@ -98,11 +97,11 @@ internal static class MatchQueue
         return true;
     }
 
-    /// <summary>Whoever ended his game in a room left it there, and each search passes all that there are.</summary>
+    /// <summary>Deletes the entries of players who ended the game while they were in a room. Every search has to skip them.</summary>
     public static int ForgetGone(CloudSession session) =>
         new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomPatience));
 
-    /// <summary>Nobody has played in the room that led to this match: its owner waits there as before, unless he has gone on to something else.</summary>
+    /// <summary>Nobody has played in this match's room, so its owner waits there again, unless they have moved on.</summary>
     public static void Reopen(CloudSession session, CloudDocument match, DuelTerms terms)
     {
         if (!match.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room) || !IsLast(session, terms.Player1, terms.MatchId)) return;
@@ -110,7 +109,10 @@ internal static class MatchQueue
         Wait(session, Read(session, terms.Player1, room));
     }
 
-    /// <summary>The friend had gone again, but the owner does not wait any longer either, nor does he come to whoever has entered since.</summary>
+    /// <summary>
+    /// Closes a room whose owner has stopped waiting after the friend had left again. The owner isn't sent to anyone who
+    /// has entered since, either.
+    /// </summary>
     public static void CloseAgain(CloudSession session, CloudDocument match, string owner)
     {
         var documents = new DocumentTable(session);
@@ -125,7 +127,7 @@ internal static class MatchQueue
             documents.Write(DocumentWrite.Delete(Pointers.Child(owner)));
     }
 
-    /// <summary>Whether the player was sent to that match, and neither has settled it since nor gone on to something else.</summary>
+    /// <summary>Whether this is the match that the player was last sent to, and they haven't settled it or moved on since.</summary>
     public static bool IsLast(CloudSession session, string player, string match) => FindLast(session, player) == match;
 
     private static string? FindLast(CloudSession session, string player) =>
@@ -136,13 +138,13 @@ internal static class MatchQueue
 
     private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
     {
-        // What the player says of his trophies, his waiting and his rest does not count.
+        // The trophies, waiting time and rest that the player claims don't count.
         var entry = Read(session, player, fields) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
         CheckRules(entry);
         entry = entry with { RestsUntil = entry.Code.Length == 0 ? Rests.FindEnd(session, player) : default };
         if (entry.Code.Length is not (0 or RoomCodeLength) && !IsRematch(new(session), entry)) throw NoRoom();
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
-        // Else one stranger could let several people wait in vain at once.
+        // Otherwise one stranger could let several players wait in vain at the same time.
         if (entry.Code.Length == 0 && session.IsShared)
             foreach (var fellow in Rests.FindFellows(session, player))
                 if (others.RemoveAll(other => other.Player == fellow) > 0) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(fellow)));
@@ -158,8 +160,8 @@ internal static class MatchQueue
     }
 
     /// <summary>
-    /// Whoever plays by rules that nobody here can judge by has a bot at once, and waits for no one. He may open a room all the same: a friend
-    /// who comes there reads whose game is older.
+    /// Players whose rules version this server can't referee get a bot immediately. They can still open a room: a friend
+    /// who enters it sees whose game is older.
     /// </summary>
     private static void CheckRules(Entry entry)
     {
@@ -171,7 +173,7 @@ internal static class MatchQueue
     private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>
         others.FindAll(other => other.CanMeet(entry, session.Now.ToDateTime())).MinBy(entry.DistanceTo);
 
-    /// <summary>All who wait under a code. Those who must be gone are forgotten.</summary>
+    /// <summary>Returns all players who wait under a code, and deletes stale entries.</summary>
     private static List<Entry> FindWaiting(CloudSession session, string code)
     {
         var documents = new DocumentTable(session);
@@ -184,7 +186,7 @@ internal static class MatchQueue
         return waiting;
     }
 
-    /// <summary>Those who have played a match may meet again under its id, and nobody else.</summary>
+    /// <summary>The two players of a match can meet again under its id. Nobody else can.</summary>
     private static bool IsRematch(DocumentTable documents, Entry entry)
     {
         var match = documents.Read(DuelDocument.Of(entry.Code));
@@ -208,7 +210,7 @@ internal static class MatchQueue
     private static void Begin(CloudSession session, Entry first, Entry second)
     {
         var documents = new DocumentTable(session);
-        // Those who want a rematch ask for it themselves once more.
+        // Players who want a rematch request it again themselves.
         var room = first.Code.Length == RoomCodeLength ? documents.Read(Queue.Child(first.Player)).Fields : null;
         foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
         var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
@@ -248,7 +250,7 @@ internal static class MatchQueue
         TryRead(session, new(Queue.Child(player), fields, 0))
         ?? throw new CloudException(CloudError.InvalidArgument, "An entry in the queue has a room's code and at most four different boosts");
 
-    /// <summary>What a player has written may be anything. Null for what is no entry.</summary>
+    /// <summary>Reads an entry, which a player may have filled with anything. Null if it's invalid.</summary>
     private static Entry? TryRead(CloudSession session, CloudDocument document)
     {
         document.TryGet<string>(RoomCode, out var code);

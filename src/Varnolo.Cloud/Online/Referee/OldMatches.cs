@@ -4,32 +4,32 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>Ends the matches that both players have left, and clears away those that are over.</summary>
+/// <summary>Ends matches that both players have left, and deletes old ones.</summary>
 internal static class OldMatches
 {
     private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToKeepResult = TimeSpan.FromDays(28), TimeToReport = TimeSpan.FromMinutes(1);
 
-    /// <summary>Both may still sit at their boards and wait for the line, as long as routers take to start anew.</summary>
+    /// <summary>Both players may still be at their boards and waiting for a connection, for as long as routers take to restart.</summary>
     private static readonly TimeSpan LongestOutage = TimeSpan.FromMinutes(10);
 
-    /// <summary>Looks after a new match as soon as its players may have left it.</summary>
+    /// <summary>Schedules the first check of a new match for when its players may have left it.</summary>
     public static void Follow(CloudSession session, string id) =>
         session.Execute("INSERT INTO matches (id, look_at) VALUES ($0, $1)", id, (session.Now.ToDateTime() + TimeToReport).Ticks);
 
-    /// <summary>Matches that ended a day or some weeks ago, and those that have been going on for a while.</summary>
+    /// <summary>Returns the matches to check: those that ended a day or some weeks ago, and those still going on after a while.</summary>
     public static List<string> FindDue(CloudSession session, int most) =>
         session.Query(
             $"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {most}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
 
-    /// <summary>Ends a match that both players have left, forgets how one of yesterday was played, and one of last month for good.</summary>
+    /// <summary>Ends a match that both players have left. A day after the end only the result is kept, after four weeks nothing.</summary>
     public static bool Sweep(CloudSession session, string id)
     {
-        // It may have ended since it was found, and then players still want to know how.
+        // It may have ended since the query, and then players still want to know the result.
         if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var due]
                 || due >= session.Now.ToDateTime().Ticks)
             return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
-        // A void one is the same to its players as none.
+        // To its players, a void match is the same as none.
         if (!match.Exists || DuelDocument.IsForgotten(match) || DuelDocument.ReadResult(match) is { IsVoid: true }) Remove(session, match);
         else if (DuelDocument.ReadResult(match) != null) Forget(session, match);
         else
@@ -42,10 +42,10 @@ internal static class OldMatches
         return true;
     }
 
-    /// <summary>Looks after the match tomorrow.</summary>
+    /// <summary>Checks the match again tomorrow.</summary>
     public static bool PutOff(CloudSession session, string id) => LookAgain(session, id, TimeToKeep);
 
-    /// <summary>Somebody should have reported a silent player by now. If nobody did, both are gone, and perhaps never came.</summary>
+    /// <summary>By now one player should have reported the other as silent. If not, both have left, or perhaps never came.</summary>
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);
@@ -57,7 +57,7 @@ internal static class OldMatches
         var (player, turnEnd) = MatchDesk.FindTurn(session, match, terms, Heartbeat.ReadStart(session));
         var silence = session.Now.ToDateTime() - turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds);
         if (player == null || silence <= TimeToReport) return false;
-        // The cloud may have gone away just as they met, and then neither has ever seen the board.
+        // The cloud may have failed just as they met, and then neither of them has seen the board.
         if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Id))) == 0)
         {
             MatchDesk.End(session, match, terms, null);
@@ -80,10 +80,10 @@ internal static class OldMatches
     private static void ForgetRecord(CloudSession session, CloudDocument match) =>
         session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.Record(match.Id).ToString());
 
-    /// <summary>Whoever has not come back since still finds how his last match ended.</summary>
+    /// <summary>Deletes a match, unless a player hasn't been back since and still needs to see how it ended.</summary>
     private static void Remove(CloudSession session, CloudDocument match)
     {
-        // Somebody may have moved before the match was void.
+        // There may have been moves before the match became void.
         ForgetRecord(session, match);
         foreach (var side in (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName])
             if (match.TryGet<string>(side, out var player) && MatchQueue.IsLast(session, player, match.Id))

@@ -5,20 +5,20 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>Keeps the matches on the older board, whose record holds nothing but moves.</summary>
+/// <summary>Manages the matches on the older board, whose record contains only moves.</summary>
 internal static class OlderMatchDesk
 {
-    /// <param name="hash">That of the board on which the move was made.</param>
+    /// <param name="hash">The hash of the board on which the move was made.</param>
     public static void Judge(CloudSession session, CloudDocument match, DuelTerms terms, string sender, string hash, string text)
     {
         var documents = new DocumentTable(session);
         var record = ReadRecord(documents, match.Id);
         BoardMove? move = BoardMove.TryParse(text, out var made) ? made : null;
-        // The answer to it was lost.
+        // The response to the first request was lost.
         if (record.TryGetValue(hash, out var known) && known.Move == move) return;
         if (DuelDocument.ReadResult(match) != null || DuelDocument.FindAbsent(match).Length > 0 || record.Count == DuelDocument.LongestRecord)
             throw MatchDesk.Refuse();
-        // Nothing in this record says that a turn was let pass; so he is silent, and the other one reports him.
+        // This record can't express that a turn has passed. So the player counts as silent, and the opponent reports them.
         var isTooLate = !record.ContainsKey(hash)
             && OlderReferee.IsTooLate(terms, DuelDocument.ReadStart(match), record, sender, Heartbeat.ReadStart(session), session.Now.ToDateTime());
         if (isTooLate) throw MatchDesk.Refuse();
@@ -30,8 +30,8 @@ internal static class OlderMatchDesk
         else if (verdict == Verdict.Refused) throw MatchDesk.Refuse();
     }
 
-    /// <summary>Whoever leaves has lost, and so has the one who was silent in his turn.</summary>
-    /// <param name="counts">Whether anybody has won by it.</param>
+    /// <summary>A player who leaves has lost, and so has one who was silent during their turn.</summary>
+    /// <param name="counts">Whether the opponent wins the match.</param>
     public static bool TryLeave(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction wish, DateTime upSince, bool counts)
     {
         if (wish.Kind != DuelActionKind.Left || !terms.IsPlayer(wish.Player) || DuelDocument.ReadResult(match) != null) return false;
@@ -44,7 +44,7 @@ internal static class OlderMatchDesk
         return true;
     }
 
-    /// <summary>There is no entry for that in the older board's record; the other one hears of it by the player's absence.</summary>
+    /// <summary>The older board's record has no entry for leaving. The opponent sees that the player is absent.</summary>
     private static void Remove(CloudSession session, CloudDocument match, DuelTerms terms, string player, bool counts = true)
     {
         new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
@@ -57,8 +57,8 @@ internal static class OlderMatchDesk
     public static bool HasMoved(CloudSession session, CloudDocument match, string player) =>
         ReadRecord(new(session), match.Id).Values.Any(entry => entry.Move.PlayerId == player);
 
-    /// <summary>Whose turn it is, and until when; nobody's after the end.</summary>
-    /// <param name="upSince">Since when players could reach the cloud without a break.</param>
+    /// <summary>Returns the player whose turn it is, and when their time is up. After the end, the player is null.</summary>
+    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
     public static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) =>
         OlderReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime());
 

@@ -4,29 +4,29 @@ using Varnolo.Match.Older;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Judges duels on the older board. Moves have no numbers there: each is called by the hash of the board that it was made
-/// on, so the record orders itself.
+/// Judges duels on the older board. Moves have no numbers there. Each is named by the hash of the board on which it was
+/// made, which also determines their order.
 /// </summary>
 internal static class OlderReferee
 {
-    /// <param name="record">All that has been accepted, by those hashes.</param>
-    /// <param name="move">Null for what is no move.</param>
-    /// <param name="winner">Who has won by it; null while the match goes on. Whoever asks for what is not allowed has lost.</param>
+    /// <param name="record">All accepted moves, by these hashes.</param>
+    /// <param name="move">Null if the request isn't a move.</param>
+    /// <param name="winner">The player who has won, or null while the match goes on. A player who submits an illegal move loses.</param>
     public static Verdict Judge(
         DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string sender, string hash, BoardMove? move, out string? winner)
     {
         winner = null;
         if (record.TryGetValue(hash, out var known)) return known.Move == move ? Verdict.Known : Verdict.Refused;
         var board = Replay(terms, record);
-        // What comes too late is nobody's fault.
+        // A move that arrives too late isn't an offence.
         if (board.Winner != null || board.State.GetHash() != hash) return Verdict.Refused;
         var isAllowed = move is { } made && made.PlayerId == sender && board.TryPlay(made);
         winner = isAllowed ? board.Winner : terms.OtherOf(sender);
         return isAllowed ? Verdict.Accepted : Verdict.Refused;
     }
 
-    /// <summary>Whose turn it is, and until when; nobody's after the end.</summary>
-    /// <param name="upSince">Since when players could reach the cloud without a break.</param>
+    /// <summary>Returns the player whose turn it is, and when their time is up. After the end, the player is null.</summary>
+    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
     public static (string? Player, DateTime End) FindTurn(
         DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince, DateTime now)
     {
@@ -34,7 +34,7 @@ internal static class OlderReferee
         return (board.Winner == null ? board.State.ActivePlayedId : null, clock.TurnEnd);
     }
 
-    /// <summary>Whether a move of the player would come too late now, as too many before it have.</summary>
+    /// <summary>Whether a move by the player would now be too late, because too many earlier ones were late.</summary>
     public static bool IsTooLate(
         DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string player, DateTime upSince, DateTime now) =>
         Replay(terms, started, record, upSince, now) is var (_, clock, late) && DuelReferee.IsTooLate(late.GetValueOrDefault(player), now, clock);

@@ -3,8 +3,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Whoever has let a stranger wait in vain meets nobody for a while, whatever name he takes; and whoever plays against one
-/// meets nobody else until that match is over.
+/// Players who have let a stranger wait in vain must rest: they can't be matched for a while, whatever name they use.
+/// During a match against a stranger, players can't be matched with anyone else.
 /// </summary>
 internal static class Rests
 {
@@ -14,12 +14,12 @@ internal static class Rests
 
     private static readonly TimeSpan LongestMatch = TimeSpan.FromMinutes(15), Memory = TimeSpan.FromDays(1);
 
-    /// <summary>After any other fault there is none for so long, either.</summary>
+    /// <summary>How long after an excuse, or after another offence, a player can't be excused.</summary>
     private static readonly TimeSpan BetweenExcuses = TimeSpan.FromMinutes(10);
 
     private const int MostDoublings = 6;
 
-    /// <summary>Whoever should rest longer was told so while the cloud's clock ran ahead.</summary>
+    /// <summary>A longer rest was recorded while the cloud's clock was ahead, and is ignored.</summary>
     private static readonly TimeSpan Longest = Long * (1 << MostDoublings);
 
     public static void Begin(CloudSession session, string player, TimeSpan length) => session.Execute(
@@ -29,8 +29,8 @@ internal static class Rests
         """,
         player, (session.Now.ToDateTime() + length).Ticks, (session.Now.ToDateTime() + Longest).Ticks);
 
-    /// <summary>Again and again within a day: each rest is twice as long as the last one.</summary>
-    /// <param name="isExcusable">His line may have been away when he cancelled.</param>
+    /// <summary>Starts a rest. Each further one within a day is twice as long.</summary>
+    /// <param name="isExcusable">Whether the player may have cancelled without having a connection.</param>
     public static void BeginLonger(CloudSession session, string player, bool isExcusable = false)
     {
         var at = session.Now.ToDateTime() - (isExcusable ? BetweenExcuses : TimeSpan.Zero);
@@ -44,7 +44,7 @@ internal static class Rests
         Begin(session, player, Long * (1 << Math.Min(count, MostDoublings)));
     }
 
-    /// <summary>Whoever says that he does not want to play any more may go on at once, unless he does so again and again.</summary>
+    /// <summary>Ends the rest of a player who reports that they don't want to play any more, unless they do so again and again.</summary>
     public static void Excuse(CloudSession session, string player)
     {
         var now = session.Now.ToDateTime();
@@ -61,12 +61,12 @@ internal static class Rests
 
     public static void BeginMatch(CloudSession session, string player) => Begin(session, player, LongestMatch);
 
-    /// <summary>The player may go on at once, unless he has earned a rest meanwhile.</summary>
-    /// <param name="begun">When the match was made.</param>
+    /// <summary>The player can be matched again at once, unless they have earned a rest in the meantime.</summary>
+    /// <param name="begun">When the match was created.</param>
     public static void EndMatch(CloudSession session, string player, DateTime begun) =>
         session.Execute($"UPDATE rests SET until = 0 WHERE account = {Account} AND until = $1", player, (begun + LongestMatch).Ticks);
 
-    /// <summary>In the past for whoever need not rest.</summary>
+    /// <summary>The end of the player's rest. It's in the past if they don't have to rest.</summary>
     public static DateTime FindEnd(CloudSession session, string player) =>
         new(
             session.Query(
@@ -74,7 +74,7 @@ internal static class Rests
                 static row => row.GetInt64(0), player, (session.Now.ToDateTime() + Longest).Ticks).FirstOrDefault(),
             DateTimeKind.Utc);
 
-    /// <summary>All who would rest with the player.</summary>
+    /// <summary>All players of the same account. They rest together.</summary>
     public static List<string> FindFellows(CloudSession session, string player) =>
         session.Query($"SELECT id FROM players WHERE account = {Account} UNION ALL SELECT {Account}", static row => row.GetString(0), player);
 }

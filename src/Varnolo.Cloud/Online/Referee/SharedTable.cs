@@ -2,8 +2,8 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>A table by which the cloud goes as the games do: the one that ships, unless the cloud gives them another.</summary>
-/// <param name="read">Throws for a text that cannot be used.</param>
+/// <summary>A table that the cloud and the games share: the shipped one, unless the cloud provides another.</summary>
+/// <param name="read">Throws if the text is invalid.</param>
 internal sealed class SharedTable<T>(string file, string remoteKey, Func<string, T> read) where T : class
 {
     private readonly Lazy<T> _shipped = new(() =>
@@ -25,7 +25,7 @@ internal sealed class SharedTable<T>(string file, string remoteKey, Func<string,
         }
         catch (Exception exception)
         {
-            // Whatever is wrong with it: no save and no duel could do without one.
+            // Whatever is wrong with it, no save and no duel would work without a table.
             Log.Error($"[SharedTable] The cloud's own '{remoteKey}' cannot be used: {exception.Message}");
             table = _shipped.Value;
         }

@@ -3,22 +3,22 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// How often one account has beaten another one today. Two windows on one desk must not lift each other up for ever, whatever names
-/// their players take.
+/// How often one account has beaten another one today. Two windows on the same desk must not be able to raise each
+/// other's trophies forever, whatever names their players use.
 /// </summary>
 internal static class Wins
 {
     private const int BookedADay = 3;
 
-    /// <summary>Whether the next one would still bring trophies.</summary>
+    /// <summary>Whether the next win would still earn trophies.</summary>
     public static bool Pays(CloudSession session, string winner, string loser) => session.Query("""
         SELECT count FROM wins WHERE winner = COALESCE((SELECT account FROM players WHERE id = $0), $0)
         AND loser = COALESCE((SELECT account FROM players WHERE id = $1), $1) AND day = $2
         """,
         static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks).FirstOrDefault() < BookedADay;
 
-    /// <summary>Counts one more.</summary>
-    /// <returns>Whether it brings trophies.</returns>
+    /// <summary>Counts a win.</summary>
+    /// <returns>Whether it earns trophies.</returns>
     public static bool Add(CloudSession session, string winner, string loser) => session.Query("""
         INSERT INTO wins (winner, loser, day, count) VALUES (COALESCE((SELECT account FROM players WHERE id = $0), $0), COALESCE((SELECT account FROM players WHERE id = $1), $1), $2, 1)
         ON CONFLICT (winner, loser) DO UPDATE SET count = CASE WHEN wins.day = excluded.day THEN wins.count + 1 ELSE 1 END, day = excluded.day
@@ -26,6 +26,6 @@ internal static class Wins
         """,
         static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks)[0] <= BookedADay;
 
-    /// <summary>Only those of today count.</summary>
+    /// <summary>Deletes the wins of earlier days, which no longer count.</summary>
     public static int Forget(CloudSession session) => session.Execute("DELETE FROM wins WHERE day < $0", session.Now.ToDateTime().Date.Ticks);
 }

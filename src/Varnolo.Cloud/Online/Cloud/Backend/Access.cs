@@ -8,14 +8,14 @@ internal enum Who
     Nobody,
     Everybody,
 
-    /// <summary>The account that the {player} of the path belongs to. Who first writes in a player's name owns it.</summary>
+    /// <summary>The account that owns the {player} in the path. The first account to write as a player becomes its owner.</summary>
     Owner,
 
-    /// <summary>The two players of the {match}.</summary>
+    /// <summary>The accounts of the two players in the {match}.</summary>
     Players,
 }
 
-/// <summary>What the players of one account may see and change. All else is left to the cloud's own functions.</summary>
+/// <summary>What an account can read and write. Everything else is reserved for the cloud's own functions.</summary>
 internal sealed class Access
 {
     private delegate void Work(CloudSession session, string[] names, DocumentWrite write);
@@ -24,25 +24,25 @@ internal sealed class Access
     {
         private readonly PathPattern _pattern = new(Path);
 
-        /// <summary>Others see the player's card instead, and may search among the cards.</summary>
+        /// <summary>Other accounts see the player's card instead, and can search the cards.</summary>
         public bool ShowsCard { get; init; }
 
-        /// <summary>Others find a document if they know what this field holds.</summary>
+        /// <summary>Other accounts can find a document if they know the value of this field.</summary>
         public string? Password { get; init; }
 
-        /// <summary>Further limits to what may be written.</summary>
+        /// <summary>Further restrictions on what can be written.</summary>
         public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
 
-        /// <summary>Whether somebody may write here in a player's name before he has done so anywhere else.</summary>
+        /// <summary>Whether an account can write here as a player that has no owner yet, and so become its owner.</summary>
         public bool TakesNewPlayers { get; init; } = true;
 
-        /// <summary>How long the document's path and text may become.</summary>
+        /// <summary>The maximum length of the document's path and text together.</summary>
         public int Largest { get; init; } = DocumentTable.LargestDocument;
 
-        /// <summary>What the cloud does in place of the write.</summary>
+        /// <summary>What the cloud does instead of writing the document.</summary>
         public Work? Instead { get; init; }
 
-        /// <summary>What the cloud does after the write. It belongs to it: if it fails, nothing is written.</summary>
+        /// <summary>What the cloud does after the write. Both are one transaction: if this fails, nothing is written.</summary>
         public Work? Then { get; init; }
 
         public int PlayerPosition => _pattern.Find("{player}");
@@ -51,18 +51,19 @@ internal sealed class Access
     }
 
     /// <summary>
-    /// What strangers may have of each, since all of it is kept for ever. Whoever has lost his saves finds his account's own
-    /// player, so nobody needs many; and the game asks for today's sessions only, which are half as long.
+    /// How much an account can store on a shared cloud, where everything is kept forever. Players who have lost their
+    /// saves get their account's own player back, so nobody needs many players. The game only reads today's sessions,
+    /// each of which is half as long as allowed.
     /// </summary>
     private const int MostPlayers = 5, MostSessions = 100, LargestSession = 500;
 
-    /// <summary>So long the saves of all players of an account may be together: three times what the largest one has.</summary>
+    /// <summary>The maximum length of the saves of all an account's players together: three times that of the largest save.</summary>
     internal const int MostSaved = 384 * 1024;
 
-    /// <summary>An opponent's requests and paths name the player too, and must have room for that. No game has longer ids.</summary>
+    /// <summary>The longest player id, since opponents' requests and paths contain it, too. No game uses longer ones.</summary>
     private const int LongestPlayer = 128;
 
-    // The first that fits counts.
+    // The first matching rule applies.
     private static readonly Rule[] Rules =
     [
         new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, Then = FollowSave },
@@ -80,11 +81,11 @@ internal sealed class Access
     private readonly DocumentTable _documents;
     private readonly string _account;
 
-    /// <summary>Whose players these are, and in which matches the account plays. Neither ever changes once it is so.</summary>
+    /// <summary>Which players belong to this account, and on which sides it plays in each match. Neither changes once it's known.</summary>
     private readonly Dictionary<string, bool> _owned = [];
     private readonly Dictionary<string, List<string>> _sides = [];
 
-    /// <param name="account">Null while nobody is signed in.</param>
+    /// <param name="account">Null if nobody is signed in.</param>
     public Access(CloudSession session, string? account)
     {
         _session = session;
@@ -101,21 +102,21 @@ internal sealed class Access
         var isAllowed = Is(rule.Reads, rule, names);
         if (isAllowed != true && rule.ShowsCard) return new CardTable(_session).Read(path, names[rule.PlayerPosition]);
         var document = _documents.Read(path);
-        // Where nobody had written in the player's name, somebody may have done so since the question.
+        // If the player had no owner when the rule was checked, another account may have written as that player since.
         return isAllowed == true || isAllowed == null && (!document.Exists || Is(rule.Reads, rule, names) == true) ? document : throw Deny(path);
     }
 
-    /// <summary>The same, or all that lies in a collection, on its way to a game.</summary>
+    /// <summary>Returns the document, or all documents in a collection, as text to send to a game.</summary>
     public IReadOnlyList<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
     {
         if (isCollection ? MayReadAll(path, out _) : OwnsAllThatComes(path)) return _documents.ReadTexts(path, isCollection);
         return isCollection ? throw Deny(path) : [CloudWire.ToChange(Read(path))];
     }
 
-    /// <summary>Whether this account may see the document whatever it will hold.</summary>
+    /// <summary>Whether this account can read the document, whatever it will contain.</summary>
     public bool OwnsAllThatComes(CloudPath path) => Find(path) is var (rule, names) && Is(rule.Reads, rule, names) == true;
 
-    /// <summary>What was written into a collection after that version.</summary>
+    /// <summary>Returns what has been written to a collection since that version.</summary>
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version) =>
         MayReadAll(collection, out _) ? _documents.ReadSince(collection, version) : throw Deny(collection);
 
@@ -134,27 +135,28 @@ internal sealed class Access
         return rule.ShowsCard ? new CardTable(_session).Count(query) : throw Deny(query.Collection);
     }
 
-    /// <summary>Does the writes, provided that all these documents still are as they were when they were read.</summary>
-    /// <param name="reads">With their versions.</param>
-    /// <returns>False if one is not.</returns>
+    /// <summary>Executes the writes if none of the documents has changed since it was read.</summary>
+    /// <param name="reads">The documents, with the versions that were read.</param>
+    /// <returns>False if one has changed.</returns>
     public bool TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes)
     {
         if (reads.Any(read => ReadVersion(read.Path) != read.Version)) return false;
         foreach (var write in writes)
         {
-            // Others wait meanwhile, and for several large documents they would wait long.
+            // Other transactions wait in the meantime, and several large documents would hold them up for long.
             if (_session.Written > DocumentTable.LargestDocument / 2) throw new CloudException(CloudError.InvalidArgument, "That is too much at once");
             Write(write);
         }
         return true;
     }
 
-    /// <summary>The players that this account owns, in the order in which they came to it; its own name first.</summary>
+    /// <summary>The players that this account owns, in the order in which it got them. The first one has the account's own id.</summary>
     public IReadOnlyList<string> FindPlayers() =>
         [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
 
     /// <summary>
-    /// Whether what this lock keeps from others is the account's own: its player's, or a match in which it plays. Null while it is nobody's.
+    /// Whether this lock protects something of the account's own: one of its players, or a match that it plays in. Null
+    /// if there is no owner yet.
     /// </summary>
     public bool? Holds(string name) => CloudPath.Parse(name).Names switch
     {
@@ -163,14 +165,14 @@ internal sealed class Access
         _ => null,
     };
 
-    /// <summary>Makes sure that a function works for the player who called it.</summary>
+    /// <summary>Ensures that a function acts for a player of the calling account, which gets players without an owner.</summary>
     public void ActAs(string player)
     {
         if (Owns(player) is not { } isOwn) Claim(player);
         else if (!isOwn) throw new CloudException(CloudError.PermissionDenied, $"'{player}' is somebody else");
     }
 
-    /// <summary>Whether something has changed is told to those who may see it.</summary>
+    /// <summary>Only accounts that can read a document can find out whether it has changed.</summary>
     private long ReadVersion(CloudPath path) => OwnsAllThatComes(path) ? _documents.ReadVersion(path) : Read(path).Version;
 
     private void Write(DocumentWrite write)
@@ -215,7 +217,7 @@ internal sealed class Access
 
     private bool MayReadAll(CloudPath collection, out Rule rule)
     {
-        // Any name will do for the documents, since the question is about all of them.
+        // The document's name doesn't matter here, since the query covers all of them.
         (rule, var names) = Find(collection.Child("*"));
         var isAboutOnePlayer = rule.PlayerPosition >= 0 && rule.PlayerPosition < names.Length - 1;
         return rule.Reads == Who.Everybody || (isAboutOnePlayer || rule.Reads == Who.Players) && Is(rule.Reads, rule, names) == true;
@@ -225,7 +227,7 @@ internal sealed class Access
         rule.Password != null
         && query.Filters.Any(filter => filter.Field == rule.Password && filter is { Comparison: Comparison.Equal, Value: string { Length: > 0 } });
 
-    /// <summary>Null while there is nobody yet of whom that could be said.</summary>
+    /// <summary>Null if the player has no owner yet, or if the match doesn't exist.</summary>
     private bool? Is(Who who, Rule rule, string[] names) => who switch
     {
         Who.Everybody => true,
@@ -234,7 +236,10 @@ internal sealed class Access
         _ => false,
     };
 
-    /// <summary>An account owns its own name too. Null while nobody has written in the player's name.</summary>
+    /// <summary>
+    /// Whether the player belongs to this account. The player with the account's own id always does. Null if nobody has
+    /// written as this player yet.
+    /// </summary>
     private bool? Owns(string player)
     {
         if (_owned.TryGetValue(player, out var isOwn)) return isOwn;
@@ -245,7 +250,7 @@ internal sealed class Access
 
     private bool? PlaysIn(string[] names) => FindSides(names) is { } sides ? sides.Count > 0 : null;
 
-    /// <summary>"player1", "player2" or both, if this account plays there; null where there is no such match.</summary>
+    /// <summary>Returns "player1", "player2" or both if this account plays on those sides, or null if the match doesn't exist.</summary>
     private List<string>? FindSides(string[] names)
     {
         if (_sides.TryGetValue(names[1], out var sides)) return sides;
@@ -258,7 +263,7 @@ internal sealed class Access
 
     private void Claim(string player)
     {
-        // An account has the same id at every server, and its owner may still come to this one.
+        // An account has the same id on every server, and its owner may still sign in to this one.
         var isTaken = AccountKey.FindAccount(player) is { } owner && owner != _account;
         if (GeneratedPlayers.IsOne(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > LongestPlayer))
             throw new CloudException(CloudError.PermissionDenied, $"Nobody may be '{player}' here");

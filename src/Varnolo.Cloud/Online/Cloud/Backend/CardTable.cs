@@ -4,8 +4,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// What others see of each player, and how many trophies he has by the cloud's own book. Leaderboards read nothing else:
-/// whole saves would take a hundred times as long.
+/// What others can see of each player, and the number of trophies by the cloud's own records. Leaderboards read nothing
+/// else: reading whole saves would take a hundred times as long.
 /// </summary>
 internal sealed class CardTable(CloudSession session)
 {
@@ -15,32 +15,32 @@ internal sealed class CardTable(CloudSession session)
 
     internal const int MostAtOnce = 200;
 
-    /// <summary>So many letters a game is sent at most for one of them.</summary>
+    /// <summary>The maximum length of a card when it's sent to a game.</summary>
     internal const int LongestShown = 6 * 1024;
 
-    /// <summary>So many letters a player may claim it with: several times what the longest has when only what belongs there is left.</summary>
+    /// <summary>The maximum length of a submitted card: several times that of the longest one without its invalid parts.</summary>
     private const int LongestCard = 16 * 1024;
 
-    /// <summary>Keeps the card like the one in the player's save, but for the trophies that he claims there.</summary>
+    /// <summary>Updates the card from the player's save, except for the trophies that the save claims.</summary>
     public static void Follow(CloudSession session, string[] names, DocumentWrite write)
     {
         var player = names[1];
         if (write.Kind == WriteKind.Delete)
         {
-            // His trophies stay, else he could begin anew with a better claim.
+            // The trophies stay. Otherwise the player could start again and claim more.
             session.Execute("UPDATE cards SET card = NULL WHERE player = $0", player);
             return;
         }
         if (write.Kind != WriteKind.Set && !write.Fields.Keys.Any(static field => field.Split('.')[0] == Profile)) return;
         if (new DocumentTable(session).ReadField(write.Path, Profile, LongestCard) is not IReadOnlyDictionary<string, object?> claimed) return;
-        // Whoever shows what is no card goes on with the one that he had.
+        // If the new card is invalid, the player keeps the previous one.
         if (PlayerCards.Read(claimed) is not { } card) return;
         if (claimed.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 })
             card.Name = card.Name is { Length: > 0 } name ? Profanity.Mask(name) : PlayerNames.MakeUp(player);
-        // Games leave out whoever has no name yet, and where many of those stood side by side, nobody would be left.
+        // Games skip players without a name. If many of them were next to each other, a leaderboard would be empty.
         var shown = card.Name is { Length: > 0 } ? StoredValue.Write(CloudValue.From(card), session.Now) : null;
         var country = card.CountryName ?? "";
-        // On his own machine nobody is deceived, and its cloud may have been damaged.
+        // On the player's own machine cheating harms nobody, and a cloud that was damaged must get all trophies back.
         var most = session.IsShared ? Leagues.Read(session).MostToBringAlong : DuelDocument.MostTrophies;
         var trophies = Math.Clamp(claimed.GetValueOrDefault(Trophies) as long? ?? 0, 0, most);
         session.Execute("""
@@ -53,11 +53,11 @@ internal sealed class CardTable(CloudSession session)
 
     public int GetTrophies(string player) => FindTrophies(player) ?? 0;
 
-    /// <returns>Null before the player has shown what he brings along.</returns>
+    /// <returns>Null if the player's card hasn't been stored yet.</returns>
     public int? FindTrophies(string player) =>
         session.Query("SELECT trophies FROM cards WHERE player = $0", static row => (int?)row.GetInt32(0), player).FirstOrDefault();
 
-    /// <summary>Adds the change and answers what the player has then, which is never below 0.</summary>
+    /// <summary>Changes the player's trophies and returns the new number, which is never negative.</summary>
     public int Book(string player, int change) => session.Query("""
         INSERT INTO cards (player, country, trophies, version) VALUES ($0, '', $1, $2)
         ON CONFLICT (player) DO UPDATE SET trophies = CASE WHEN cards.trophies + $3 > 0 THEN cards.trophies + $3 ELSE 0 END, version = excluded.version
@@ -65,7 +65,7 @@ internal sealed class CardTable(CloudSession session)
         """,
         static row => row.GetInt32(0), player, Math.Max(0, change), session.TakeVersion(), change)[0];
 
-    /// <summary>The player's card as if it were the only thing in the document.</summary>
+    /// <summary>Returns a document that only contains the player's card.</summary>
     public CloudDocument Read(CloudPath path, string player) =>
         session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {Shown}", row => Read(row, path), player).FirstOrDefault() ?? new(path, null, 0);
 
@@ -74,7 +74,7 @@ internal sealed class CardTable(CloudSession session)
     {
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
-        // There is no index for any other order, and hundreds of thousands of cards.
+        // There are hundreds of thousands of cards, and no index for any other order.
         if (query.Order != null && FindColumn(query.Order) != "trophies")
             throw new CloudException(CloudError.InvalidArgument, "Cards are in order of their trophies");
         var order = query.Order == null ? "" : $"trophies {direction}, ";

@@ -2,8 +2,8 @@ using System.Data.Common;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>The database during one piece of work, with the one time at which all of it happens.</summary>
-/// <param name="isShared">Whether strangers share the cloud, who trust each other less than those at one machine.</param>
+/// <summary>The database during one transaction, in which everything happens at the same timestamp.</summary>
+/// <param name="isShared">Whether strangers share the cloud. They are trusted less than players on the same machine.</param>
 internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, Timestamp now, bool isShared = false)
 {
     private long? _version;
@@ -12,16 +12,16 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     public Timestamp Now { get; } = now;
     public SqlDialect Dialect { get; } = dialect;
 
-    /// <summary>Since when whoever asks for the work has been at the cloud without a break; for ever where there is no line that could break.</summary>
+    /// <summary>Since when the caller has been connected without a break. The default value if no connection can break.</summary>
     public DateTime CallerSince { get; set; }
 
-    /// <summary>The documents that the work has changed.</summary>
+    /// <summary>The documents that this session has changed.</summary>
     public List<DocumentChange> Changes { get; } = [];
 
-    /// <summary>How long the texts of all documents are that the work has written.</summary>
+    /// <summary>The total length of the document texts that this session has written.</summary>
     public int Written { get; set; }
 
-    /// <param name="sql">Its arguments are called $0, $1 and so on.</param>
+    /// <param name="sql">Its arguments are named $0, $1 and so on.</param>
     public int Execute(string sql, params ReadOnlySpan<object?> arguments)
     {
         using var command = Dialect.Prepare(connection, sql, arguments);
@@ -29,8 +29,8 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     }
 
     /// <summary>
-    /// Makes sure until the end of the work that nobody else does the same. It never waits: two who did so for one another would keep
-    /// everybody from what they have locked.
+    /// Ensures that no other transaction gets the same lock before this one ends. It never waits, since two transactions
+    /// waiting for each other would block everyone who needs what they have locked.
     /// </summary>
     public bool TryLock(string name) => Query(Dialect.TryLock, static _ => true, name).Count > 0;
 
@@ -44,11 +44,11 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
         return rows;
     }
 
-    /// <summary>The same for documents. One that cannot be read is left out, and never takes the others along.</summary>
+    /// <summary>The same for documents. Unreadable documents are skipped, so that the others can still be read.</summary>
     public List<T> Find<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> arguments) where T : class =>
         [.. Query(sql, row => TryRead(read, row), arguments).OfType<T>()];
 
-    /// <summary>Larger than all that others have written before; one for all that this work writes.</summary>
+    /// <summary>Returns a version higher than all earlier ones. Everything that this session writes gets the same version.</summary>
     public long TakeVersion() => _version ??= Query(Dialect.NextVersion, static row => row.GetInt64(0))[0];
 
     private static T? TryRead<T>(Func<DbDataReader, T> read, DbDataReader row) where T : class
@@ -65,8 +65,8 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     }
 }
 
-/// <summary>One document after somebody has written it.</summary>
-/// <param name="Text">Its fields as <see cref="StoredValue"/> writes them; null if it is gone, empty if they did not fit into the message.</param>
+/// <summary>A document after it was written.</summary>
+/// <param name="Text">Its fields as written by <see cref="StoredValue"/>. Null if deleted, empty if too long for the message.</param>
 internal sealed record DocumentChange(string Path, long Version, string? Text)
 {
     public string Collection => Path[..Path.LastIndexOf('/')];

@@ -2,12 +2,12 @@ using System.Data.Common;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>The documents as the database keeps them. Whoever comes here may do everything.</summary>
+/// <summary>The documents in the database. Access isn't checked here.</summary>
 internal sealed class DocumentTable(CloudSession session)
 {
     private const string Columns = "path, fields, version";
 
-    /// <summary>Ten times what the largest save has: each change writes the whole document.</summary>
+    /// <summary>The maximum length of a document, ten times that of the largest save. Every change writes the whole document.</summary>
     public const int LargestDocument = 1024 * 1024;
 
     private readonly SqlDialect _dialect = session.Dialect;
@@ -15,21 +15,21 @@ internal sealed class DocumentTable(CloudSession session)
     public CloudDocument Read(CloudPath path) =>
         session.Query($"SELECT {Columns} FROM documents WHERE path = $0", Read, path.ToString()).FirstOrDefault() ?? new(path, null, 0);
 
-    /// <summary>One field, unless it is missing or longer than that.</summary>
+    /// <summary>Returns one field, or null if it's missing or too long.</summary>
     public object? ReadField(CloudPath path, string field, int longest) =>
         TakeApart(path)?.GetValueOrDefault(field) is StoredText text && text.Letters.Length <= longest ? StoredValue.Read($"{text}") : null;
 
-    /// <summary>0 for a missing document.</summary>
+    /// <summary>Returns 0 if the document doesn't exist.</summary>
     public long ReadVersion(CloudPath path) =>
         session.Query("SELECT version FROM documents WHERE path = $0", static row => row.GetInt64(0), path.ToString()).FirstOrDefault();
 
-    /// <summary>What was written into a collection after that version, in the order in which it was.</summary>
+    /// <summary>Returns what has been written to a collection since that version, in order.</summary>
     public List<CloudDocument> ReadSince(CloudPath collection, long version) =>
         session.Find($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version, path", Read, collection.ToString(), version);
 
     /// <summary>
-    /// The document, or all in the collection, as if each had just been written. Nothing is taken apart, which needs a hundred
-    /// times as much room as the text.
+    /// Returns the document, or all documents in the collection, as if each had just been written. The text isn't parsed,
+    /// since the parsed fields need a hundred times as much memory.
     /// </summary>
     public List<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
     {
@@ -40,28 +40,28 @@ internal sealed class DocumentTable(CloudSession session)
         return texts.Count > 0 || isCollection ? texts : [new(path.ToString(), 0, null)];
     }
 
-    /// <summary>How all these documents are now; those that are missing are left out.</summary>
+    /// <summary>Returns the current versions of these documents. Missing ones are left out.</summary>
     public List<(string Path, long Version)> ReadVersions(IEnumerable<string> paths) =>
         session.Query(
             $"SELECT path, version FROM documents WHERE {_dialect.IsAmong("path", "$0")}",
             static row => (row.GetString(0), row.GetInt64(1)),
             _dialect.List(paths));
 
-    /// <summary>How long the texts of all these documents are together.</summary>
+    /// <summary>Returns the total length of these documents.</summary>
     public long Measure(IEnumerable<CloudPath> paths) =>
         session.Query(
             $"SELECT length(fields) FROM documents WHERE {_dialect.IsAmong("path", "$0")}",
             static row => row.GetInt64(0),
             _dialect.List(paths.Select(static path => $"{path}"))).Sum();
 
-    /// <summary>How much lies in each collection, and the last change there.</summary>
+    /// <summary>Returns the number of documents in each collection, and the version of the last change there.</summary>
     public List<(string Collection, long Count, long Version)> ReadExtent(IEnumerable<string> collections) => session.Query(
         $"SELECT collection, count(*), max(version) FROM documents WHERE {_dialect.IsAmong("collection", "$0")} GROUP BY collection",
         static row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), _dialect.List(collections));
 
     public List<CloudDocument> Find(DocumentQuery query) => Find(query, static document => document);
 
-    /// <param name="show">What is wanted of each. Only that is kept until all are found.</param>
+    /// <param name="show">Selects what is needed of each document. Only that stays in memory while the others are read.</param>
     public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
     {
         var (conditions, arguments) = Filter(query);
@@ -83,18 +83,18 @@ internal sealed class DocumentTable(CloudSession session)
         return (int)session.Query($"SELECT count(*) FROM documents WHERE {conditions}", static row => row.GetInt64(0), [.. arguments])[0];
     }
 
-    /// <summary>Clears away what nobody listens to.</summary>
+    /// <summary>Deletes documents without reporting the change. Only for documents that have no listeners.</summary>
     public int Forget(DocumentQuery query)
     {
         var (conditions, arguments) = Filter(query);
         return session.Execute($"DELETE FROM documents WHERE {conditions}", [.. arguments]);
     }
 
-    /// <param name="largest">How long its path and text may become.</param>
+    /// <param name="largest">The maximum length of the path and the text together.</param>
     public void Write(DocumentWrite write, int largest = LargestDocument)
     {
         if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
-        // A deletion takes one too, so that whoever looks for changes sees that there was one.
+        // A deletion takes a version, too, so that code that looks for changes notices it.
         var version = session.TakeVersion();
         var path = write.Path.ToString();
         var text = write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now);
@@ -102,7 +102,7 @@ internal sealed class DocumentTable(CloudSession session)
         if (path.Length + (text?.Length ?? 0) > largest) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
         if (text == null)
         {
-            // What never was is no news.
+            // Deleting a document that never existed isn't a change.
             if (session.Execute("DELETE FROM documents WHERE path = $0", path) == 0) return;
         }
         else
@@ -111,12 +111,12 @@ internal sealed class DocumentTable(CloudSession session)
                 ON CONFLICT (path) DO UPDATE SET fields = excluded.fields, version = excluded.version
                 """,
                 path, write.Path.Parent.ToString(), text, version);
-        // Others see only what it is in the end.
+        // Others only see the final state.
         session.Changes.RemoveAll(change => change.Path == path);
         session.Changes.Add(new(path, version, text));
     }
 
-    /// <summary>Forgets the oldest documents of a collection that has more than so many.</summary>
+    /// <summary>Deletes the oldest documents of a collection that has more than this number.</summary>
     public void KeepNewest(CloudPath collection, int count) =>
         session.Execute("""
             DELETE FROM documents WHERE collection = $0
@@ -138,7 +138,7 @@ internal sealed class DocumentTable(CloudSession session)
     private Dictionary<string, object?>? TakeApart(CloudPath path) =>
         ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text.AsMemory()).TakeApart() : null;
 
-    /// <param name="copies">The maps that may be changed. Each is copied once, however many fields lead into it.</param>
+    /// <param name="copies">The maps that can be changed. Each is copied once, however many fields inside it are written.</param>
     private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value, HashSet<object> copies)
     {
         if (names.Length > 1)
@@ -166,7 +166,7 @@ internal sealed class DocumentTable(CloudSession session)
         return (string.Concat(query.Filters.Select(filter => $" AND {Compare(filter, arguments)}").Prepend("collection = $0")), arguments);
     }
 
-    /// <summary>A comparison in SQL that holds only for values of the same kind.</summary>
+    /// <summary>Returns an SQL comparison that only matches values of the same type.</summary>
     private string Compare(FieldFilter filter, List<object?> arguments)
     {
         var place = Add(arguments, _dialect.Locate(StoredValue.Split(filter.Field, filter.Value)));

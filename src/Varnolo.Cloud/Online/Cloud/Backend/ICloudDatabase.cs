@@ -1,22 +1,22 @@
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>What keeps all that a cloud knows.</summary>
+/// <summary>Stores everything in a cloud.</summary>
 internal interface ICloudDatabase
 {
-    /// <summary>What has been written, also by other processes if the database tells; on any thread.</summary>
+    /// <summary>Raised on any thread with the written documents, including other processes' if the database reports them.</summary>
     event Action<IReadOnlyList<DocumentChange>>? OnChange;
 
-    /// <summary>Does the work in one transaction: all of it is kept or nothing. It may run more than once.</summary>
-    /// <param name="locks">What nobody else may change meanwhile; see <see cref="CloudLocks"/>.</param>
+    /// <summary>Runs the work in one transaction, so that all of its changes are stored or none. It may run more than once.</summary>
+    /// <param name="locks">What no other transaction can change in the meantime; see <see cref="CloudLocks"/>.</param>
     Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null);
 
-    /// <summary>Answers a question, after which everything is as it was. It need not wait for those who write.</summary>
+    /// <summary>Runs a query that changes nothing. It doesn't have to wait for transactions that write.</summary>
     Task<T> Look<T>(Func<CloudSession, T> question) => Run(question);
 }
 
 /// <summary>
-/// The names of what a transaction locks before it reads. A match is locked with all that belongs to it, and whoever looks
-/// for an opponent with the places where both will find their match.
+/// The names of the locks that a transaction takes before it reads. One lock covers a match and everything that belongs
+/// to it. Another covers the search for opponents and the documents in which both players then find their match.
 /// </summary>
 internal static class CloudLocks
 {
@@ -31,7 +31,7 @@ internal static class CloudLocks
         _ => path.ToString(),
     };
 
-    /// <summary>Whether other players need it, too.</summary>
+    /// <summary>Whether other players need this lock, too.</summary>
     public static bool IsShared(string name) => name == Queue || name.StartsWith(FirestoreConstants.ActiveGamesCollectionName, StringComparison.Ordinal);
 
     public static string OfMatch(string match) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, match).ToString();

@@ -1,11 +1,11 @@
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>Which paths are meant: names in braces stand for any name, "**" at the end for all that lies there and below.</summary>
+/// <summary>A pattern for paths. Names in braces match any name, and "**" at the end matches that place and everything below it.</summary>
 internal sealed class PathPattern(string text)
 {
     private readonly string[] _names = text.Split('/');
 
-    /// <remarks>It is asked several times for each call of a game.</remarks>
+    /// <remarks>Called several times for each request of a game.</remarks>
     public bool Fits(string[] names)
     {
         if (_names[^1] == "**" ? names.Length < _names.Length - 1 : names.Length != _names.Length) return false;
@@ -14,6 +14,6 @@ internal sealed class PathPattern(string text)
         return true;
     }
 
-    /// <summary>Where a name in braces stands, or -1.</summary>
+    /// <summary>The position of a name in braces, or -1.</summary>
     public int Find(string name) => Array.IndexOf(_names, name);
 }

@@ -2,12 +2,12 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>What the cloud does for players with rights that they don't have.</summary>
+/// <summary>Functions that the cloud runs for players, with rights that players don't have.</summary>
 internal static class ServerFunctions
 {
     private delegate object? Work(CloudSession session, string player, IReadOnlyDictionary<string, object?> request);
 
-    /// <param name="Player">Under which name the request tells for whom it is.</param>
+    /// <param name="Player">The name of the request's field that contains the player.</param>
     private sealed record Function(string Player, Work Work, Func<IReadOnlyDictionary<string, object?>, string[]> Locks);
 
     private static readonly Dictionary<(string Region, string Name), Function> Functions = new()
@@ -50,7 +50,7 @@ internal static class ServerFunctions
             static request => [$"{FirebaseFunctionConstants.SettleBotDuel}/{request.GetValueOrDefault(FirebaseFunctionParameterConstants.QueuePlayerId)}"]),
     };
 
-    /// <summary>What the function will read and change.</summary>
+    /// <summary>The locks for everything that the function reads and changes.</summary>
     public static string[] FindLocks(string region, string name, IReadOnlyDictionary<string, object?> request) => Find(region, name).Locks(request);
 
     public static object? Call(CloudSession session, Access caller, string region, string name, IReadOnlyDictionary<string, object?> request)

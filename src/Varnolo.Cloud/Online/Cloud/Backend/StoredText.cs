@@ -1,14 +1,14 @@
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// A value as <see cref="StoredValue"/> has written it. Most of a save is the same in the next one, and all that it stands for
-/// would need a hundred times as much room as its text. An operator may have changed it by hand, with spaces in between.
+/// A value as text, as written by <see cref="StoredValue"/>. Most of a save stays the same when it's saved again, and
+/// parsed values would need a hundred times as much memory as their text. An operator may have added spaces.
 /// </summary>
 internal sealed class StoredText(ReadOnlyMemory<char> text)
 {
     public ReadOnlyMemory<char> Letters { get; } = text.Trim();
 
-    /// <summary>The fields of a map, each still a text; null for what is none.</summary>
+    /// <summary>Returns the fields of a map, each still as text, or null if this isn't a map.</summary>
     public Dictionary<string, object?>? TakeApart()
     {
         if (Letters.Span[0] != '{') return null;
@@ -26,7 +26,7 @@ internal sealed class StoredText(ReadOnlyMemory<char> text)
 
     public override string ToString() => Letters.ToString();
 
-    /// <summary>Where the name or value ends that begins there.</summary>
+    /// <summary>Returns the end of the name or value that starts at this position.</summary>
     private int FindEnd(int at)
     {
         var text = Letters.Span;
@@ -36,7 +36,7 @@ internal sealed class StoredText(ReadOnlyMemory<char> text)
             switch (text[at])
             {
                 case '"':
-                    // Most of a save are long texts.
+                    // Searches for the closing quote, since most of a save consists of long strings.
                     at++;
                     while (text[at += text[at..].IndexOfAny('"', '\\')] != '"') at += 2;
                     break;

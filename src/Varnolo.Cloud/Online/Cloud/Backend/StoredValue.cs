@@ -6,19 +6,19 @@ using Newtonsoft.Json;
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// Values of documents as JSON text from which each comes back as what it was. What JSON has no word for becomes a map
-/// with one marked name; names that begin with the mark themselves are written with two.
+/// Writes the values of documents as JSON text that preserves their types. Values that JSON has no type for become a map
+/// with one marked name. Names that start with the mark themselves get a second one.
 /// </summary>
 internal static class StoredValue
 {
     private const string Mark = "@", Time = "@time", Now = "@now", Number = "@number", Seconds = "yyyy-MM-ddTHH:mm:ss";
 
-    /// <summary>So many levels a message has around the documents in it, and a marked value has one of its own.</summary>
+    /// <summary>How many levels a message adds around its documents, and how many a marked value adds.</summary>
     private const int Envelope = 3, Marked = 1;
 
     private const int NanosecondDigits = 9;
 
-    /// <summary>Lends the library the room in which it works. It would take new one for each text, however short.</summary>
+    /// <summary>Provides the JSON library with pooled buffers. Otherwise it would allocate one for each text, however short.</summary>
     private sealed class Lender : IArrayPool<char>
     {
         public static readonly Lender Instance = new();
@@ -31,7 +31,7 @@ internal static class StoredValue
         }
     }
 
-    /// <param name="now">What stands for the server's time; null on the way there, when nobody knows it yet.</param>
+    /// <param name="now">Replaces the server's time. Null when sending to a server, since the time isn't known yet.</param>
     public static string Write(object? value, Timestamp? now)
     {
         var text = new StringWriter(CultureInfo.InvariantCulture);
@@ -39,7 +39,7 @@ internal static class StoredValue
         return text.ToString();
     }
 
-    /// <exception cref="FormatException">That is none of these texts.</exception>
+    /// <exception cref="FormatException">The text wasn't written by this class.</exception>
     public static object? Read(string text)
     {
         using var reader = new JsonTextReader(new StringReader(text))
@@ -59,7 +59,7 @@ internal static class StoredValue
         }
     }
 
-    /// <summary>The name that stands there as a text; null for a mark, which makes of the map around it another value.</summary>
+    /// <summary>Returns the name in this text, or null if it's a mark, which turns the surrounding map into another value.</summary>
     public static string? ReadName(string text)
     {
         var name = Unescape(text[1..^1]);
@@ -67,7 +67,7 @@ internal static class StoredValue
         return name.StartsWith(Mark + Mark, StringComparison.Ordinal) ? name[1..] : null;
     }
 
-    /// <summary>A save may have thousands of names, and the library takes its time for each.</summary>
+    /// <summary>A save can have thousands of names, and the JSON library is slow for each of them.</summary>
     private static string Unescape(string text)
     {
         if (!text.Contains('\\')) return text;
@@ -95,7 +95,7 @@ internal static class StoredValue
         return plain.ToString();
     }
 
-    /// <summary>The names under which a document's text holds a field.</summary>
+    /// <summary>Returns the names under which a document's text contains a field.</summary>
     public static IEnumerable<string> Split(string field, object? sought)
     {
         if (field.Contains('"') || field.Contains('\\')) throw new CloudException(CloudError.InvalidArgument, "A field is called by other letters");
@@ -103,11 +103,11 @@ internal static class StoredValue
         return sought is Timestamp ? names.Append(Time) : names;
     }
 
-    /// <summary>Two of these texts compare like the times themselves.</summary>
+    /// <summary>The texts sort in the same order as the times.</summary>
     public static string WriteTime(Timestamp time) =>
         $"{DateTime.UnixEpoch.AddSeconds(time.Seconds).ToString(Seconds, CultureInfo.InvariantCulture)}.{time.Nanoseconds:D9}";
 
-    /// <param name="level">On which the value lies.</param>
+    /// <param name="level">The nesting level of the value.</param>
     private static void Write(JsonTextWriter writer, object? value, Timestamp? now, int level)
     {
         if (value is IReadOnlyDictionary<string, object?> or IReadOnlyList<object?>) Levels.Check(++level);
@@ -207,10 +207,10 @@ internal static class StoredValue
         return Timestamp.From(time) with { Nanoseconds = int.Parse(fraction, NumberStyles.None, CultureInfo.InvariantCulture) };
     }
 
-    /// <summary>Some databases cannot read such a text in JSON, and one would spoil each search through its collection.</summary>
+    /// <summary>Rejects characters that some databases can't read in JSON. One would break every search in its collection.</summary>
     private static string Check(string text)
     {
-        // Nearly all are found good at one glance.
+        // Nearly all texts pass this quick check.
         if (!text.Contains('\0') && !text.AsSpan().ContainsAnyInRange('\uD800', '\uDFFF')) return text;
         for (var i = 0; i < text.Length; i++)
         {

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>The tree as the database keeps it: one row for each plain value at the end of a branch.</summary>
+/// <summary>The tree in the database, with one row for each plain value at the end of a branch.</summary>
 internal sealed class TreeTable(CloudSession session)
 {
     private const string Below = "path = $0 OR path >= $1 AND path < $2";
@@ -29,7 +29,7 @@ internal sealed class TreeTable(CloudSession session)
     public void Set(CloudPath path, object? value)
     {
         session.Execute($"DELETE FROM tree WHERE {Below}", FindBounds(path));
-        // A plain value gives way to what is put below it.
+        // A plain value is replaced by what is written below it.
         for (var above = path.Parent; !above.IsRoot; above = above.Parent) session.Execute("DELETE FROM tree WHERE path = $0", above.ToString());
         Add(path, value);
     }
@@ -56,7 +56,7 @@ internal sealed class TreeTable(CloudSession session)
         }
     }
 
-    /// <summary>The place itself, and between which texts all paths below it lie: "0" comes right after the slash.</summary>
+    /// <summary>The path itself, and the limits between which all paths below it sort: "0" comes right after the slash.</summary>
     private static object[] FindBounds(CloudPath path) => path.IsRoot ? ["", "", "~~"] : [$"{path}", $"{path}/", $"{path}0"];
 
     private static object? Build(List<(string[] Names, object? Value)> leaves, int depth)
@@ -65,7 +65,7 @@ internal sealed class TreeTable(CloudSession session)
         if (leaves[0].Names.Length == depth) return leaves[0].Value;
         var children = leaves.GroupBy(leaf => leaf.Names[depth]).ToDictionary(static child => child.Key, child => Build([.. child], depth + 1));
 
-        // Lists are kept as children with numbers for names.
+        // Lists are stored as children whose names are numbers.
         var positions = Enumerable.Range(0, children.Count).Select(static position => $"{position}").ToList();
         return positions.TrueForAll(children.ContainsKey) ? positions.ConvertAll(position => children[position]) : children;
     }

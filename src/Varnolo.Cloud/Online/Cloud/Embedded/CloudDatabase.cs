@@ -6,10 +6,10 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>
-/// The file behind the cloud. All that changes it is done by one thread of its own, since the database's asynchronous
-/// calls keep their caller waiting all the same. Several games may share the file.
+/// The database file of a cloud. All changes are made on a thread of its own, since the database's asynchronous calls
+/// block their caller anyway. Several games can share the file.
 /// </summary>
-/// <param name="path">The file, or null for a cloud that is forgotten at the end.</param>
+/// <param name="path">The file, or null for a cloud in memory only.</param>
 /// <param name="isShared">See <see cref="CloudSession"/>.</param>
 internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bool isShared = false, SqlDialect? dialect = null) : ICloudDatabase, IDisposable
 {
@@ -32,14 +32,14 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
 
     public event Action<IReadOnlyList<DocumentChange>>? OnChange;
 
-    /// <summary>Looks for changes, also those that other games make; it is called on the database's thread. Null while nobody wants to know.</summary>
+    /// <summary>Looks for changes, also by other games. Called on the database's thread. Null if there are no listeners.</summary>
     public Action? Watch { private get; set; }
 
-    /// <summary>How much is being done or waits to be, in all clouds of this program.</summary>
+    /// <summary>How many operations are running or queued, in all clouds of this process.</summary>
     public static int Unfinished => Volatile.Read(ref _unfinished);
 
     /// <inheritdoc/>
-    /// <remarks>Nobody else can write meanwhile, so there is nothing to lock.</remarks>
+    /// <remarks>Nothing else can write in the meantime, so no locks are needed.</remarks>
     public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -69,7 +69,10 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     }
 
     /// <inheritdoc/>
-    /// <remarks>Only strangers would keep each other waiting, and what lies in memory has but one connection.</remarks>
+    /// <remarks>
+    /// Separate readers are only needed when strangers would hold each other up. A database in memory has a single
+    /// connection.
+    /// </remarks>
     public async Task<T> Look<T>(Func<CloudSession, T> question)
     {
         if (!isShared || path == null || _connection == null || _work.IsAddingCompleted) return await Run(question);
@@ -88,8 +91,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         }
     }
 
-    /// <summary>The same on the database's own thread.</summary>
-    /// <param name="isReading">Whether the work only reads, and keeps nobody else from writing.</param>
+    /// <summary>The same, for code that is already on the database's thread.</summary>
+    /// <param name="isReading">Whether the work only reads and doesn't prevent others from writing.</param>
     public T RunNow<T>(Func<CloudSession, T> work, bool isReading = false)
     {
         using var transaction = Begin(isReading);
@@ -100,7 +103,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         return result;
     }
 
-    /// <summary>Finishes what was asked for and closes the file.</summary>
+    /// <summary>Finishes all queued work and closes the file.</summary>
     public void Dispose()
     {
         lock (_lock)
@@ -147,7 +150,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         }
         catch (Exception exception) when (path != null && exception is InvalidOperationException or SqliteException { SqliteErrorCode: WrongUse })
         {
-            // The last work ended in the middle and could not even be undone, as when the memory is full.
+            // The last transaction failed and couldn't even be rolled back, for example because there was no memory left.
             _connection.Dispose();
             _connection = Open();
             return _connection.BeginTransaction(deferred: isReading);
@@ -182,7 +185,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         }
         catch (SqliteException exception) when (exception.SqliteErrorCode is CorruptFile or NoDatabase && path != null)
         {
-            // The saves on this machine fill a new one again. The old one's journals would spoil it.
+            // The saves on this machine will fill a new database. The old one's journals would corrupt it.
             foreach (var file in (string[])[path, path + "-wal", path + "-shm"])
                 if (File.Exists(file))
                     Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was kept as {Path.GetFileName(DataFolder.SetAside(file))}");
@@ -193,7 +196,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     private SqliteConnection Create()
     {
         if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
-        // What was confirmed is on the disk, whatever happens next.
+        // What has been confirmed is on disk, whatever happens next.
         return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema, SqliteDialect.Complete);
     }
 
@@ -221,7 +224,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         CloudException failure => failure,
         SqliteException { SqliteErrorCode: Busy or Locked } => new(CloudError.Unavailable, "The cloud is busy", exception),
-        // Somebody makes room on it. Until then a move has only not been heard; as a refusal, it would be taken back.
+        // The operator will free up space. Until then a move should count as undelivered, since a refused move would be taken back.
         SqliteException { SqliteErrorCode: Full } => new(CloudError.Unavailable, "The cloud's disk is full", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
     };

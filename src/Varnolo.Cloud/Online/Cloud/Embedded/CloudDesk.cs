@@ -3,14 +3,14 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
-/// <summary>Where the cloud's keepers sit: they set what all games fetch, and give presents to single players.</summary>
+/// <summary>For the cloud's operators: sets the values and files that all games download, and gives presents to single players.</summary>
 public sealed class CloudDesk(string path) : IDisposable
 {
     private const string RewardsField = "Rewards";
 
     private readonly CloudDatabase _database = new(path);
 
-    /// <param name="text">Null to take the value away.</param>
+    /// <param name="text">Null removes the value.</param>
     public Task SetRemoteValue(string key, string? text) => _database.Run(session => text == null
         ? session.Execute("DELETE FROM remote_values WHERE key = $0", key)
         : session.Execute("INSERT OR REPLACE INTO remote_values (key, text) VALUES ($0, $1)", key, text));
@@ -18,7 +18,7 @@ public sealed class CloudDesk(string path) : IDisposable
     public Task PutFile(string objectPath, byte[] content) =>
         _database.Run(session => session.Execute("INSERT OR REPLACE INTO files (path, content) VALUES ($0, $1)", objectPath, content));
 
-    /// <summary>Adds a present to those that wait for the player. He gets them all at his next start.</summary>
+    /// <summary>Adds a present for a player. They get all waiting presents the next time they start the game.</summary>
     public Task Give(string playerId, Gift gift) => _database.Run(session =>
     {
         var documents = new DocumentTable(session);
@@ -31,9 +31,9 @@ public sealed class CloudDesk(string path) : IDisposable
     public void Dispose() => _database.Dispose();
 }
 
-/// <param name="Type">"Currency", which boosts are, too, "InfiniteLives", "Lives" or "CosmeticItem".</param>
-/// <param name="Id">Which currency, boost or cosmetic item.</param>
-/// <param name="Amount">Units of currency, boosts, lives, or minutes of infinite lives.</param>
+/// <param name="Type">"Currency" (also for boosts), "InfiniteLives", "Lives" or "CosmeticItem".</param>
+/// <param name="Id">The currency, boost or cosmetic item.</param>
+/// <param name="Amount">The number of units, boosts or lives, or the minutes of infinite lives.</param>
 public sealed record Gift(
     [property: JsonProperty("type")] string Type,
     [property: JsonProperty("id")] string Id,

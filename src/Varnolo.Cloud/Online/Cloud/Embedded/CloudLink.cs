@@ -2,17 +2,17 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
-/// <summary>The one way from the game to the database: through the weather, and in the name of who is signed in.</summary>
+/// <summary>The game's only access to the database. It applies the simulated conditions and acts for the signed-in user.</summary>
 internal sealed class CloudLink(CloudDatabase database, CloudConditions conditions)
 {
     public CloudDatabase Database => database;
 
-    /// <summary>Who is signed in, if anybody is.</summary>
+    /// <summary>The signed-in user, if any.</summary>
     public CloudUser? User { get; set; }
 
     public bool IsOpen => conditions.IsOpen;
 
-    /// <summary>Does what needs no sign-in.</summary>
+    /// <summary>Runs work that doesn't require signing in.</summary>
     public async Task<T> AskAsAnybody<T>(Func<CloudSession, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)
     {
         await conditions.Travel(cancellation);
@@ -34,6 +34,6 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
         }
     }
 
-    /// <summary>A question of who is on the database's thread already.</summary>
+    /// <summary>Runs a query for code that is already on the database's thread.</summary>
     public T AskNow<T>(Func<Access, T> question) => database.RunNow(session => question(new(session, User?.Id)), isReading: true);
 }

@@ -8,8 +8,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>
-/// Who this installation is: made up once, and kept in a file of its own, since whoever loses it loses the right to
-/// his saves in the cloud.
+/// The identity of this installation. It's created once and kept in a file of its own, since without it players lose
+/// access to their saves in the cloud.
 /// </summary>
 internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAccount, IDisposable
 {
@@ -18,7 +18,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         [property: JsonProperty("secret")] string Secret,
         [property: JsonProperty("installation")] string Installation)
     {
-        /// <summary>What servers know this installation by.</summary>
+        /// <summary>The key that identifies this installation to servers.</summary>
         [JsonProperty("key", NullValueHandling = NullValueHandling.Ignore)] public string? Key { get; init; }
     }
 
@@ -31,7 +31,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     private Timer? _retry;
     private bool _isDisposed;
 
-    /// <summary>A full disk gets room again.</summary>
+    /// <summary>How long to wait before trying to write the file again, for example when the disk was full.</summary>
     internal static TimeSpan PauseAfterFailure { get; set; } = TimeSpan.FromSeconds(5);
 
     public CloudUser? CurrentUser => link.User;
@@ -43,7 +43,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         await link.AskAsAnybody(
             session =>
             {
-                // A cloud that does not know the account yet takes it as it comes; from then on the secret must fit.
+                // A cloud that doesn't know the account yet accepts any secret. From then on it must match.
                 session.Execute("INSERT OR IGNORE INTO accounts (id, secret) VALUES ($0, $1)", identity.Id, secret);
                 var known = session.Query("SELECT secret FROM accounts WHERE id = $0", static row => (byte[])row.GetValue(0), identity.Id)[0];
                 return CryptographicOperations.FixedTimeEquals(known, secret)
@@ -60,7 +60,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
 
     public async Task<string> GetInstallationId() => (await Task.Run(GetIdentity)).Installation;
 
-    /// <summary>The key by which servers know this installation. One whose key is missing or damaged gets another.</summary>
+    /// <summary>Returns the key that identifies this installation to servers. A missing or damaged key is replaced by a new one.</summary>
     public AccountKey GetKey()
     {
         lock (_lock)
@@ -108,7 +108,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
 
     private Identity Create()
     {
-        // Servers know the ids of keys, so whoever begins without one can't lose his to somebody who comes there before him.
+        // Servers derive ids from keys. An id without a key could be taken by someone else before the player first connects.
         using var key = AccountKey.Create();
         var identity = new Identity(key.Account, RandomNumberGenerator.GetString(Letters, SecretLength), key.Account) { Key = key.Write() };
         Keep(identity);
@@ -120,9 +120,9 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         if (_file == null) return;
         try
         {
-            // Twice, since it hardly ever changes again and shall have a backup all the same.
+            // Written twice to create a backup as well, since the file hardly ever changes again.
             for (var i = 0; i < 2; i++) _file.Write(JsonConvert.SerializeObject(identity));
-            // The secret is nobody else's business on a machine with several users.
+            // Other users of this machine mustn't read the secret.
             foreach (var secret in (string[])[_file.Path, _file.BackupPath])
                 if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(secret, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         }

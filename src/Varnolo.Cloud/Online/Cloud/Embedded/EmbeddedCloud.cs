@@ -4,16 +4,16 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>
-/// A cloud in a file of this machine. It keeps the manners of a server: it knows who asks, refuses what is not his,
-/// and may be away.
+/// A cloud in a file on this machine. It behaves like a server: it knows its users, denies them access to data that isn't
+/// theirs, and can be unavailable.
 /// </summary>
 internal sealed class EmbeddedCloud : BaseService, ICloud
 {
     private readonly CloudDatabase _database;
     private readonly CloudLink _link;
 
-    /// <param name="path">The file, which several games may share; null for a cloud that is forgotten at the end.</param>
-    /// <param name="accountPath">Where this installation keeps who it is; null to be somebody new every time.</param>
+    /// <param name="path">The file, which several games can share, or null for a cloud in memory only.</param>
+    /// <param name="accountPath">The file with this installation's identity, or null to get a new identity every time.</param>
     public EmbeddedCloud(string? path, string? accountPath, CloudConditions? conditions = null, TimeProvider? clock = null) : base(autoInitialize: false)
     {
         _database = new(path, clock);

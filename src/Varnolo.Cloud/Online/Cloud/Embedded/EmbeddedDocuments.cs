@@ -4,14 +4,14 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
-/// <summary>The documents for whoever is signed in.</summary>
+/// <summary>The documents, as seen by the signed-in user.</summary>
 internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
 {
     private readonly Lock _lock = new();
     private EmbeddedListener[] _listeners = [];
     private long _lastBeat;
 
-    // Who has been told, and up to which change.
+    // The listeners that have been notified, and up to which change.
     private EmbeddedListener[] _toldListeners = [];
     private long _toldVersion;
 
@@ -56,7 +56,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
     {
         var listener = new EmbeddedListener(look, onFailure, ended => Change(listeners => [.. listeners.Where(other => other != ended)]));
         Change(listeners => [.. listeners, listener]);
-        // Any work wakes the database's thread, which then looks after its listeners.
+        // Any work wakes the database's thread, which then checks its listeners.
         _ = link.Database.Run(static _ => true);
         return listener;
     }
@@ -85,7 +85,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         }
         catch (Exception exception) when (exception is SqliteException or CloudException)
         {
-            // Another game may keep the file busy; the next look comes soon.
+            // Another game may be using the file. The next check follows soon.
         }
     }
 
@@ -101,7 +101,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
     }
 }
 
-/// <param name="look">Looks for news on the database's thread, and answers what tells them.</param>
+/// <param name="look">Looks for changes on the database's thread, and returns the callback that reports them.</param>
 internal sealed class EmbeddedListener(Func<Access, Action?> look, Action<CloudException>? onFailure, Action<CloudListener> end) : CloudListener(onFailure, end)
 {
     public void Look(CloudLink link)

@@ -31,10 +31,10 @@ internal sealed class SqliteDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last INTEGER NOT NULL, since INTEGER NOT NULL);
         """;
 
-    /// <summary>Adds what the tables of an earlier version lack. It kept the cards of people alone.</summary>
+    /// <summary>Adds what is missing in the tables of an earlier version, which only stored cards of real players.</summary>
     public static void Complete(SqliteCommand command)
     {
-        // Another game that shares the file may be about to do the same.
+        // Another game that shares the file may be doing the same.
         using var transaction = command.Connection!.BeginTransaction();
         command.Transaction = transaction;
         command.CommandText = "SELECT count(*) FROM pragma_table_info('cards') WHERE name = 'is_person'";

@@ -4,14 +4,14 @@ using System.Text;
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>
-/// What a player is known by at servers: a key that never leaves this machine. Each sign-in signs the server's challenge
-/// and the address that the game has called, so a server cannot use the answer to sign in at another one.
+/// The key that identifies a player to servers. It never leaves this machine. Each sign-in signs the server's challenge
+/// together with the address that the game has called, so that a server can't use it to sign in elsewhere.
 /// </summary>
 internal sealed class AccountKey : IDisposable
 {
     private const int IdBytes = 14;
 
-    /// <summary>So long each of these public keys is. Whatever else came with it would be kept for ever.</summary>
+    /// <summary>The exact length of a public key. Anything appended to one would be stored forever.</summary>
     private const int PublicKeyBytes = 91;
 
     private readonly ECDsa _key;
@@ -20,7 +20,7 @@ internal sealed class AccountKey : IDisposable
 
     public static AccountKey Create() => new(ECDsa.Create(ECCurve.NamedCurves.nistP256));
 
-    /// <exception cref="CryptographicException">That is no key.</exception>
+    /// <exception cref="CryptographicException">The text isn't a key.</exception>
     public static AccountKey Read(string text)
     {
         var key = ECDsa.Create();
@@ -36,10 +36,10 @@ internal sealed class AccountKey : IDisposable
         }
     }
 
-    /// <summary>The other half of the key, which anybody may know.</summary>
+    /// <summary>The public half of the key.</summary>
     public string PublicKey => Convert.ToBase64String(_key.ExportSubjectPublicKeyInfo());
 
-    /// <summary>The id of the account that this is the key of.</summary>
+    /// <summary>The id of the account that the key belongs to.</summary>
     public string Account => GetAccount(_key.ExportSubjectPublicKeyInfo());
 
     public string Write() => Convert.ToBase64String(_key.ExportPkcs8PrivateKey());
@@ -48,7 +48,7 @@ internal sealed class AccountKey : IDisposable
 
     public void Dispose() => _key.Dispose();
 
-    /// <summary>The account's id if the signature fits, else null.</summary>
+    /// <summary>Returns the account's id if the signature is valid, otherwise null.</summary>
     public static string? Verify(string publicKey, string signature, string challenge, string address)
     {
         try
@@ -68,8 +68,8 @@ internal sealed class AccountKey : IDisposable
     }
 
     /// <summary>
-    /// The account whose key alone speaks for the id: one has the id of his account, or one that was made from it while no cloud
-    /// could be reached. Null where anybody might have thought it up.
+    /// Returns the only account that can own this player id: the account with the same id, or the one whose id is part of
+    /// an id created offline. Null if anyone could have made up the id.
     /// </summary>
     public static string? FindAccount(string id) =>
         (id.Split('_') is ["offline", var maker, _] ? maker : id) is { Length: IdBytes * 2 } account && account.All(char.IsAsciiHexDigitLower) ? account : null;
@@ -77,7 +77,7 @@ internal sealed class AccountKey : IDisposable
     private static string GetAccount(byte[] publicKey) => Convert.ToHexStringLower(SHA256.HashData(publicKey).AsSpan(0, IdBytes));
 
     private static byte[] Combine(string challenge, string address) => challenge.Contains('\n') || address.Contains('\n')
-        // A server whose challenge holds another one's address could sign in there with the answer.
+        // A server could put another server's address into its challenge and sign in there with the signature.
         ? throw new CryptographicException("That is no challenge")
         : Encoding.UTF8.GetBytes($"varnolo\n{challenge}\n{address}");
 }

@@ -8,10 +8,10 @@ using Microsoft.Extensions.Options;
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>
-/// What goes over the line between a game and a server. Neither trusts the other: a message that is too long to be taken apart,
-/// or of a kind that nobody knows, ends the line.
+/// The protocol between a game and a server. Neither trusts the other: a message that is too long to be parsed, or of an
+/// unknown type, closes the connection.
 /// </summary>
-/// <param name="longest">So many bytes a message may have.</param>
+/// <param name="longest">The maximum length of a message in bytes.</param>
 internal class BoundedProtocol(IOptions<JsonHubProtocolOptions> options, int longest) : IHubProtocol
 {
     private const byte End = 0x1e;
@@ -26,12 +26,12 @@ internal class BoundedProtocol(IOptions<JsonHubProtocolOptions> options, int lon
 
     public virtual bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
-        // Others may follow it already.
+        // The input may already contain the next messages.
         var length = input.Length;
         if (length > longest && (input.PositionOf(End) is not { } end || input.Slice(0, end).Length > longest))
             throw new InvalidDataException("The message is too long");
         if (_json.TryParseMessage(ref input, binder, out message)) return true;
-        // The library would read a whole one of an unknown kind again with each piece of the next.
+        // The library would parse a complete message of an unknown type again with every part of the next one.
         return input.Length == length ? false : throw new InvalidDataException("Nobody knows such a message");
     }
 

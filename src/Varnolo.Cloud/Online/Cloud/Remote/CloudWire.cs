@@ -3,22 +3,22 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Remote;
 
-/// <summary>What a game can ask a server for. The names travel.</summary>
+/// <summary>The requests that a game can send to a server. They are sent by name.</summary>
 internal enum CloudRequest { Read, Find, Count, Write, Call, Players, Values, File, Listen, ListenAll, End }
 
 /// <summary>
-/// How questions and answers look between a game and a server: texts of <see cref="StoredValue"/>, so that each value comes
-/// back as what it was.
+/// The format of requests and responses between a game and a server. They are written by <see cref="StoredValue"/>, which
+/// preserves the type of each value.
 /// </summary>
 internal static class CloudWire
 {
-    /// <summary>Where a server answers.</summary>
+    /// <summary>The path at which a server accepts connections.</summary>
     public const string Route = "/cloud";
 
-    /// <summary>What the two can call at the other.</summary>
+    /// <summary>The methods that the two sides can call on each other.</summary>
     public const string Greet = "Greet", SignIn = "SignIn", Ask = "Ask", Tell = "Tell";
 
-    /// <summary>Both ends find a line dead that has been silent for so long; each says something a few times within it.</summary>
+    /// <summary>Either side closes a connection that has been silent for this long. Each sends something several times within it.</summary>
     public static readonly TimeSpan Silence = TimeSpan.FromSeconds(10), KeepAlive = TimeSpan.FromSeconds(3);
 
     private const int LongestMessage = 300;
@@ -29,18 +29,18 @@ internal static class CloudWire
 
     public static string WriteAnswer(object? value) => Write(new Dictionary<string, object?> { [Answer] = value });
 
-    /// <remarks>The message may repeat what somebody has sent, at any length and with what is no letter.</remarks>
+    /// <remarks>The message may repeat what a client has sent, so it can have any length and contain invalid characters.</remarks>
     public static string WriteFailure(CloudException failure) => Write(new Dictionary<string, object?>
     {
         [Error] = (long)failure.Code,
         [Message] = Shorten(failure.Message),
     });
 
-    /// <summary>What the other end says of a failure goes into the log, and may be of any length.</summary>
+    /// <summary>Error messages from the other side are logged and can have any length.</summary>
     public static string Shorten(string message) =>
         string.Concat(message.Take(LongestMessage).Where(static letter => letter != '\0' && !char.IsSurrogate(letter)));
 
-    /// <exception cref="CloudException">The other end has answered with a failure.</exception>
+    /// <exception cref="CloudException">The other side has reported a failure.</exception>
     public static object? ReadAnswer(string? text)
     {
         var answer = ReadMap(text);
@@ -65,15 +65,15 @@ internal static class CloudWire
 
     public static T Get<T>(object? value) => value is T known ? known : throw new CloudException(CloudError.InvalidArgument, "The message lacks something");
 
-    /// <summary>The same for a document that stands there as text already.</summary>
+    /// <summary>The same for a document that is already text.</summary>
     public static string Write(DocumentChange change) =>
         $$"""{"{{Path}}":{{Newtonsoft.Json.JsonConvert.ToString(change.Path)}},"{{Version}}":{{change.Version}},"{{Fields}}":{{change.Text ?? "null"}}}""";
 
-    /// <summary>The document as if it had just been written.</summary>
+    /// <summary>Converts the document to a change, as if it had just been written.</summary>
     public static DocumentChange ToChange(CloudDocument document) =>
         new($"{document.Path}", document.Version, document.Fields == null ? null : Write(document.Fields));
 
-    /// <summary>The answer that holds these.</summary>
+    /// <summary>Returns a response that contains these changes.</summary>
     public static string WriteAnswer(IEnumerable<DocumentChange> changes) => $$"""{"{{Answer}}":[{{string.Join(',', changes.Select(Write))}}]}""";
 
     public static string WriteAnswer(DocumentChange change) => $$"""{"{{Answer}}":{{Write(change)}}}""";
@@ -118,7 +118,7 @@ internal static class CloudWire
     }
 }
 
-/// <summary>Lets the line write its own few types without looking at them while the game runs.</summary>
+/// <summary>Generated code for the few types that the connection serialises, so that they aren't inspected at run time.</summary>
 [JsonSerializable(typeof(string))]
 [JsonSerializable(typeof(long))]
 internal sealed partial class CloudWireTypes : JsonSerializerContext;

@@ -4,8 +4,8 @@ using Varnolo.Core.Timing;
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>
-/// The cloud of a player who meets others at a friend's server: from there come duels, rooms and leagues. All that the
-/// friend could harm him with stays in the cloud that the game was built for: saves, presents and remote values.
+/// The cloud of a player who meets others on a friend's server, which provides duels, rooms and leagues. Saves, presents
+/// and remote values stay in the cloud that the game was built for, where the friend can't do any harm.
 /// </summary>
 internal sealed class FriendsCloud : BaseService, ICloud
 {
@@ -50,7 +50,10 @@ internal sealed class FriendsCloud : BaseService, ICloud
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>The same key signs in at both, so the player is the same; who he is and which records are his only the own cloud tells.</summary>
+/// <summary>
+/// The same key signs in to both clouds, so the player is the same. Only the player's own cloud decides who they are and
+/// which records are theirs.
+/// </summary>
 internal sealed class FriendsAccount(ICloudAccount own, ICloudAccount friends) : ICloudAccount
 {
     public CloudUser? CurrentUser => own.CurrentUser;
@@ -71,7 +74,7 @@ internal sealed class FriendsAccount(ICloudAccount own, ICloudAccount friends) :
 
     public Task<string> GetInstallationId() => own.GetInstallationId();
 
-    /// <summary>Nobody waits for that. Who has asked for it once is signed in as soon as the line stands.</summary>
+    /// <summary>Nothing waits for this. Once it has been called, the player is signed in as soon as there is a connection.</summary>
     private async Task SignInAtFriends()
     {
         try
@@ -85,7 +88,7 @@ internal sealed class FriendsAccount(ICloudAccount own, ICloudAccount friends) :
     }
 }
 
-/// <summary>Each collection lies in one of the two clouds, and nothing is written into both at once.</summary>
+/// <summary>Each collection is stored in one of the two clouds, and no write goes to both at once.</summary>
 internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends, ICloudAccount account) : DocumentStore
 {
     private static readonly CloudPath[] OwnCollections =
@@ -95,7 +98,7 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
         CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName),
     ];
 
-    /// <summary>Whoever saves waits no longer for a friend's server, which may take its time on purpose.</summary>
+    /// <summary>How long saving waits for a friend's server, which could delay it on purpose.</summary>
     private static readonly TimeSpan PatienceForCard = TimeSpan.FromSeconds(2);
 
     private DocumentWrite? _unseenCard;
@@ -137,9 +140,10 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
     private DocumentStore Find(CloudPath path) => OwnCollections.Contains(CloudPath.Of(path.Names[0])) ? own : friends;
 
     /// <summary>
-    /// Friends see the player's card, which lies in his save. They have no say in whether he can save, but he must know when
-    /// he is somebody else to them. Under a name that only his account can have he never is, whatever a friend's server says: else
-    /// it could take his name from him, with the presents and trophies that it has in his own cloud.
+    /// Sends the player's card, which is part of their save, to the friend's server. A failure there must not prevent
+    /// saving, but the player must be told if the server says that their id belongs to somebody else. An id that only
+    /// this account can have is never given up, whatever the server says. Otherwise the server could take it away, along
+    /// with the presents and trophies that it has in the player's own cloud.
     /// </summary>
     private async Task ShowCard(DocumentWrite card)
     {

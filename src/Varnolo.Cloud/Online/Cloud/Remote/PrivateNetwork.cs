@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Varnolo.Online.Cloud.Remote;
 
-/// <summary>Where friends play with each other: this machine and its own network. Nobody else may listen there, so a line needs no certificate.</summary>
+/// <summary>This machine and its local network, where friends play. Strangers can't listen there, so https isn't needed.</summary>
 internal static class PrivateNetwork
 {
     public static readonly IReadOnlyList<IPNetwork> Networks =
@@ -16,7 +16,7 @@ internal static class PrivateNetwork
         return Networks.Any(network => network.Contains(address));
     }
 
-    /// <summary>Whether a game may call there without https.</summary>
+    /// <summary>Whether a game can connect to this address without https.</summary>
     public static async Task<bool> Contains(Uri address, CancellationToken cancellation)
     {
         try

@@ -3,19 +3,19 @@ using Varnolo.Online.Cloud.Embedded;
 
 namespace Varnolo.Online.Cloud.Remote;
 
-/// <summary>A cloud on a server, which many players share. What only this machine needs stays in a file here.</summary>
+/// <summary>A cloud on a server that many players share. Data that only this machine needs stays in a local file.</summary>
 internal sealed class RemoteCloud : BaseService, ICloud
 {
     private readonly EmbeddedCloud _local;
     private readonly RemoteLine _line;
 
-    /// <param name="addresses">All addresses of the one server, as "https://varnolo.example".</param>
-    /// <param name="path">The file for what stays on this machine.</param>
-    /// <param name="accountPath">Where this installation keeps who it is; null to be somebody new every time.</param>
+    /// <param name="addresses">All addresses of the same server, for example "https://varnolo.example".</param>
+    /// <param name="path">The file for the data that stays on this machine.</param>
+    /// <param name="accountPath">The file with this installation's identity, or null to get a new identity every time.</param>
     public RemoteCloud(IReadOnlyList<Uri> addresses, string? path, string? accountPath, CloudConditions? conditions = null)
         : this(addresses, new EmbeddedCloud(path, accountPath, conditions ??= new()), conditions) { }
 
-    /// <param name="local">What stays on this machine.</param>
+    /// <param name="local">The cloud for the data that stays on this machine.</param>
     internal RemoteCloud(IReadOnlyList<Uri> addresses, EmbeddedCloud local, CloudConditions conditions) : base(autoInitialize: false)
     {
         _local = local;
@@ -23,7 +23,7 @@ internal sealed class RemoteCloud : BaseService, ICloud
         Account = new RemoteAccount(_line, _local.Account);
         Documents = new RemoteDocuments(_line);
         Functions = new RemoteFunctions(_line);
-        // The game has other things to do until it needs the line.
+        // Connects in the background, since the game doesn't need the connection yet.
         _line.Begin();
     }
 
@@ -43,7 +43,7 @@ internal sealed class RemoteCloud : BaseService, ICloud
         try
         {
             await _line.Connect(cancellation);
-            // One of several may have lost what they share, and whoever only waits for an opponent would never leave it.
+            // One of several servers may have lost the database, and players who only wait for an opponent would never leave it.
             if (_line.HasOtherServers) await _line.Ask(CloudRequest.Players, null, cancellation);
             return CloudStatus.Available;
         }
@@ -75,7 +75,7 @@ internal sealed class RemoteCloud : BaseService, ICloud
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>The same installation is the same user at every address, and at every server.</summary>
+/// <summary>The same installation is the same user at every address and on every server.</summary>
 internal sealed class RemoteAccount : ICloudAccount
 {
     private readonly RemoteLine _line;
@@ -86,7 +86,7 @@ internal sealed class RemoteAccount : ICloudAccount
     {
         _line = line;
         _local = local;
-        // Who has asked for it in vain does not ask again.
+        // Code whose attempt to sign in has failed doesn't try again.
         line.OnConnected += () =>
         {
             if (_isExpected) CurrentUser ??= new(line.Account);
@@ -97,7 +97,7 @@ internal sealed class RemoteAccount : ICloudAccount
 
     public async Task SignInAnonymously(CancellationToken cancellation = default)
     {
-        // What lies on this machine needs no line.
+        // Local data needs no connection.
         await _local.SignInAnonymously(cancellation);
         _isExpected = true;
         await _line.Connect(cancellation);

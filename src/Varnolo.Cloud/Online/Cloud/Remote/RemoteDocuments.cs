@@ -3,7 +3,7 @@ using Varnolo.Core.Timing;
 
 namespace Varnolo.Online.Cloud.Remote;
 
-/// <summary>The documents of a server, for whoever is signed in there.</summary>
+/// <summary>The documents on a server, as seen by the signed-in user.</summary>
 internal sealed class RemoteDocuments : DocumentStore
 {
     private readonly ConcurrentDictionary<long, RemoteListener> _listeners = [];
@@ -53,7 +53,7 @@ internal sealed class RemoteDocuments : DocumentStore
         return listener;
     }
 
-    /// <summary>Asks to be told. Without a line that has time until there is a new one.</summary>
+    /// <summary>Registers the listener with the server. Without a connection, this is done as soon as there is a new one.</summary>
     private async Task Begin(long number, RemoteListener listener)
     {
         while (_line.IsConnected && _listeners.ContainsKey(number))
@@ -66,7 +66,7 @@ internal sealed class RemoteDocuments : DocumentStore
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                // The line is there, but something behind it is not.
+                // The connection works, but something behind it doesn't.
                 await Task.Delay(RemoteLine.Pause);
             }
             catch (CloudException exception)
@@ -91,12 +91,12 @@ internal sealed class RemoteDocuments : DocumentStore
         }
         catch (CloudException)
         {
-            // The server forgets it with the line.
+            // The server forgets the listener when the connection closes.
         }
     }
 }
 
-/// <summary>Tells each change once, however often the server does: a new line begins with all that there is.</summary>
+/// <summary>Reports each change once, however often the server sends it. Every new connection starts with all documents.</summary>
 internal sealed class RemoteListener(
         CloudRequest kind, CloudPath path, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure, Action<CloudListener> end)
     : CloudListener(onFailure, end)
@@ -114,7 +114,7 @@ internal sealed class RemoteListener(
         lock (_lock) _hasNews = false;
     }
 
-    /// <param name="isNews">Whether it has changed just now, and is not only how it was when the server looked.</param>
+    /// <param name="isNews">Whether the documents have just changed. Otherwise they are what the server found at first.</param>
     public void Take(IReadOnlyList<CloudDocument> documents, bool isNews)
     {
         lock (_lock)
@@ -130,13 +130,13 @@ internal sealed class RemoteListener(
 
     public void End(CloudException failure) => Fail(failure);
 
-    /// <summary>All that is told is remembered, and a friend's server may tell anything.</summary>
+    /// <summary>Documents are remembered, so only requested ones are accepted. A friend's server could send anything.</summary>
     private bool IsAskedFor(CloudPath told) => (kind == CloudRequest.Listen ? told : told.Parent) == path;
 
     private bool IsFresh(CloudDocument document, bool isNews)
     {
         if (!_told.TryGetValue(document.Path, out var told)) return true;
-        // What the server has looked up may be older than what it has told since.
+        // What the server has looked up can be older than the changes that it has sent since.
         return document.Exists || isNews ? document.Version > told.Version : told.Exists && !_hasNews;
     }
 }

@@ -11,26 +11,32 @@ using Microsoft.Extensions.Options;
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>
-/// The line to a server that has one or more addresses. It signs in, and when it breaks it is tried again at each address in
-/// turn, and every second once all have failed.
+/// The connection to a server with one or more addresses. It signs in, and when the connection breaks, it tries each address
+/// in turn. When all have failed, it tries again every second.
 /// </summary>
-/// <param name="patience">After so long a server that says it is there will not answer a question any more.</param>
+/// <param name="patience">How long to wait for the response of a server that is still connected.</param>
 internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions, TimeSpan? patience = null) : IDisposable
 {
     public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
-    // A server that has answered may have thousands to sign in at once; whoever gives up then only makes it worse.
+    // A server that has responded may have thousands of players to sign in at once. Giving up early would only make it worse.
     private static readonly TimeSpan LongestAttempt = TimeSpan.FromSeconds(5), LongestSignIn = TimeSpan.FromSeconds(20);
 
-    /// <summary>So the library's message begins when the server has given up the line, as after a silence; any other one is about a single call.</summary>
+    /// <summary>
+    /// How the library's message starts when the server has closed the connection, for example after a silence. Any other
+    /// message concerns a single call.
+    /// </summary>
     private const string Farewell = "The server closed the connection";
 
-    /// <summary>Several times what the largest save has. A server could fill the player's machine with more.</summary>
+    /// <summary>Several times the size of the largest save. Without this limit, a server could fill the player's memory.</summary>
     private const int LongestAnswer = 8 * 1024 * 1024;
 
     private static readonly BoundedProtocol Protocol = new(Options.Create(CreateProtocolOptions()), LongestAnswer);
 
-    /// <summary>Of its patience. After that, a server that can do nothing is left for the next one, which may still reach what this one has lost.</summary>
+    /// <summary>
+    /// The part of the patience after which the game leaves a server that can't do anything. The next one may still have
+    /// access to what this one has lost.
+    /// </summary>
     private const double MostTrouble = 1 / 6d;
 
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(30);
@@ -41,32 +47,32 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     private volatile HubConnection? _connection;
     private string? _trouble;
 
-    /// <summary>For how long it has been tried in vain; null while all is well.</summary>
+    /// <summary>How long connecting has been failing. Null while all is well.</summary>
     private Stopwatch? _inVain;
 
-    /// <summary>For how long the server at the other end could do nothing; null while it does what it is asked for.</summary>
+    /// <summary>How long the connected server has been unable to do anything. Null while it fulfils requests.</summary>
     private Stopwatch? _helpless;
 
-    /// <summary>The line stands, for the first time or again: what was asked to be told must be asked for anew.</summary>
+    /// <summary>Raised when a connection has been established, for the first time or again. Then register listeners again.</summary>
     public event Action? OnConnected;
 
-    /// <summary>The server tells a listener something.</summary>
+    /// <summary>Raised when the server sends changes for a listener.</summary>
     public event Action<long, string?>? OnTell;
 
-    /// <summary>Who this game is to any server. None of them has a say in it.</summary>
+    /// <summary>This game's account on every server. Servers have no influence on it.</summary>
     public string Account { get; } = key.Account;
 
     public bool IsConnected => _connection != null;
 
     public bool HasOtherServers => addresses.Count > 1;
 
-    /// <summary>Begins to connect, and goes on for ever.</summary>
+    /// <summary>Starts connecting, and reconnects until this object is disposed.</summary>
     public void Begin()
     {
         lock (_lock) _work ??= Task.Run(KeepConnected);
     }
 
-    /// <summary>Waits until the line stands, but not for long; where it has been tried in vain for a while, only for the next attempt.</summary>
+    /// <summary>Waits briefly for a connection. If connecting has been failing for a while, only waits for the next attempt.</summary>
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
@@ -106,7 +112,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         string? answer;
         try
         {
-            // A long one takes a while to be taken apart, and the window would stand still meanwhile.
+            // Continues on another thread, since parsing a long response would freeze the window.
             answer = await connection.InvokeCoreAsync<string?>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], limit.Token).ConfigureAwait(false);
         }
         catch (HubException exception) when (!exception.Message.StartsWith(Farewell, StringComparison.Ordinal))
@@ -136,7 +142,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             var hasStood = false;
             try
             {
-                // Where nobody has answered, the line may only be slow: https goes there and back five times.
+                // If no address has responded, the network may just be slow: https needs five round trips.
                 if (conditions.IsOpen) hasStood = await Hold(address, failures < addresses.Count ? LongestAttempt : LongestAttempt * 2);
             }
             catch (Exception exception)
@@ -147,13 +153,13 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
                 _trouble = trouble;
             }
             failures = hasStood ? 0 : failures + 1;
-            // The next address may be there at once when one has gone.
+            // When one server has gone, the next one may be available at once.
             if (failures > 0 && failures % addresses.Count == 0) await Task.Delay(Pause, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
     }
 
-    /// <summary>Keeps one connection as long as it lasts.</summary>
-    /// <returns>Whether it ever stood.</returns>
+    /// <summary>Opens one connection and keeps it as long as possible.</summary>
+    /// <returns>Whether it was ever established.</returns>
     private async Task<bool> Hold(Uri address, TimeSpan longestAttempt)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
@@ -202,7 +208,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         }
     }
 
-    /// <summary>A builder would make a container of services for each connection, and take as long as all the rest.</summary>
+    /// <summary>The library's builder would create a service container per connection, which takes as long as all the rest.</summary>
     private static HubConnection Build(Uri address)
     {
         var url = new Uri(address, CloudWire.Route);
@@ -210,11 +216,11 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             Options.Create(new HttpConnectionOptions
             {
                 Url = url,
-                // One request less, and no need to come back to the same process of several.
+                // Saves a request, and doesn't require returning to the same one of several server processes.
                 SkipNegotiation = true,
                 Transports = HttpTransportType.WebSockets,
                 DefaultTransferFormat = TransferFormat.Text,
-                // The proxy of a whole system leads out of the own network, where most friends' servers are.
+                // A system-wide proxy leads out of the local network, where most friends' servers are.
                 WebSocketConfiguration = socket =>
                 {
                     if (address.Scheme != Uri.UriSchemeHttps) socket.Proxy = null;

@@ -2,13 +2,13 @@ using System.Net;
 
 namespace Varnolo.Online.Cloud.Remote;
 
-/// <summary>Where a server is, as players write it: one address or several with commas between them.</summary>
+/// <summary>The address of a server as players enter it: one URL, or several separated by commas.</summary>
 public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
 {
-    /// <summary>Where a server listens unless told otherwise.</summary>
+    /// <summary>The default port of a server.</summary>
     public const int Port = 5170;
 
-    /// <summary>Takes "192.168.0.7" and "varnolo.example" as well as whole addresses; null for what is none.</summary>
+    /// <summary>Accepts "192.168.0.7" and "varnolo.example" as well as full URLs. Returns null for an invalid address.</summary>
     public static ServerAddress? Parse(string? text)
     {
         var parts = (text ?? "").Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
@@ -22,7 +22,7 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
     {
         if (!text.Contains("://"))
         {
-            // A bare number or name without a dot is a friend's machine near by.
+            // An IP address or a name without a dot is a friend's machine nearby.
             var host = text.Split(':')[0];
             text = IPAddress.TryParse(host, out _) || !host.Contains('.') || host.EndsWith(".local", StringComparison.OrdinalIgnoreCase)
                 ? $"http://{text}{(text.Contains(':') ? "" : $":{Port}")}"
