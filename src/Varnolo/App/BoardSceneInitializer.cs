@@ -8,7 +8,7 @@ using Varnolo.Tracking.Game;
 
 namespace Varnolo.App;
 
-/// <summary>The services of the board's scene: the match and all who take part in it.</summary>
+/// <summary>The services of the board's scene: the match and everything that takes part in it.</summary>
 internal sealed class BoardSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)

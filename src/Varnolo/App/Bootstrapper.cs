@@ -4,10 +4,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.App;
 
-/// <summary>The first code of the game that runs: builds the global services, and those of each scene when it loads.</summary>
+/// <summary>The first code of the game to run. It creates the global services, and those of each scene when it's loaded.</summary>
 internal sealed class Bootstrapper : ServicesConfigurationBootstrapper<GlobalApplicationServices>
 {
-    /// <summary>Called before any scene loads.</summary>
+    /// <summary>Called before any scene is loaded.</summary>
     public Task BoostrapLoading() => Initialize();
 
     protected override void RegisterSceneScopedServiceConfigurations()

@@ -6,8 +6,8 @@ using Varnolo.Match.Engine;
 namespace Varnolo.App;
 
 /// <summary>
-/// Where code is compiled while the game runs, as in every developer's build, this has it done on another thread before
-/// anybody needs it. Else the first match would stumble over each piece that is new.
+/// In builds that compile code at run time, such as every developer's build, compiles it on another thread before it's
+/// needed. Otherwise the first match would stutter whenever it runs new code.
 /// </summary>
 internal static class CodeAhead
 {
@@ -31,7 +31,7 @@ internal static class CodeAhead
             }
     }
 
-    /// <summary>What a type is built on and works with.</summary>
+    /// <summary>The base type of a type, and the types of its fields and local variables.</summary>
     private static IEnumerable<Type> GetParts(Type type) =>
     [
         type.BaseType ?? type,
@@ -39,7 +39,10 @@ internal static class CodeAhead
         .. GetCode(type).SelectMany(static method => method.GetMethodBody()?.LocalVariables ?? []).Select(static local => local.LocalType),
     ];
 
-    /// <summary>Our own generics, and collections of numbers and the like. Those of classes share one code, which the runtime brings along.</summary>
+    /// <summary>
+    /// Selects the game's own generic types, and those with structs as arguments. Generic types of classes or primitive
+    /// types use code that comes with the runtime.
+    /// </summary>
     private static bool NeedsOwnCode(Type type) =>
         type is { IsConstructedGenericType: true, ContainsGenericParameters: false, IsByRefLike: false }
         && (type.Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true
@@ -52,7 +55,7 @@ internal static class CodeAhead
 
     private static void Compile(MethodBase method, RuntimeTypeHandle[]? arguments)
     {
-        // Without it, what implements an interface would be passed over.
+        // Without this call, methods that implement an interface would be skipped.
         method.MethodHandle.GetFunctionPointer();
         RuntimeHelpers.PrepareMethod(method.MethodHandle, arguments);
     }

@@ -3,10 +3,10 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>Keeps all screens from sight until those that come first are painted. So they take the place of the loading picture at once.</summary>
+/// <summary>Hides all screens until the first ones to be seen are painted, so that they replace the loading picture in one step.</summary>
 internal sealed class FirstLook : Stagelet
 {
-    /// <summary>Of a machine so slow the player sooner sees a part than nothing.</summary>
+    /// <summary>On a very slow machine, players should see a part of the screen rather than nothing.</summary>
     private const float LongestWait = 5;
 
     private readonly TaskCompletionSource _painted = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -14,7 +14,7 @@ internal sealed class FirstLook : Stagelet
     private View[] _views = [];
     private double _since;
 
-    /// <summary>Done when nothing is missing any more of what was asked for.</summary>
+    /// <summary>Completes when everything that is shown first has been painted.</summary>
     public async Task Prepare()
     {
         _views = [.. Node.AllBelow<View>()];

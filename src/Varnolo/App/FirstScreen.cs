@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
-/// <summary>Takes the player to where he plays: his next level, the map, or what a developer has asked for.</summary>
+/// <summary>Opens the player's first screen: their next level, the map, or the screen that a developer has requested.</summary>
 internal sealed partial class FirstScreen : StageletServiceReceiver
 {
     [Injected] private partial UIService UIService { get; }

@@ -11,8 +11,8 @@ using Varnolo.Sound;
 namespace Varnolo.App;
 
 /// <summary>
-/// The front door: the sky behind every screen, the sound, the services that live as long as the program, and the
-/// first picture, which stands before any of them is built.
+/// The root of the game. It holds the sky behind every screen, the sound and the services that live as long as the
+/// program, and shows the first picture before any of them is created.
 /// </summary>
 public sealed class Game : Stagelet
 {
@@ -20,16 +20,16 @@ public sealed class Game : Stagelet
     private Bootstrapper? _bootstrapper;
     private bool _isRestarting;
 
-    /// <summary>Whether it leads on through the loading scene to the menus. Without them the services stand alone.</summary>
+    /// <summary>Whether to continue through the loading scene to the menus. Otherwise only the services are started.</summary>
     public bool HasMenus { get; init; }
 
-    /// <summary>Done when the services stand and the tables are loaded.</summary>
+    /// <summary>Completes when the services have started and the tables are loaded.</summary>
     public Task Started => _started.Task;
 
     public static Stagenode Build() => new Stagenode("Game") { new Game { HasMenus = true } }.Fill();
 
-    /// <summary>Ends everything that has started, services too, and begins anew.</summary>
-    /// <param name="between">Runs when nobody holds the player's data any more, and nobody yet.</param>
+    /// <summary>Stops everything, including the services, and starts again.</summary>
+    /// <param name="between">Runs after the old services have released the player's data and before the new ones use it.</param>
     public async void Restart(Action? between = null)
     {
         if (_isRestarting) return;
@@ -38,7 +38,7 @@ public sealed class Game : Stagelet
         await Task.WhenAll(Stage.Scenes.All.Where(static scene => scene.BuildIndex >= 0).Select(Stage.Scenes.Unload));
         _bootstrapper!.Dispose();
         _bootstrapper = null;
-        // The last save must not meet what begins now.
+        // The last save must be finished before anything new starts.
         await Stage.WhenFinished();
         between?.Invoke();
         _isRestarting = false;
@@ -63,16 +63,16 @@ public sealed class Game : Stagelet
         var picture = new Stagenode("First picture") { new LoadingScreen() }.Fill();
         if (HasMenus) Node.Add(picture);
         Stage.Hurries = HasMenus;
-        // The next frame comes when this one has been seen.
+        // Continues in the next frame, when the picture has been shown.
         await Task.Yield();
         if (IsDestroyed) return;
         Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
-        // The services need these at once, and the picture goes on meanwhile.
+        // The services need these immediately. Meanwhile the picture keeps moving.
         await Task.WhenAll(Task.Run(RecordsAhead.LearnSettings), Task.Run(static () => Cast.All), Task.Run(static () => Machine.Current));
         if (IsDestroyed) return;
 
         _bootstrapper = new();
-        // Constructing the services takes as long as what follows, so a picture may come in between.
+        // Creating the services takes as long as everything after this, so a frame is drawn in between.
         await Task.Yield();
         if (IsDestroyed) return;
         var services = _bootstrapper.BoostrapLoading();
@@ -88,7 +88,7 @@ public sealed class Game : Stagelet
         await ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<ConfigsInitializer>()!.Initialize();
         _started.TrySetResult();
 
-        // Not even for one frame do two of these pictures lie on each other.
+        // The two loading pictures must not overlap, not even for one frame.
         void GiveWay(Scene scene)
         {
             Stage.Scenes.Loaded -= GiveWay;

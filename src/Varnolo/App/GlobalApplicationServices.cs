@@ -22,7 +22,10 @@ using Varnolo.Ui.Store;
 
 namespace Varnolo.App;
 
-/// <summary>The services that live as long as the program; those of every scene build on them. The rooms register theirs, from the ground up.</summary>
+/// <summary>
+/// The services that live as long as the program, on which those of every scene build. Each module registers its own, the
+/// most basic ones first.
+/// </summary>
 internal sealed class GlobalApplicationServices : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)

@@ -3,15 +3,15 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.App;
 
-/// <summary>The game's one door for what only testers' builds have.</summary>
+/// <summary>The game's only interface to the features of testers' builds.</summary>
 public interface ITesterTools
 {
-    /// <summary>Services beside those of the menus.</summary>
+    /// <summary>Registers more services next to those of the menus.</summary>
     void RegisterMain(IServiceRegistry services);
 
-    /// <summary>Stands above all scenes, whatever becomes of them.</summary>
+    /// <summary>Builds a node that stays above all scenes, whichever are loaded.</summary>
     Stagenode BuildOverlay();
 
-    /// <summary>The player's data have been loaded; the first screen waits for the answer.</summary>
+    /// <summary>Called when the player's data has been loaded. The first screen waits for the returned task.</summary>
     Task PrepareGame();
 }

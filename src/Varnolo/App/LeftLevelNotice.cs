@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
-/// <summary>Tells a player whose game ended in the middle of a level what that has cost.</summary>
+/// <summary>Tells players whose game ended during a level what that has cost them.</summary>
 internal sealed partial class LeftLevelNotice : StageletServiceReceiver
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromSeconds(1);
@@ -22,7 +22,7 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
     {
         await MainScene.StartScreens();
         await Streaks.Initialize();
-        // A duel that was left may have been won since.
+        // A duel that the player left may have been won since.
         await Settlement.Initialize();
         await Task.WhenAny(Settlement.LeftMatches, Task.Delay(Patience, GameClock.Instance));
         while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(Pause, GameClock.Instance);

@@ -5,7 +5,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.App;
 
-/// <summary>Where nothing opens a link, the player reads where it leads.</summary>
+/// <summary>If nothing can open a link, shows its address to the player.</summary>
 internal sealed class LinkNotice : Stagelet
 {
     protected override void Awake()
@@ -16,7 +16,7 @@ internal sealed class LinkNotice : Stagelet
 
     internal static void Show(Uri link)
     {
-        // Of a mail the support's address will do; its text would fill the screen.
+        // For an e-mail, the support address is enough. Its text would fill the screen.
         var address = link.Scheme == Uri.UriSchemeMailto ? $"{link.UserInfo}@{link.Host}" : link.IsFile ? link.LocalPath : link.AbsoluteUri;
         Dialog.Ask(true, answer => AddressPanel.Build(Phrases.LinkTitle, Signs.Globe, address, () => answer(true), Phrases.LinkText))
             .LogFailure("[LinkNotice] The player could not be told");

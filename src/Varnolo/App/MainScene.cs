@@ -23,14 +23,14 @@ using Varnolo.Ui.Store;
 namespace Varnolo.App;
 
 /// <summary>
-/// The scene of all menus, bars and popups. Each room of screens has a method that builds its views; a view finds its
-/// layer by the region that it belongs to.
+/// The scene with all menus, bars and popups. Each module of screens has a method that builds its views, and each view is
+/// placed in the layer of its region.
 /// </summary>
 internal static class MainScene
 {
     public const int BuildIndex = 1;
 
-    /// <summary>Who builds the views of the game. Add those of a new room here.</summary>
+    /// <summary>The methods that build the game's views. Add that of a new module here.</summary>
     private static readonly Func<IEnumerable<Stagenode>>[] Rooms =
     [
         NavigationViews.Build,
@@ -44,11 +44,11 @@ internal static class MainScene
         static () => [new HowToPlayPopup()],
     ];
 
-    /// <summary>Done when the first screen stands.</summary>
+    /// <summary>Completes when the first screen is ready.</summary>
     internal static Task StartScreens() =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry.GetService<IUiReferenceStoreService>()!.Initialize();
 
-    /// <summary>Those who look after the whole game: its settings and its music.</summary>
+    /// <summary>The managers for the whole game, such as those of its settings and its music.</summary>
     internal static Stagenode BuildManagers() => new("Managers")
     {
         new Initializer(), new TimeTicker(), new SettingsManager(), new EconomicManager(), new SocialManager(), new ConnectionManager(),
@@ -56,7 +56,7 @@ internal static class MainScene
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 
-    /// <summary>All of it takes longer than a frame, so there are pauses.</summary>
+    /// <summary>Building everything takes longer than a frame, so it's done in several parts.</summary>
     public static IEnumerable<Stagenode?> Build()
     {
         var views = new List<Stagenode>();
@@ -65,12 +65,12 @@ internal static class MainScene
             views.AddRange(build());
             yield return null;
         }
-        // Until a view is shown, nothing in it even wakes.
+        // Nothing in a view wakes before the view is shown.
         foreach (var view in views)
             if (view.Get<View>()?.Content is { } content) content.Active = false;
 
         var popups = Layer<PopupMenu>();
-        // Signs on the board and drop-downs hang over their neighbours, but never over a popup.
+        // Signs on the board and drop-downs can cover their neighbours, but never a popup.
         var inFront = new Stagenode("In front")
         {
             Layer<PopupBackcast>(), popups,

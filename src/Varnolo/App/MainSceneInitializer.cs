@@ -9,7 +9,7 @@ using Varnolo.Ui.Results;
 
 namespace Varnolo.App;
 
-/// <summary>The services that live with the menus.</summary>
+/// <summary>The services that live as long as the menus.</summary>
 internal sealed class MainSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)

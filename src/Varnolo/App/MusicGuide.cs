@@ -7,7 +7,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>Lets the music follow the player: over the map, into a match, against a boss.</summary>
+/// <summary>Chooses the music for where the player is: on the map, in a match or against a boss.</summary>
 internal sealed partial class MusicGuide : StageletServiceReceiver
 {
     [Injected] private partial UIService UIService { get; }
@@ -18,7 +18,7 @@ internal sealed partial class MusicGuide : StageletServiceReceiver
 
     protected override void Update()
     {
-        // Between two screens the music stays as it is.
+        // Between two screens the music doesn't change.
         if (UIService.CurrentMenu is var menu && menu == GameMenu.None) return;
         var isMatch = menu == GameMenu.Board;
         var isBoss = isMatch && GameModeManager.CurrentLevel is { } level && MapPlaces.IsBoss(level);

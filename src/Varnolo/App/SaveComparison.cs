@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
-/// <summary>Two saves side by side: how far the player has come in each, and whatever else they differ in.</summary>
+/// <summary>Two saves side by side: the player's progress in each, and everything else in which they differ.</summary>
 internal sealed class SaveComparison(SaveChoice choice) : Widget
 {
     private const float HighestRow = 80, MostRoom = 640, Column = 260, Padding = 16;
@@ -46,7 +46,7 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
         foreach (var id in differences[PossessionKind.Gems]) yield return Compare(GemArt.Gem, PossessionKind.Gems, id);
         foreach (var id in differences[PossessionKind.Coins]) yield return Compare(TreasureArt.Coin, PossessionKind.Coins, id);
         foreach (var id in differences[PossessionKind.Boost]) yield return Compare(BoostKind.Find(id)!.Tile, PossessionKind.Boost, id);
-        // Both may have as many of these and yet not the same, so it is told how many the other one lacks.
+        // Both saves may contain the same number of these without being equal, so it shows how many the other one lacks.
         if (differences.Contains(PossessionKind.Look)) yield return CompareOwn(Signs.Style, PossessionKind.Look);
         if (differences.Contains(PossessionKind.Purchase)) yield return CompareOwn(Signs.Shop, PossessionKind.Purchase);
 
@@ -58,7 +58,7 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
             static amount => Phrases.NumberPlus(amount));
     }
 
-    /// <summary>What there is less of steps back.</summary>
+    /// <summary>The smaller number has a softer colour.</summary>
     private static (Sprite?, Label, Label) Write(Sprite picture, int here, int inCloud, Func<int, CombinedText> write) => (
         picture,
         new(write(here), Words.Plain with { Color = here < inCloud ? Words.Soft : Color.White }),

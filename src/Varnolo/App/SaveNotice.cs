@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
-/// <summary>Tells the player when his progress is not what he expects, or is not kept. He must have read that, so it waits for him.</summary>
+/// <summary>Tells players when their progress isn't what they expect, or can't be saved. The message stays until they close it.</summary>
 internal sealed partial class SaveNotice : StageletServiceReceiver
 {
     [Injected] private partial IGameStateService Saves { get; }
@@ -33,7 +33,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         }
         Saves.OnSavingFailed += TellOfFailure;
         Own(new Subscription(() => Saves.OnSavingFailed -= TellOfFailure));
-        // The first saves come before the first screen.
+        // The first saves happen before the first screen is shown.
         if (!Saves.IsSafe) TellOfFailure();
     }
 
@@ -52,8 +52,8 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         Main = new MainButton(Phrases.ButtonOk, () => answer(true)),
     }).LogFailure("[SaveNotice] The player could not be told");
 
-    /// <summary>Who only closes it goes on as he has begun.</summary>
-    /// <returns>Whether he wants the cloud's save.</returns>
+    /// <summary>Players who just close the dialog continue with the save on this machine.</summary>
+    /// <returns>Whether the player wants the cloud's save.</returns>
     internal static Task<bool> Ask(SaveChoice choice) => Dialog.Ask(false, answer => new(Phrases.SaveTitle)
     {
         Hero = Signs.Shield,
@@ -69,7 +69,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         if (isCloud) Stage.Scenes.FindFirst<Game>()!.Restart();
     }
 
-    /// <summary>Who has read it once is only reminded.</summary>
+    /// <summary>Shows the full message once, and after that only a reminder.</summary>
     private void TellOfFailure()
     {
         if (_hasToldOfFailure) Notice.Show(Node, Phrases.SaveFailed, Signs.Alarm);

@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>Stands in the main scene and hands its parts to the service.</summary>
+/// <summary>Part of the main scene. Gives the service access to the scene's objects.</summary>
 internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceStore
 {
     public required UIController UIController { get; init; }

@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>Starts the screens, one thing after the other, as soon as the player's state is known.</summary>
+/// <summary>Starts the screens step by step, as soon as the player's state is known.</summary>
 internal sealed partial class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService
 {
     [Injected] private partial GameStateServiceInitializer StartUpLoad { get; }
@@ -35,7 +35,7 @@ internal sealed partial class UiReferenceStoreService() : BaseService(autoInitia
         Log.Info("[UiReferenceStoreService] _saveGameManager loaded");
         await Task.WhenAll(SagaService.Initialize(), GameEvent.Initialize(), UIService.Initialize());
         Log.Info("[UiReferenceStoreService] _gameEvent loaded");
-        // The scene has only just been woken.
+        // The scene has only just woken.
         await Task.Yield();
         await UiReferenceStore.UIController.Initialize();
         Log.Info("[UiReferenceStoreService] complete");

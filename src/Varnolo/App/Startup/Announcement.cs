@@ -8,16 +8,16 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.App.Startup;
 
 /// <summary>
-/// Tells the player something before the game has begun, or when it cannot go on. It has a window of its own, since the
-/// boxes of some systems know only the letters of few languages.
+/// Tells the player something before the game has started, or when it can't continue. It has its own window, since the
+/// message boxes of some systems can only show the characters of a few languages.
 /// </summary>
 /// <param name="Reason">The same in English, for the log.</param>
-/// <param name="File">In which more of it stands.</param>
+/// <param name="File">A file with more details.</param>
 public sealed record Announcement(CombinedText Title, CombinedText Text, string Reason, string? File = null)
 {
-    /// <summary>Returns when the player has read it.</summary>
-    /// <param name="data">The folder with his preferences.</param>
-    /// <param name="language">One that was asked for in place of his.</param>
+    /// <summary>Returns when the player has closed the message.</summary>
+    /// <param name="data">The folder with the player's preferences.</param>
+    /// <param name="language">Replaces the player's language if one was requested.</param>
     public void Show(string data, Locale? language)
     {
         try
@@ -36,7 +36,7 @@ public sealed record Announcement(CombinedText Title, CombinedText Text, string 
         }
     }
 
-    /// <summary>The same in a box of the system, for who has a window already that does not answer any more.</summary>
+    /// <summary>Shows the same in a message box of the system, for when the game's window no longer responds.</summary>
     public void ShowBox() => WindowHost.ShowMessage("Varnolo", File == null ? Text.ToEnglish() : $"{Text.ToEnglish()}\n\n{File}");
 
     internal IEnumerable<Stagenode> Build(Action close)

@@ -5,10 +5,10 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.App.Startup;
 
-/// <summary>Runs the start, shows how far it is, and which screen is needed when it ends without a game.</summary>
+/// <summary>Runs the start and shows its progress. If it doesn't lead into the game, shows the screen that explains why.</summary>
 internal sealed partial class Loader : StageletServiceReceiver
 {
-    /// <summary>The bar covers this share of the way that is left in each frame.</summary>
+    /// <summary>The part of the remaining distance that the progress bar covers in each frame.</summary>
     private const float Ease = .1f;
 
     [Injected] private partial LoaderService LoaderService { get; }
@@ -31,7 +31,7 @@ internal sealed partial class Loader : StageletServiceReceiver
     protected override void Update()
     {
         Picture.Progress += (LoaderService.LoadingProgress - Picture.Progress) * Ease;
-        // Nobody waits any more.
+        // The player isn't waiting any more.
         if (_start is not { IsCompleted: false }) Stage.Hurries = Picture.Enabled = false;
         if (!ConnectionService.IsConnected) Open(NoConnectionScreen);
         else if (_start is { IsFaulted: true }) Open(ErrorScreen);

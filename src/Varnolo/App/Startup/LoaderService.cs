@@ -11,14 +11,14 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.App.Startup;
 
 /// <summary>
-/// The start, step by step. A step that fails or takes too long is stored and left behind; only a forbidden version, a
-/// missing connection, or scenes that do not come keep the player from the game.
+/// The start, step by step. If a step fails or takes too long, the error is stored and the start continues. Only a
+/// forbidden version, a missing connection or scenes that don't load keep the player from the game.
 /// </summary>
 internal sealed partial class LoaderService() : BaseService(autoInitialize: false)
 {
     private const string Name = "[LoaderService]";
 
-    /// <summary>How long the player waits for a step at most. The cloud has been asked long before its step, and what is late can come later.</summary>
+    /// <summary>How long the player waits for each step at most. The cloud is asked much earlier, and can still answer later.</summary>
     private static readonly Dictionary<LoaderStep, TimeSpan> Patience = new()
     {
         [LoaderStep.ConsentPrompt] = TimeSpan.FromSeconds(1),
@@ -56,7 +56,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IATTPromptService PromptService { get; }
 
-    /// <summary>How far the start is, from 0 to 1: the steps behind it, and the main scene that comes last.</summary>
+    /// <summary>The progress of the start from 0 to 1: the completed steps, and at the end the main scene.</summary>
     public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / Patience.Count;
 
     public void SetUiReferences(PopupBook forceUpdateScreen) => _forceUpdateScreen = forceUpdateScreen;
@@ -73,7 +73,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     public void AddPostMainScene(int buildIndex) => AddOnce(_postMainSceneBuildIndices, buildIndex);
     public void RemovePostMainScene(int buildIndex) => _postMainSceneBuildIndices.Remove(buildIndex);
 
-    /// <summary>Ends a start that is still under way: its scene has gone.</summary>
+    /// <summary>Cancels a start that is still running, since its scene has been unloaded.</summary>
     public override void Dispose()
     {
         _end.Cancel();
@@ -156,7 +156,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
     }
 
-    /// <summary>What the game cannot do without. Remote values, network time, ads and the store come when they come.</summary>
+    /// <summary>Loads what the game can't do without. Remote values, network time, adverts and the store may come later.</summary>
     private async Task RunAllTasks()
     {
         await Task.WhenAll(
@@ -180,7 +180,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
         ExceptionsStore.SetCrashlyticsAvailable(CrashReporter);
         Log.Info($"{Name} Crashlytics initialized and available");
-        // Late for the start, but what went wrong in it is still there.
+        // The start is already over, but the errors from it are still stored.
         if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
     }
 
@@ -193,7 +193,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         await LoadScenes(_preMainSceneBuildIndices, "[LoaderService:PreMain]");
         await LoadMainScene();
         await LoadScenes(_postMainSceneBuildIndices, "[LoaderService:PostMain]");
-        // The loading picture stays until there is another one.
+        // The loading picture stays until another one can replace it.
         await MainScene.StartScreens();
         var firstLook = Stage.Current.Scenes.FindFirst<FirstLook>()!;
         await firstLook.Prepare();
@@ -204,7 +204,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _ = Stage.Current.Scenes.Unload(Stage.Current.Scenes.Find(LoadingScene.BuildIndex)!);
     }
 
-    /// <summary>All scenes are built before the first of them wakes; then they wake one after the other.</summary>
+    /// <summary>Builds all scenes before the first one wakes, and then wakes them one after the other.</summary>
     private async Task LoadScenes(IReadOnlyList<int> buildIndices, string prefix)
     {
         List<SceneLoad> pendingOperations = [];
@@ -233,7 +233,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     {
         Log.Info($"{Name} Loading main scene");
         _loading = Stage.Current.Scenes.Load(MainScene.BuildIndex);
-        // It is built in one frame and wakes in another.
+        // The scene is built in one frame and wakes in another.
         _loading.AllowActivation = false;
         while (_loading is { Progress: < .9f, IsDone: false }) await Task.Yield();
         _loading.AllowActivation = true;

@@ -1,17 +1,17 @@
 namespace Varnolo.App.Startup;
 
-/// <summary>The steps of the start, in their order. Failures are stored under these names.</summary>
+/// <summary>The steps of the start, in order. Errors are stored under these names.</summary>
 public enum LoaderStep { ConsentPrompt, VersionCheck, ResourceLoad, InventoryInit, FirebaseInit, SceneLoading }
 
 public enum TroubleKind { Fail, Hang, Late }
 
-/// <summary>Lets testers see what becomes of the game when a step of the start goes wrong.</summary>
-/// <param name="Patience">How long the start waits for this step; null for as long as ever.</param>
+/// <summary>Lets testers see how the game copes when a step of the start goes wrong.</summary>
+/// <param name="Patience">How long the start waits for this step, or null for the usual time.</param>
 public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? Patience = null)
 {
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(.3);
 
-    /// <summary>Reads "InventoryInit=fail".</summary>
+    /// <summary>Parses text such as "InventoryInit=fail".</summary>
     public static LoaderTrouble? Parse(string text) =>
         text.Split('=') is [var step, var kind]
                 && Enum.TryParse<LoaderStep>(step, ignoreCase: true, out var at)

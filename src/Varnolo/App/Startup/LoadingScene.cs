@@ -5,7 +5,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.App.Startup;
 
-/// <summary>The scene that stands while the game starts, and stays when it cannot.</summary>
+/// <summary>The scene that is shown while the game starts, and that stays if it can't.</summary>
 internal static class LoadingScene
 {
     public const int BuildIndex = 0;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App.Startup;
 
-/// <summary>The first picture of the game: its name, stones that hop while the player waits, how far it is, and the version.</summary>
+/// <summary>The first picture of the game: its name, stones that hop while the player waits, the progress and the version.</summary>
 public sealed class LoadingScreen : Stagelet
 {
     private const int Steps = 1000;
@@ -24,10 +24,7 @@ public sealed class LoadingScreen : Stagelet
     private readonly ProgressBar _bar = new(Steps) { Text = CombinedText.Empty };
     private readonly LoadingDisplay _display = new();
 
-    /// <summary>
-    /// Gets the code and the typeface of the first picture ready on another thread. The system takes its time over a
-    /// window, which is as long as this does.
-    /// </summary>
+    /// <summary>Prepares the first picture's code and font on another thread. Opening a window takes the system just as long.</summary>
     public static void Prepare() => Task.Run(static () =>
     {
         _ = Task.Run(Translator.Prepare);
@@ -66,7 +63,7 @@ public sealed class LoadingScreen : Stagelet
         foreach (var stone in _stones) stone.DrawOffset = default;
     }
 
-    /// <summary>One after the other, as if they were sown.</summary>
+    /// <summary>The stones hop one after the other, as if they were being sown.</summary>
     protected override void Update()
     {
         for (var i = 0; i < _stones.Length; i++)
@@ -77,7 +74,7 @@ public sealed class LoadingScreen : Stagelet
     }
 }
 
-/// <summary>Writes the version under the loading picture.</summary>
+/// <summary>Shows the version below the loading picture.</summary>
 internal sealed class LoadingDisplay : Stagelet
 {
     public Label GameVersion { get; } = new(Words.Caption);

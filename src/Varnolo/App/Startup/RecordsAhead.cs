@@ -22,12 +22,12 @@ using Varnolo.Settings;
 namespace Varnolo.App.Startup;
 
 /// <summary>
-/// Learns on another thread how the larger records are saved. Else the first save, which comes while the player waits for
-/// the menus, would take several frames.
+/// Resolves how the larger records are serialised, on another thread. Otherwise the first save, which happens while the
+/// player waits for the menus, would take several frames.
 /// </summary>
 internal static class RecordsAhead
 {
-    /// <summary>What the first services need before anything else.</summary>
+    /// <summary>Resolves what the first services need before anything else.</summary>
     public static void LearnSettings() => JsonText.Learn(typeof(StringDataSet));
 
     public static IReadOnlyCollection<Type> Learn() => JsonText.Learn(

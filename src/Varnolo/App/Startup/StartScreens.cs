@@ -10,12 +10,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App.Startup;
 
-/// <summary>One of the screens that stand in the way of the game. Only its own buttons lead on, not a tap beside it.</summary>
+/// <summary>A screen that blocks the game. Players can only leave it through its buttons, not by tapping beside it.</summary>
 internal abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.BackcastHideReceiver
 {
     public void OnBackcastHide() { }
 
-    /// <summary>The page to show in the display's book.</summary>
+    /// <summary>Builds the page to show in the display's book.</summary>
     public Stagenode BuildPage()
     {
         Stagenode page = BuildFrame();
@@ -23,13 +23,13 @@ internal abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.
         return page;
     }
 
-    /// <summary>Begins the whole start anew.</summary>
+    /// <summary>Runs the whole start again.</summary>
     public void Retry() => Stage.Scenes.FindFirst<Game>()!.Restart();
 
     internal abstract PopupFrame BuildFrame();
 }
 
-/// <summary>Leads a player whose build is no longer allowed to the new one.</summary>
+/// <summary>Takes players whose version is no longer allowed to the new one.</summary>
 internal sealed partial class ForceUpdateDisplay : StartScreenDisplay
 {
     [Injected] private partial ForceUpdaterService ForceUpdateService { get; }
@@ -43,7 +43,7 @@ internal sealed partial class ForceUpdateDisplay : StartScreenDisplay
     };
 }
 
-/// <summary>Shown when the start needs a connection and finds none.</summary>
+/// <summary>Shown when the start needs a connection and there is none.</summary>
 internal sealed class NoInitialConnectionDisplay : StartScreenDisplay
 {
     public void QuitGame()
@@ -60,7 +60,7 @@ internal sealed class NoInitialConnectionDisplay : StartScreenDisplay
     };
 }
 
-/// <summary>Shown when the start has failed. The report tells the support why.</summary>
+/// <summary>Shown when the start has failed. Players can send support a report with the errors.</summary>
 internal sealed partial class ErrorDisplay : StartScreenDisplay
 {
     [Injected] private partial EMailManager Mail { get; }
