@@ -4,12 +4,12 @@ namespace Varnolo.Config;
 
 public interface IIAdParametersConfigProvider : IRemoteConfigDataProvider<AdParametersConfigData>;
 
-/// <summary>When advertisements may show. Times are seconds.</summary>
+/// <summary>When adverts can be shown. Times are in seconds.</summary>
 public sealed record AdParametersConfigData
 {
     public bool Interstitials { get; init; }
 
-    /// <summary>The lowest next level at which they begin.</summary>
+    /// <summary>The lowest next level of players who see adverts.</summary>
     [JsonProperty("Minimum_level")] public int MinimumLevel { get; init; }
     public int InterstitialCooldown { get; init; }
     public int RewardCooldown { get; init; }

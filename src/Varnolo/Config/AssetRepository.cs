@@ -2,18 +2,15 @@ using Stagix;
 
 namespace Varnolo.Config;
 
-/// <summary>
-/// The game's shared content by id: wares, currencies, powerups, stones. An id that names nothing, or something of
-/// another kind, gives nothing.
-/// </summary>
+/// <summary>The game's shared content by id: wares, currencies, powerups and stones. Unknown ids and other types return null.</summary>
 public sealed class AssetRepository : Stageasset
 {
     private readonly Dictionary<string, object> _assetMap = [];
 
-    /// <summary>Everything, in the order in which it was added.</summary>
+    /// <summary>All content, in the order in which it was added.</summary>
     public IReadOnlyDictionary<string, object> AssetMap => _assetMap;
 
-    /// <summary>Ids are unique, and without white space, since texts list them.</summary>
+    /// <summary>Ids must be unique and can't contain white space, since texts list them.</summary>
     public void Add(string id, object asset)
     {
         if (id.Length == 0 || id.Any(char.IsWhiteSpace)) throw new ArgumentException($"'{id}' cannot be an id", nameof(id));
@@ -26,13 +23,13 @@ public sealed class AssetRepository : Stageasset
 
     public Stagemold? GetStagemold(string? id) => GetAsset<Stagemold>(id);
 
-    /// <summary>The component stored under the id, or its neighbour on the same node.</summary>
+    /// <summary>Returns the component stored under the id, or another one on the same node.</summary>
     public T? GetComponent<T>(string? id) where T : class => GetAsset<Stagelet>(id)?.As<T>();
 }
 
 public static class ComponentExtensions
 {
-    /// <summary>The component itself if it is one, else the first one on its node.</summary>
+    /// <summary>Returns the component itself if it has this type, otherwise the first one on its node that has.</summary>
     public static T? As<T>(this Stagelet component) where T : class =>
         component as T ?? (component.IsOnNode ? component.Node.Get<T>() : null);
 }

@@ -10,7 +10,7 @@ public interface IAvatarConfigProvider : IRemoteConfigDataProvider<AvatarConfigD
     bool IsValid { get; }
 }
 
-/// <summary>What a new player wears, and when dressing up is taught.</summary>
+/// <summary>What new players wear, and at which level they learn how to change it.</summary>
 public sealed class AvatarConfigData : IValidatedConfigData
 {
     private const int LowestUnlockLevel = 4;

@@ -2,13 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Varnolo.Config;
 
-/// <summary>
-/// Merges a remote change into the baseline that it was made against: the shipped table, a cached file, or one from
-/// the cloud.
-/// </summary>
+/// <summary>Merges a remote change into the baseline that it's based on: the shipped table, a cached file, or one from the cloud.</summary>
 internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath, string remoteKey, ConfigFiles files, RemoteConfigManager remote)
 {
-    /// <summary>Answers a new table; the shipped one is left as it is, whatever happens.</summary>
+    /// <summary>Returns a new table. The shipped one is never changed.</summary>
     public async Task<T> Merge<T>(IDiffableRemoteConfigData diff, IDiffableRemoteConfigData shipped) where T : class
     {
         var baseline = diff.Baseline == shipped.Baseline ? await ReadShipped<T>() : await FindNewer<T>(diff.Baseline);
@@ -37,7 +34,7 @@ internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath
         }
         catch (Exception)
         {
-            // There is none yet, or it serves no more: a fresh one takes its place.
+            // There is none yet, or it's outdated or damaged. A new one replaces it.
             return null;
         }
     }
@@ -49,7 +46,7 @@ internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath
         await remote.Download($"config_baselines/{remoteKey}/{id}.json", fresh);
         var baseline = await Task.Run(() => ReadBaseline<T>(fresh, id));
 
-        // Only a whole file takes the place of the old one.
+        // Only a complete file replaces the old one.
         File.Move(fresh, path, overwrite: true);
         Log.Info($"[{table.ConfigTypeName}] Done loading baseline {id}");
         return baseline;

@@ -7,7 +7,7 @@ public interface IBotCurveProvider : IRemoteConfigDataProvider<BotCurvesData>
     IReadOnlyList<BotCurve> Curves { get; }
 }
 
-/// <summary>How a tournament bot collects its stars: the moments, within the duration, at which it gains the next equal share.</summary>
+/// <summary>How a tournament bot collects its stars: the times within the duration at which it gains the next equal share.</summary>
 public sealed record BotCurve(
     [property: JsonProperty("id")] string Id,
     [property: JsonProperty("duration")] float Duration,

@@ -4,7 +4,7 @@ namespace Varnolo.Config;
 
 public interface IBotNamesProvider : IRemoteConfigDataProvider<BotNamesData>
 {
-    /// <summary>Names from different places of the list; all of them when more are asked for.</summary>
+    /// <summary>Returns random names without repeating any entry of the list, or all of them if more are requested.</summary>
     string[] GetUniqueRandomNames(int count);
 }
 
@@ -12,7 +12,7 @@ public sealed class BotNamesData
 {
     [JsonProperty("botNames")] public string[] BotNames { get; set; } = [];
 
-    /// <summary>Those of them that a beard suits.</summary>
+    /// <summary>The names that suit a character with a beard.</summary>
     [JsonProperty("bearded")] public string[] Bearded { get; set; } = [];
 }
 

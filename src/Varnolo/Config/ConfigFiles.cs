@@ -5,16 +5,16 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Config;
 
-/// <summary>Where tables lie: those that ship with the game among its resources, fetched ones in the data folder.</summary>
-/// <param name="dataFolder">Null to keep nothing from one start to the next.</param>
+/// <summary>Finds the files of tables. Shipped ones are in the game's resources, downloaded ones in the data folder.</summary>
+/// <param name="dataFolder">Null if nothing is kept between starts.</param>
 internal sealed class ConfigFiles(string? dataFolder, Resources? resources = null) : BaseService(autoInitialize: false)
 {
     private readonly Resources _resources = resources ?? new();
 
-    /// <summary>The remote values of the last start that reached the cloud.</summary>
+    /// <summary>The remote values from the last start that reached the cloud.</summary>
     public GuardedFile? LastRemoteValues { get; } = dataFolder == null ? null : new(Path.Combine(dataFolder, "remote-values.json"));
 
-    /// <param name="dataPath">As "Data/Features", without extension.</param>
+    /// <param name="dataPath">For example "Data/Features", without an extension.</param>
     public T ReadShipped<T>(string dataPath)
     {
         using var text = _resources.Open(dataPath) ?? throw new FileNotFoundException($"No table ships under '{dataPath}'");
@@ -29,14 +29,14 @@ internal sealed class ConfigFiles(string? dataFolder, Resources? resources = nul
 
     public static T Parse<T>(string text) => Parse<T>(new StringReader(text));
 
-    /// <summary>A text that holds no table is a failure, not an empty table.</summary>
+    /// <summary>Throws if the text doesn't contain a table, rather than returning an empty one.</summary>
     private static T Parse<T>(TextReader text)
     {
         using var reader = new JsonTextReader(text);
         return new JsonSerializer { CheckAdditionalContent = true }.Deserialize<T>(reader) ?? throw new JsonException("The text holds no table");
     }
 
-    /// <summary>The file that keeps a fetched baseline of the table with this remote key.</summary>
+    /// <summary>The file for a downloaded baseline of the table with this remote key.</summary>
     public string GetBaselineCache(string remoteKey) => Path.Combine(dataFolder ?? Path.GetTempPath(), remoteKey + ".json");
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -3,7 +3,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Config;
 
-/// <summary>Loads all tables at once when the game starts.</summary>
+/// <summary>Loads all tables in parallel when the game starts.</summary>
 public sealed partial class ConfigsInitializer() : BaseService(autoInitialize: false)
 {
     private readonly List<IRemoteConfig> _remoteConfigs = [];
@@ -12,7 +12,7 @@ public sealed partial class ConfigsInitializer() : BaseService(autoInitialize: f
 
     public IReadOnlyList<IRemoteConfig> RemoteConfigs => _remoteConfigs;
 
-    /// <summary>Tables add themselves when they receive their services.</summary>
+    /// <summary>Called by each table when it receives its services.</summary>
     public void RegisterConfig(IRemoteConfig config) => _remoteConfigs.Add(config);
 
     protected override Task OnInitialize() => LoadingPhaseTracker.TrackLoadingPhaseTask(

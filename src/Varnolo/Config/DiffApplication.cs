@@ -4,9 +4,9 @@ using System.Diagnostics.CodeAnalysis;
 namespace Varnolo.Config;
 
 /// <summary>
-/// Merges changes into a table, row by row. A changed row carries its id and the fields that it changes; with its id
-/// alone it removes the row. Rows are never added, and nothing outside the row lists changes. Rows are classes: one
-/// that is copied could not be changed in its place.
+/// Merges changes into a table, row by row. A changed row contains its id and the fields that it changes. With only an
+/// id, it removes the row. Rows can't be added, and nothing outside the lists of rows changes. Rows must be classes,
+/// since a struct would be copied instead of changed.
 /// </summary>
 internal static class DiffApplication
 {
@@ -33,7 +33,7 @@ internal static class DiffApplication
         if (!TryChange(rows[index]!, change)) rows.RemoveAt(index);
     }
 
-    /// <summary>Answers whether the change names anything beside the row, be it an empty group of fields.</summary>
+    /// <summary>Returns whether the change contains anything besides the id, even if it's an empty group of fields.</summary>
     private static bool TryChange(object row, object change)
     {
         var isNamed = false;
@@ -49,11 +49,11 @@ internal static class DiffApplication
         return isNamed;
     }
 
-    // A plain number always has a value, so its 0 means that the change says nothing about it.
+    // A number that isn't nullable always has a value, so 0 means that the change doesn't set it.
     private static bool IsNamed(Type type, [NotNullWhen(true)] object? value) =>
         value != null && (value is not ValueType || Nullable.GetUnderlyingType(type) != null || !value.Equals(Activator.CreateInstance(type)));
 
-    // A group of fields is taken whole as soon as one of them is there.
+    // A group of fields is replaced as a whole if any of them is set.
     private static bool IsEmptyGroup(Type type, object value) =>
         value is not (ValueType or string or IEnumerable) && type.GetProperties().All(field => field.GetValue(value) == null);
 

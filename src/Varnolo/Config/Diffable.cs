@@ -1,17 +1,15 @@
 namespace Varnolo.Config;
 
-/// <summary>A table whose remote value holds only what differs from a baseline.</summary>
+/// <summary>A table whose remote value only contains the differences from a baseline.</summary>
 public interface IDiffableRemoteConfigData
 {
-    /// <summary>The id of the baseline that the table is, or that a change was made against.</summary>
+    /// <summary>The id of the baseline that this table is, or that a change is based on.</summary>
     string? Baseline { get; }
 }
 
-/// <summary>
-/// A row that can be changed from afar. A new one is blank: whatever it held from the start would count as a change.
-/// </summary>
+/// <summary>A row that can be changed remotely. A new row must be empty, since any initial value would count as a change.</summary>
 public interface IDiffableRemoteConfigDataItem
 {
-    /// <summary>A number or a text; the two never match each other.</summary>
+    /// <summary>A number or a string. A number never equals a string.</summary>
     object? Id { get; }
 }

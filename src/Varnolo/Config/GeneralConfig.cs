@@ -5,7 +5,7 @@ namespace Varnolo.Config;
 
 public interface IGeneralConfigProvider : IRemoteConfigDataProvider<GeneralConfigData>;
 
-/// <summary>Numbers that many parts of the game go by. Times are in seconds unless they say otherwise.</summary>
+/// <summary>Settings that many parts of the game use. Times are in seconds unless the name says otherwise.</summary>
 public sealed class GeneralConfigData
 {
     [JsonProperty("starsPerStarChest")] public int StarsPerStarChest { get; init; }
@@ -13,7 +13,7 @@ public sealed class GeneralConfigData
     [JsonProperty("livesRegainMinutes")] public int LivesRegainMinutes { get; init; }
     [JsonProperty("livesIntroLevel")] public int LivesIntroLevel { get; init; }
 
-    /// <summary>How long a level's opponent thinks at most, and between which times it waits before it moves.</summary>
+    /// <summary>How long a level's opponent thinks at most, and the limits of its pause before a move.</summary>
     [JsonProperty("sagaBotThinkingTimeoutSeconds")] public float SagaBotThinkingTimeoutSeconds { get; init; }
     [JsonProperty("sagaBotMinYieldingTimeSeconds")] public float SagaBotMinYieldingTimeSeconds { get; init; }
     [JsonProperty("sagaBotMaxYieldingTimeSeconds")] public float SagaBotMaxYieldingTimeSeconds { get; init; }
@@ -23,13 +23,13 @@ public sealed class GeneralConfigData
     [JsonProperty("matchmakingTimeoutMaxSeconds")] public float MatchmakingTimeoutMaxSeconds { get; init; }
     [JsonProperty("sagaDefaultWinTargetScore")] public int SagaDefaultWinTargetScore { get; init; }
 
-    /// <summary>The cloud reads it, too: a duel between two people goes by what that has settled for it.</summary>
+    /// <summary>The cloud reads this setting, too. Duels between two people use the cloud's value.</summary>
     [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; } = DuelTerms.UsualTargetScore;
     [JsonProperty("defaultMinStones")] public int DefaultMinStones { get; init; }
     [JsonProperty("defaultMaxStones")] public int DefaultMaxStones { get; init; }
     [JsonProperty("extraStartChance")] public float ExtraStartChance { get; init; }
 
-    /// <summary>For levels without rewards of their own.</summary>
+    /// <summary>For levels that don't have their own rewards.</summary>
     [JsonProperty("gemsPerWin")] public int GemsPerWin { get; init; }
     [JsonProperty("gemsMultiplierOnWinRV")] public int GemsMultiplierOnWinRV { get; init; }
     [JsonProperty("autoMoveDelayMinSeconds")] public float AutoMoveDelayMinSeconds { get; init; }

@@ -2,10 +2,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Config;
 
-/// <summary>The way to one service for plain records, which nobody hands any.</summary>
+/// <summary>Gives plain records access to a service, since services aren't injected into them.</summary>
 public abstract class GlobalServiceWorkaround<TService, TSelf> : Singleton<TSelf> where TService : class where TSelf : class
 {
-    /// <summary>Null before the services of the application stand.</summary>
+    /// <summary>Null until the application's services have been created.</summary>
     public TService? Service { get; private set; }
 
     public void SetReference(IServiceRegistry services) => Service = services.GetService<TService>();

@@ -4,7 +4,7 @@ namespace Varnolo.Config;
 
 public interface IHintMoveConfigProvider : IRemoteConfigDataProvider<HintMoveConfigData>
 {
-    /// <summary>The first row of this level, or null.</summary>
+    /// <summary>Returns the first row for this level, or null.</summary>
     HintMoveLevelConfig? GetLevel(int level);
 }
 

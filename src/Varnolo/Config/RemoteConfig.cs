@@ -4,8 +4,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Config;
 
 /// <summary>
-/// One table of the game. It begins as the text that ships with the game; a remote value then replaces it, or, for
-/// tables with a baseline, patches it. Whatever is wrong with a remote value costs a line in the log and no more.
+/// One table of the game. It starts as the text that ships with the game. A remote value then replaces it or, for tables
+/// with a baseline, patches it. An invalid remote value is logged and otherwise ignored.
 /// </summary>
 public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, IRemoteConfigDataProvider<TConfigData>
     where TConfig : class
@@ -27,13 +27,13 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
     public bool IsBakedBaselineDataUpToDate =>
         Data is not IDiffableRemoteConfigData current || current.Baseline == ((IDiffableRemoteConfigData)_files.ReadShipped<TConfigData>(DataPath)).Baseline;
 
-    /// <summary>The shipped text, as "Data/Features".</summary>
+    /// <summary>The path of the shipped text, for example "Data/Features".</summary>
     protected abstract string DataPath { get; }
 
     /// <summary>The key of the remote value.</summary>
     protected abstract string RemoteConfigPath { get; }
 
-    /// <summary>Prepares look-ups, on a worker thread. A remote table that fails here is given up for the shipped one.</summary>
+    /// <summary>Prepares lookups on a worker thread. If this throws for a remote table, the shipped one is used instead.</summary>
     protected virtual void OnLoadedData() { }
 
     public Task Initialize() => Initialize(force: false);

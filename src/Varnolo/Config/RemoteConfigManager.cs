@@ -8,11 +8,11 @@ namespace Varnolo.Config;
 internal enum LastFetchStatus { Success = 0, Failure = 1 }
 
 /// <summary>
-/// Fetches what the tables need from the cloud: the remote values, once for all of them, and baselines. The start waits
-/// only a moment. What comes later counts from the next start; until then the values of the last time serve, or else
-/// the shipped tables.
+/// Downloads what the tables need from the cloud: baselines, and the remote values for all tables at once. The start only
+/// waits a moment. Anything that arrives later applies from the next start. Until then the game uses the last values that it
+/// has downloaded, or else the shipped tables.
 /// </summary>
-/// <param name="patience">How long the start waits for each of them.</param>
+/// <param name="patience">How long the start waits for each download.</param>
 internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : ValueInitializationService<LastFetchStatus>
 {
     private static readonly TimeSpan LongestFetch = TimeSpan.FromSeconds(10);
@@ -25,10 +25,10 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
 
     private IReadOnlyDictionary<string, string> _values = new Dictionary<string, string>();
 
-    /// <summary>The text under a key; empty where there is none.</summary>
+    /// <summary>The text for a key, or an empty string if there is none.</summary>
     public string GetValue(string key) => _values.GetValueOrDefault(key) ?? "";
 
-    /// <summary>Copies a file from the cloud to this machine.</summary>
+    /// <summary>Downloads a file from the cloud to this machine.</summary>
     public Task Download(string objectPath, string localPath) => Ask(async cancellation =>
     {
         await Cloud.Download(objectPath, localPath, cancellation);
@@ -36,8 +36,8 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
     });
 
     /// <summary>
-    /// Waits a moment for something from the cloud. It is fetched on other threads, for the main one builds the first screens
-    /// meanwhile and would be late for each step. What is late itself goes on alone.
+    /// Waits a moment for something from the cloud. It's downloaded on other threads, since the main thread is building
+    /// the first screens and would delay every step. A late download continues by itself.
     /// </summary>
     public async Task<T> InTime<T>(Func<Task<T>> fetch)
     {
@@ -99,7 +99,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
     private IReadOnlyDictionary<string, string> RecallValues()
     {
         if (Files.LastRemoteValues?.Read().Text is not { } text) return _values;
-        // A value that cannot be read costs only itself.
+        // An unreadable value is skipped and doesn't affect the others.
         return JsonConvert.DeserializeObject<Dictionary<string, string>>(
                 text, new JsonSerializerSettings { Error = static (_, failure) => failure.ErrorContext.Handled = true })
             ?? _values;

@@ -5,10 +5,10 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Config;
 
-/// <summary>One thing that ships with the game, loaded when first asked for.</summary>
+/// <summary>A resource that ships with the game and is loaded when it's first requested.</summary>
 public interface IResourceLoadTask<T> : IService, IValueInitializationService<T?> where T : class
 {
-    /// <summary>Null when nothing of the kind ships under the name.</summary>
+    /// <summary>Null if no resource of this type ships under the name.</summary>
     T? Resource { get; }
 
     /// <inheritdoc cref="IValueInitializationService{TValue}.Initialize"/>
@@ -22,7 +22,7 @@ public sealed class ResourceLoadTask<T>(string folderName, string assetName) : V
     public ResourceLoadTask(string folderName, string assetName, ILoadingPhaseTrackingManager loadingPhaseTracker) : this(folderName, assetName) =>
         _loadingPhaseTracker = loadingPhaseTracker;
 
-    // The load never leaves the thread, so nothing is waited for.
+    // Loading is synchronous, so this never waits.
     public T? Resource => Initialize().Result;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _loadingPhaseTracker);

@@ -7,7 +7,7 @@ public interface ISagaLivesConfigProvider : IRemoteConfigDataProvider<SagaLivesC
     int MaxSagaLives { get; }
     int SecondsToRegenerateSagaLife { get; }
 
-    /// <summary>Up to this level a lost match costs no life.</summary>
+    /// <summary>Up to this level, losing a match doesn't cost a life.</summary>
     int MaxSafeLevel { get; }
 }
 

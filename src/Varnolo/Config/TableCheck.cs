@@ -3,10 +3,10 @@ using System.Reflection;
 
 namespace Varnolo.Config;
 
-/// <summary>Finds what is wrong with a table while another can still take its place.</summary>
+/// <summary>Detects invalid tables while another one can still be used instead.</summary>
 internal static class TableCheck
 {
-    /// <summary>Answers the table, or throws when it would fail whoever reads it.</summary>
+    /// <summary>Returns the table, or throws if it would cause errors in the code that reads it.</summary>
     public static T Pass<T>(T table) where T : class
     {
         var nullability = new NullabilityInfoContext();

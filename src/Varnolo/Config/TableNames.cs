@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Varnolo.Config;
 
-/// <summary>Reads the values that tables and saves name by their names.</summary>
+/// <summary>Parses enum values that tables and saves contain by name.</summary>
 public static class TableNames
 {
-    /// <summary>The value with exactly this name or decimal number; for anything else the one that means none.</summary>
+    /// <summary>Returns the value with exactly this name or decimal number, or else the default value, which means "none".</summary>
     public static T Read<T>(string? name) where T : struct, Enum
     {
         name = name?.Trim();
@@ -15,17 +15,17 @@ public static class TableNames
     }
 }
 
-/// <summary>What the popups of all events and offers have: ids of phrases, or texts from afar.</summary>
+/// <summary>The texts and colours that the popups of all events and offers have. Texts are phrase ids or come from the server.</summary>
 public interface ILiveEventTitleDisplayData
 {
     string Title { get; }
     string SubTitle { get; }
 
-    /// <summary>The name of the coat.</summary>
+    /// <summary>The name of the popup's colours.</summary>
     string OfferBackGroundColor { get; }
 
     OfferBackGroundColor ConvertToOfferBackGroundColor() => TableNames.Read<OfferBackGroundColor>(OfferBackGroundColor);
 }
 
-/// <summary>The coat that the popup of an event or offer wears.</summary>
+/// <summary>The colours of an event's or offer's popup.</summary>
 public enum OfferBackGroundColor { None, Red, Blue, Purple, Gold, Green, Silver, Halloween1, Halloween2, BlackFriday, Winter }

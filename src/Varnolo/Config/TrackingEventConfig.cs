@@ -2,16 +2,16 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Config;
 
-/// <summary>From which marks on a player's progress is worth a report. A list that is missing is empty.</summary>
+/// <summary>The milestones in a player's progress that are reported. A missing list counts as empty.</summary>
 public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<TrackingEventConfigData>
 {
     IReadOnlyList<int> MajorCompletedLevels_Android => Data.MajorCompletedLevels_Android ?? [];
     IReadOnlyList<int> MajorCompletedLevels_IOS => Data.MajorCompletedLevels_IOS ?? [];
 
-    /// <summary>Minutes of play on the first day, ascending.</summary>
+    /// <summary>The minutes played on the first day, in ascending order.</summary>
     IReadOnlyList<int> D0Playtime => Data.D0Playtime ?? [];
 
-    /// <summary>The level that goes with the play time at the same place.</summary>
+    /// <summary>The completed level for the play time at the same index.</summary>
     IReadOnlyList<int> D0LevelCompleted => Data.D0LevelCompleted ?? [];
     IReadOnlyList<int> MajorNumberOfRewardAdsWatched => Data.MajorNumberOfRewardAdsWatched ?? [];
     IReadOnlyList<int> MajorNumberOfInterstitialAdsWatched => Data.MajorNumberOfInterstitialAdsWatched ?? [];

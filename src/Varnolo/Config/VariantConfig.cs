@@ -2,33 +2,33 @@ using System.Collections.Frozen;
 
 namespace Varnolo.Config;
 
-/// <summary>One of the forms that a live event or offer comes in.</summary>
+/// <summary>One variant of a live event or offer.</summary>
 public interface ILiveEventVariantData
 {
-    /// <summary>By which the schedule, saves and reports call it.</summary>
+    /// <summary>The id of the variant in the schedule, in saves and in reports.</summary>
     string VariantID { get; }
 
-    /// <summary>Of several that could run the smallest does.</summary>
+    /// <summary>If several variants could run, the one with the lowest value does.</summary>
     int Priority { get; }
 
-    /// <summary>The next levels of the players who see it.</summary>
+    /// <summary>Only players whose next level is in this range see the variant.</summary>
     int MinLevel { get; }
     int MaxLevel { get; }
 
-    /// <summary>How often it may be taken, as each kind counts that; below 1 for always.</summary>
+    /// <summary>How often a player can complete it, which each kind counts differently. Below 1, there is no limit.</summary>
     int FulfillLimit { get; }
 }
 
 public interface ILiveEventConfigProvider
 {
-    /// <summary>Gives a blank variant when the table does not know the id.</summary>
+    /// <summary>Returns false and an empty variant if the table doesn't contain the id.</summary>
     bool GetVariantData(string? variantID, out ILiveEventVariantData variantData);
 
     /// <summary>In the order of the table.</summary>
     IReadOnlyList<ILiveEventVariantData> GetAllVariantData();
 }
 
-/// <summary>A table of variants, with an index by their ids.</summary>
+/// <summary>A table of variants, with an index by id.</summary>
 public abstract class VariantConfig<TConfig, TConfigData, TVariant> : RemoteConfig<TConfig, TConfigData>, ILiveEventConfigProvider
     where TConfig : class
     where TConfigData : class, new()
@@ -36,7 +36,7 @@ public abstract class VariantConfig<TConfig, TConfigData, TVariant> : RemoteConf
 {
     private static readonly TVariant Nothing = new();
 
-    // Changed as a whole, since tables load on other threads.
+    // Replaced as a whole, since tables are loaded on other threads.
     private volatile FrozenDictionary<string, TVariant> _variants = FrozenDictionary<string, TVariant>.Empty;
 
     protected abstract IReadOnlyList<TVariant> Variants { get; }

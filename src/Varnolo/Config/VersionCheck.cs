@@ -20,19 +20,19 @@ public sealed partial class VersionCheckerService(Version? version = null) : Val
             Log.Error("Features do not have minimalVersion defined");
             return true;
         }
-        // A part that is left out ranks below 0: "1.4" is older than "1.4.0".
+        // A missing part counts as less than 0: "1.4" is older than "1.4.0".
         if (Version.TryParse(minimal, out var parsed)) return _version >= parsed;
         Log.Error($"[VersionCheckerService] '{minimal}' is no version; this one may go on");
         return true;
     }
 }
 
-/// <summary>Takes a player with a forbidden build to the new one, once.</summary>
+/// <summary>Opens the page with the new version for players whose version is no longer allowed, but only once.</summary>
 public sealed class ForceUpdaterService() : BaseService(autoInitialize: false)
 {
     private bool _isOpened;
 
-    /// <summary>Null in a build that nobody can renew by himself.</summary>
+    /// <summary>Null in a build that players can't update themselves.</summary>
     public static string? StorePage => BuildSettings.Read(Stage.Current.Resources, "DownloadPage");
 
     public async void OpenStore()
