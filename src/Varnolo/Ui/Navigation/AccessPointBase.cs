@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>A way from the map to an event or an offer, at the side of the screen. It knows when it has something to offer.</summary>
+/// <summary>A button at the side of the map that leads to an event or an offer. It knows when there is something to offer.</summary>
 public abstract class AccessPointBase : StageletServiceReceiver
 {
     /// <summary>Shows or hides its node.</summary>

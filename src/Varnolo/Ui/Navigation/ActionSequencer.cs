@@ -2,26 +2,26 @@ using Stagix;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>What happens once a condition holds; without an action it only waits.</summary>
+/// <summary>An action that runs once a condition holds. A step without an action only waits.</summary>
 internal sealed class SequenceStep(Func<bool> condition, Action? action = null)
 {
     public Func<bool> Condition { get; set; } = condition;
     public Action? Action { get; set; } = action;
 }
 
-/// <summary>Paces the motions of a screen: step by step, at most one in a frame. Its owner updates it.</summary>
+/// <summary>Runs the motions of a screen step by step, at most one step per frame. Its owner must update it.</summary>
 public sealed class ActionSequencer
 {
     private readonly List<SequenceStep> _steps = [];
     private int _current = -1;
     private double _stepStart;
 
-    /// <summary>Seconds since the current step began, for conditions that wait.</summary>
+    /// <summary>Seconds since the current step began, for conditions that wait for a time.</summary>
     public float StepElapsedTime => (float)(Stage.Current.Clock.Time - _stepStart);
 
     public void AddStep(Func<bool> condition, Action? action = null) => _steps.Add(new(condition, action));
 
-    /// <summary>Begins, or begins anew.</summary>
+    /// <summary>Starts or restarts the sequence.</summary>
     public void Reset() => Enter(0);
 
     public void Update()

@@ -3,11 +3,11 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Navigation;
 
-// The views of regions that show nothing, or nothing but their own picture.
+// Views for regions that show nothing, or nothing but their own picture.
 
 public sealed class NoneBackground : View, IView<MenuBackground>
 {
-    // Some wait until there is nothing behind the menu, and look at this.
+    // Some callers wait until there is no background and check this content.
     public NoneBackground() => Content = new("Nothing");
 
     public MenuBackground ViewType => MenuBackground.None;
@@ -48,7 +48,7 @@ internal sealed class HiddenBackcast : View, IView<PopupBackcast>
     public PopupBackcast ViewType => PopupBackcast.None;
 }
 
-/// <summary>Darkens everything behind a popup, and keeps taps from it.</summary>
+/// <summary>Darkens everything behind a popup and blocks taps on it.</summary>
 public sealed class ShowBackcast : View, IView<PopupBackcast>
 {
     public ShowBackcast() => Content = Build();

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>A popup about something else every time: it is built anew whenever it comes.</summary>
+/// <summary>A popup whose content differs each time, so it is rebuilt whenever it is shown.</summary>
 public abstract class FreshPopup : View, IView<PopupMenu>
 {
     protected FreshPopup() => Content = new Stagenode("Content").Fill();
@@ -17,7 +17,7 @@ public abstract class FreshPopup : View, IView<PopupMenu>
         base.EnableView();
     }
 
-    /// <summary>Builds it anew while it stands there.</summary>
+    /// <summary>Rebuilds the content while the popup is showing.</summary>
     protected void Refresh()
     {
         foreach (var child in Content!.Children.ToArray()) child.DestroyNow();

@@ -2,16 +2,16 @@ using Varnolo.Online;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>Leads the player to what needs the line. To find out about it can take seconds, in which he may go on to something else.</summary>
+/// <summary>Checks the connection before an online feature opens. That can take seconds, so the player may go elsewhere.</summary>
 internal static class GoingOnline
 {
     /// <summary>
-    /// Whether the player can be led there now. If the line is away, he has been told so; if he has gone elsewhere, he wants neither any more.
-    /// One question at a time: a tap during it is dropped.
+    /// Returns whether the player can go online now. If not, a popup tells them so. If they have gone to another screen
+    /// meanwhile, the result is false and no popup is shown. Only one check runs at a time: taps during it are ignored.
     /// </summary>
     public static Task<bool> CanGoOnline(this UIService screens, IGatewayService gateway) => screens.CanGo(gateway, gateway.IsOnlineAsync);
 
-    /// <summary>The same for where others are met.</summary>
+    /// <summary>The same for features that need other players.</summary>
     public static Task<bool> CanMeetOthers(this UIService screens, IGatewayService gateway) => screens.CanGo(gateway, gateway.CanMeetOthersAsync);
 
     private static async Task<bool> CanGo(this UIService screens, IGatewayService gateway, Func<Task<bool>> ask)

@@ -13,7 +13,7 @@ public interface IHUDController
     void SetAccessPoints(AccessPointViewState state);
 }
 
-/// <summary>The bands around a menu: the bar below, the panel above and the access points at the side.</summary>
+/// <summary>The bars around a menu: the bottom bar, the top panel and the access points at the side.</summary>
 internal sealed class HUDController : IHUDController
 {
     private ViewController<BottomBarState>? _bottomBar;
@@ -47,7 +47,7 @@ internal sealed class HUDController : IHUDController
         _topPanel?.UpdateViewController();
     }
 
-    /// <summary>A band that nobody has built stays empty.</summary>
+    /// <summary>A bar without a view for this state stays empty.</summary>
     private static void Show<TEnum>(ViewController<TEnum>? band, TEnum state, in TransitionDataSet motion) where TEnum : struct, Enum =>
         band?.Show(band.Has(state) ? state : default, motion.OnClip, motion.OffClip, immediate: true);
 }

@@ -2,15 +2,15 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>What a level has brought and the map tells, one after the other, once it has told how the player came home.</summary>
+/// <summary>News from the last level, shown one by one on the map once the player's return has been shown.</summary>
 public sealed class HomeNews() : BaseService(autoInitialize: false)
 {
     private readonly Queue<Func<float>> _waiting = new();
 
-    /// <param name="tell">Shows it, and answers how many seconds it takes to be read.</param>
+    /// <param name="tell">Shows the news and returns how many seconds it takes to read.</param>
     public void Add(Func<float> tell) => _waiting.Enqueue(tell);
 
-    /// <summary>Tells the next one, if there is any.</summary>
+    /// <summary>Shows the next piece of news, if there is any.</summary>
     public bool TryTell(out float seconds)
     {
         seconds = _waiting.TryDequeue(out var tell) ? tell() : 0;

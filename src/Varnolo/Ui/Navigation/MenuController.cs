@@ -36,13 +36,13 @@ internal sealed class MenuController(ICrashReporter crashReporter) : IMenuContro
         GameMenuChangeAction(menus.CurrentView);
     }
 
-    /// <summary>A menu that nobody has built changes nothing. Who goes back in the bar sees everything move the other way.</summary>
+    /// <summary>Ignores menus without a view. Going back in the navigation bar's order reverses the motion.</summary>
     public void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap)
     {
         if (transition == ViewTransition.SlideLeft && PlaceOrder.LeadsBack(CurrentView, menu)) transition = ViewTransition.SlideRight;
         var (_, onClip, offClip) = _transitionData.GetTransition(transition.AlongTheLine());
         if (_menus?.Show(menu, onClip, offClip, overlap) != true) return;
-        // What comes covers what goes.
+        // The new menu covers the old one.
         (_menus.CurrentState as View)?.Node.SiblingIndex = int.MaxValue;
         _backgrounds?.Show(background, onClip, offClip, overlap);
         GameMenuChangeAction(menu);

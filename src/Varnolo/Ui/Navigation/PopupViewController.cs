@@ -20,8 +20,8 @@ public interface IPopupViewController
 }
 
 /// <summary>
-/// Shows one popup at a time, each after the one before has left. Those asked for wait in line; those covered by a
-/// newer one come back when it closes. Behind a popup the screen is dimmed.
+/// Shows one popup at a time, each after the previous one has left. Requested popups are queued;
+/// those covered by a newer one come back when it closes. The screen behind a popup is dimmed.
 /// </summary>
 internal sealed class PopupViewController : IPopupViewController
 {
@@ -37,7 +37,7 @@ internal sealed class PopupViewController : IPopupViewController
     public Action? OnClosePopup { get; set; }
     public Action<PopupMenu>? OnPopupShown { get; set; }
 
-    /// <summary>None while one popup leaves before the next one comes.</summary>
+    /// <summary>None while one popup is leaving before the next one appears.</summary>
     public PopupMenu CurrentPopup => _popups == null || _isClosing ? PopupMenu.None : _popups.CurrentView;
 
     private bool IsTransitioning => _popups == null || _isClosing || _popups.IsTransitioning || _backcasts!.IsTransitioning;
@@ -66,7 +66,7 @@ internal sealed class PopupViewController : IPopupViewController
         }
         if (!replaceCurrentPopup) Cover(popup);
 
-        // Who asks again wants it now.
+        // A repeated request moves the popup to the front of the queue.
         var wasPending = _pending.Remove(popup);
         _pending.Insert(wasPending ? 0 : _pending.Count, popup);
         TryShowNextPendingPopup();
@@ -95,8 +95,8 @@ internal sealed class PopupViewController : IPopupViewController
     }
 
     /// <summary>
-    /// Closes the popup in front: the one that it covered comes back, else the next in line, else none. Which one shows in the
-    /// next frame, since whoever closes it may lead elsewhere, and what waits is forgotten there.
+    /// Closes the current popup. The one that it covered comes back, or else the next in the queue. That
+    /// is decided in the next frame, because the caller may go to another menu, which clears the queue.
     /// </summary>
     public void GoBack()
     {
@@ -107,7 +107,7 @@ internal sealed class PopupViewController : IPopupViewController
             return;
         }
 
-        // What is being closed must not come back at once, however often it was asked for.
+        // The popup being closed must not come back at once, however often it was requested.
         var closed = CurrentPopup;
         _pending.Remove(closed);
         while (_history.TryPeek(out var previous) && previous == closed) _history.Pop();
@@ -115,7 +115,7 @@ internal sealed class PopupViewController : IPopupViewController
         _isClosing = true;
     }
 
-    /// <summary>Closes a popup that stands in front or is on its way there. One that others cover does not come back.</summary>
+    /// <summary>Closes a popup that is showing or about to show. If it is covered by others, it won't come back.</summary>
     public void Close(PopupMenu popup)
     {
         if (popup == _next)
@@ -129,7 +129,7 @@ internal sealed class PopupViewController : IPopupViewController
         foreach (var covered in others) _history.Push(covered);
     }
 
-    /// <summary>Also the one that is only on its way.</summary>
+    /// <summary>Also closes a popup that is only about to show.</summary>
     public void CloseAll()
     {
         ClearPopupStack();
@@ -194,13 +194,13 @@ internal sealed class PopupViewController : IPopupViewController
         }
     }
 
-    /// <param name="isReturning">It was only covered. What the player hears is that the other one closes.</param>
+    /// <param name="isReturning">Whether the popup was only covered. The sound is then that of the other one closing.</param>
     private void Show(PopupMenu popup, bool isReturning = false)
     {
         _next = popup;
         (isReturning || popup == PopupMenu.None ? _closes : _opens).Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
-        // A match that waits for an answer stays in sight.
+        // KeepPlaying asks about the match behind it, which stays visible.
         var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;
         _backcasts!.Show(backcast, _fade.OnClip, _fade.OffClip, immediate: false);
         Log.Info($"Showing popup: {popup}, {_pending.Count} pending");

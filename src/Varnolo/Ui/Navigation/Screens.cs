@@ -1,7 +1,7 @@
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>What fills the screen.</summary>
+/// <summary>The menus, each of which fills the screen.</summary>
 public enum GameMenu
 {
     None = 0,
@@ -25,7 +25,7 @@ public enum GameMenu
     LeagueRoad = 19,
 }
 
-/// <summary>Where the navigation bar leads, in reading order. Menus move in this order, too.</summary>
+/// <summary>The order of the places in the navigation bar. Menus slide accordingly.</summary>
 internal static class PlaceOrder
 {
     private static readonly GameMenu[][] Places =
@@ -35,13 +35,13 @@ internal static class PlaceOrder
         [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
     ];
 
-    /// <summary>Whether one who goes there goes back in the line.</summary>
+    /// <summary>Whether the way from one menu to the other goes back in the bar's order.</summary>
     public static bool LeadsBack(GameMenu from, GameMenu to) => Find(to) is var place and >= 0 && place < Find(from);
 
     private static int Find(GameMenu menu) => Array.FindIndex(Places, place => place.Contains(menu));
 }
 
-/// <summary>What lies in front of the screen, one at a time. New ones stand at the end, so that each keeps its number.</summary>
+/// <summary>The popups, of which one shows at a time. Add new ones at the end, so that the others keep their numbers.</summary>
 public enum PopupMenu
 {
     None,

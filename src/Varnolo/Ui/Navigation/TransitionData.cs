@@ -2,14 +2,14 @@ using Stagix;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>How one view gives way to another.</summary>
+/// <summary>How one view replaces another.</summary>
 public enum ViewTransition { Bounce, SlideLeft, SlideRight, SlideUp, SlideDown, Fade, Scale }
 
-/// <param name="OnClip">Played by the view that comes; null lets it appear at once.</param>
-/// <param name="OffClip">Played by the view that goes.</param>
+/// <param name="OnClip">Played by the new view; null shows it at once.</param>
+/// <param name="OffClip">Played by the old view.</param>
 public readonly record struct TransitionDataSet(ViewTransition TransitionKey, Clip? OnClip, Clip? OffClip);
 
-/// <summary>The motions that a part of the screen has for its views.</summary>
+/// <summary>The transitions available to a region of the screen.</summary>
 public sealed class TransitionData(params TransitionDataSet[] transitionDataSets)
 {
     public IReadOnlyList<TransitionDataSet> TransitionDataSets => transitionDataSets;

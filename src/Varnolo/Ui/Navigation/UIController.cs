@@ -5,8 +5,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>
-/// The root of all screens. From the views below its node it builds the regions and hands them to the
-/// <see cref="UIService"/>; and it knows what Escape means: the popup in front, else the screen, else leaving the game.
+/// The root of all screens. It builds the regions from the views below its node and registers them with the
+/// <see cref="UIService"/>. Escape closes the popup in front, else leaves the screen, else quits the game.
 /// </summary>
 public sealed partial class UIController : StageletServiceReceiver, IBackTarget
 {
@@ -21,7 +21,7 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
     public TransitionData PopupTransitionData { get; init; } = ViewTransitions.Default;
     public TransitionData LeftSideTransitionData { get; init; } = ViewTransitions.Bars;
 
-    /// <summary>Called once, when the player's progress is known. The regions come one after the other, for each furnishes its first view.</summary>
+    /// <summary>Called once, when the player's progress is known. Creates the regions one by one, since each builds a view.</summary>
     public async Task Initialize()
     {
         var isOpen = UIService.IsSagaMapUnlocked;
@@ -37,7 +37,7 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
         UIService.RegisterPopupViewController(popups);
         await Task.Yield();
 
-        // The bars show only what leads somewhere, so they come after the menus and popups.
+        // The bars only show buttons that lead somewhere, so they are created after the menus and popups.
         var hud = new HUDController();
         var accessPoints = Create(isOpen ? AccessPointViewState.Show : AccessPointViewState.None);
         var bottomBar = Create(isOpen ? BottomBarState.Navigation : BottomBarState.None);

@@ -5,28 +5,28 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>How far the player has come, as far as the screens care.</summary>
+/// <summary>Provides the player's progress to the screens.</summary>
 public interface INextLevelProvider : IService
 {
-    /// <summary>The first level of the map that is not won yet.</summary>
+    /// <summary>The first level of the map that the player hasn't won yet.</summary>
     int NextLevel { get; }
 }
 
-/// <summary>Looks at a menu change before it happens, may alter it, and answers whether it may happen.</summary>
+/// <summary>Called before a menu change. It may alter the change and returns whether to allow it.</summary>
 public delegate bool MenuTransitionMutator(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu);
 
-/// <summary>Adds the popups that shall greet the player in a menu, and answers whether any may.</summary>
+/// <summary>Adds the popups to show when the player enters a menu, and returns whether any may be shown.</summary>
 public delegate bool PopupQueueMutator(GameMenu menu, List<PopupMenu> popups);
 
 public delegate void MenuChangedMutator(GameMenu menu);
 
 /// <summary>
-/// The one way through the game's screens. It owns none: each region of the screen has a controller that joins when
-/// the screens are there. What is asked before that, or while a region moves, is kept and done then.
+/// Changes the game's screens. It owns none of them: each region of the screen has a controller that registers
+/// once the screens exist. Requests that come before that, or during a transition, are kept and carried out later.
 /// </summary>
 public sealed partial class UIService() : BaseService(autoInitialize: true)
 {
-    /// <summary>The places that are reported by a name of their own, too.</summary>
+    /// <summary>The menus that are also tracked as panels, with their names.</summary>
     private static readonly Dictionary<GameMenu, string> Panels = new()
     {
         [GameMenu.Saga] = "home", [GameMenu.Store] = "main_shop", [GameMenu.Collection] = "looks", [GameMenu.Customization] = "looks",
@@ -62,7 +62,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     public event Action<GameMenu>? OnMenuChanged;
 
-    /// <summary>Somebody wants to go to the menu that is there already.</summary>
+    /// <summary>Raised when a menu is requested that is already showing.</summary>
     public event Action<GameMenu>? OnMenuAskedAgain;
     public event Action<PopupMenu>? OnPopupShown;
     public event Action? OnPopupClosed;
@@ -74,10 +74,10 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     public bool IsMenuTransitioning => _menus?.IsTransitioning == true;
     public bool IsLeftSideMenuTransitioning => _leftSide?.IsTransitioning == true;
 
-    /// <summary>Popups wait in line, so nobody else has to.</summary>
+    /// <summary>Always false: popups are queued, so callers needn't wait.</summary>
     public bool IsPopupTransitioning => false;
 
-    /// <summary>Whether the map is open to this player; before that the next level starts by itself.</summary>
+    /// <summary>Whether the player has unlocked the map. Until then, the next level starts automatically.</summary>
     public bool IsSagaMapUnlocked => NextLevelProvider.NextLevel >= Features.GetFeatureNumber("sagaMapUnlock");
 
     protected override async Task OnInitialize()
@@ -91,7 +91,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         Own(new Subscription(() => Hooks.OnUpdate -= Update));
     }
 
-    /// <summary>Whether anybody has built this menu: what leads elsewhere is not worth a button.</summary>
+    /// <summary>Whether this menu has a view. If not, no button should lead to it.</summary>
     public bool HasView(GameMenu menu) => _menus?.HasView(menu) == true;
 
     /// <inheritdoc cref="HasView(GameMenu)"/>
@@ -124,7 +124,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     public void CloseLeftSideMenu() => GoToLeftSideMenu(LeftSideMenu.None, ViewTransition.Fade, overlap: true);
 
-    /// <summary>Whether the popup would be seen.</summary>
+    /// <summary>Whether the popup has a view to show.</summary>
     public bool CanShowPopup(PopupMenu popup) => _popups?.HasView(popup) == true;
 
     public void ShowPopup(PopupMenu popup, bool clearStack = false, bool replaceCurrentPopup = false)
@@ -154,7 +154,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         else _popups.GoBack();
     }
 
-    /// <summary>Closes this popup and no other, wherever it stands: the store's notice may still cover what was bought from.</summary>
+    /// <summary>Closes only this popup, even if it is covered, for example by the store's notice about a purchase made in it.</summary>
     public void ClosePopup(PopupMenu popup)
     {
         Log.Info($"[UIService] ClosePopup requested: {popup}");
@@ -170,7 +170,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         else _popups.ClearPopupStack();
     }
 
-    /// <summary>Greets the player with the popups that are due in a menu; those of the menu before are forgotten.</summary>
+    /// <summary>Shows the popups that are due in a menu and discards those of the previous menu.</summary>
     public void UpdatePopupQueueForMenu(GameMenu menu)
     {
         Log.Info($"[UIService] UpdatePopupQueueForMenu requested for: {menu}");
@@ -186,7 +186,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _popups?.ClearPopupStack();
     }
 
-    /// <summary>The bars around the map and the menus beside it.</summary>
+    /// <summary>Shows the bars around the map and the menus beside it.</summary>
     public void ShowMenuBars()
     {
         SetBottomBar(BottomBarState.Navigation);
@@ -221,7 +221,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     public void RegisterMenuChangedMutator(MenuChangedMutator mutator) => AddOnce(_menuChangedMutators, mutator);
     public void UnregisterMenuChangedMutator(MenuChangedMutator mutator) => _menuChangedMutators.Remove(mutator);
 
-    /// <summary>Of each kind the first controller counts. What its arrival changes is told to nobody.</summary>
+    /// <summary>Only the first controller of each kind is used. Changes made while it registers raise no events.</summary>
     public void RegisterMenuController(IMenuController? controller)
     {
         if (controller == null || _menus != null) return;

@@ -4,19 +4,19 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>A view as the one who switches views sees it.</summary>
+/// <summary>A view as its controller sees it.</summary>
 public interface IView<TEnum> where TEnum : struct, Enum
 {
     TEnum ViewType { get; }
 
-    /// <summary>Set these before <see cref="Init"/>; it keeps what it finds.</summary>
+    /// <summary>Set these callbacks before <see cref="Init"/>, which copies them.</summary>
     Action OnTransitionOnCompleted { get; set; }
     Action OnTransitionOffCompleted { get; set; }
 
     bool IsShowing { get; }
     bool IsTransitioning { get; }
 
-    /// <summary>It has been asked for, and comes once its art is there.</summary>
+    /// <summary>Whether the view has been requested and only waits for its art to be painted.</summary>
     bool IsBeingPainted => false;
 
     void Init();
@@ -26,13 +26,13 @@ public interface IView<TEnum> where TEnum : struct, Enum
     void UpdateState();
     void ExitState();
 
-    /// <summary>Answers Escape while the view is in front, and whether it had an answer.</summary>
+    /// <summary>Handles Escape while the view is in front. Returns whether it did.</summary>
     bool GoBack();
 }
 
 /// <summary>
-/// A piece of the screen that comes and goes with a motion. Its content is only active while any of it can be seen.
-/// It moves on when it is updated, never by itself.
+/// A part of the screen that appears and disappears with an animation. Its
+/// content is only active while it can be seen. Its controller must update it.
 /// </summary>
 public abstract class View : StageletServiceReceiver
 {
@@ -47,31 +47,31 @@ public abstract class View : StageletServiceReceiver
     private double _standsSince;
     private Action _wentOn = static () => { }, _wentOff = static () => { };
 
-    /// <summary>Hides the view until it is painted. One with content has it there.</summary>
+    /// <summary>Hides the view until it is painted. Set by <see cref="Init"/> if the view has content.</summary>
     protected Curtain? Curtain { get; set; }
 
-    /// <summary>What is switched on and off; without it, nothing but the motion happens.</summary>
+    /// <summary>The node that is switched on and off with the view. Without it, only the animation plays.</summary>
     public Stagenode? Content { get; init; }
 
-    /// <summary>What the view's own button for leaving or refusing does: Escape does it too.</summary>
+    /// <summary>What the view's own close or refuse button does. Escape does the same.</summary>
     public Action? WayOut { get; init; }
 
     /// <summary>
-    /// So long the view stands there before it takes a tap or Escape: an earlier one was meant for what lay there before,
-    /// as the second one of a double click. Null for one that takes them while it still comes.
+    /// How many seconds the view must be visible before it accepts taps or Escape: earlier ones, such as the second
+    /// half of a double click, were meant for what was there before. Null to accept them even while the view appears.
     /// </summary>
     protected float? SecondsToSettle { get; init; }
 
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
 
-    /// <summary>A view that stands on no node yet gets one as large as the screen, with what moves it and its content.</summary>
+    /// <summary>A view without a node gets one as large as the screen, with its animation and content.</summary>
     public static implicit operator Stagenode(View view)
     {
         if (view.IsOnNode) return view.Node;
         var node = new Stagenode(view.GetType().Name) { new ClipPlayer(), new Group(), view }.Fill();
         if (view.Content == null) return node;
-        // Until the view is shown, nothing in it even wakes.
+        // Nothing in the content wakes until the view is shown.
         view.Content.Active = false;
         node.Add(view.Content);
         return node;
@@ -120,7 +120,7 @@ public abstract class View : StageletServiceReceiver
         Interupt();
         if (_phase == Phase.Off) EnableView();
         else BeginLeaving();
-        // Taps meant for a screen that is leaving go nowhere.
+        // Ignore taps on a view that is leaving.
         if (_input != null) _input.Interactable = false;
         Begin(Phase.GoingOff, _offClip);
     }
@@ -144,7 +144,7 @@ public abstract class View : StageletServiceReceiver
 
     public bool IsBeingPainted => Curtain is { IsDown: true, IsRunning: true };
 
-    /// <summary>Ends a running transition at once, as if it had played.</summary>
+    /// <summary>Completes a running transition at once, as if it had played to the end.</summary>
     public void Interupt()
     {
         if (!IsTransitioning) return;
@@ -162,16 +162,16 @@ public abstract class View : StageletServiceReceiver
         if (Content != null) Content.Active = false;
     }
 
-    /// <summary>The view has been seen and is about to go.</summary>
+    /// <summary>Called when a view that was visible starts to leave.</summary>
     protected virtual void BeginLeaving() { }
 
-    /// <summary>What the view does in every frame while it is fully on.</summary>
+    /// <summary>Called in every frame while the view is fully visible.</summary>
     protected virtual void UpdateView() { }
 
     private void Begin(Phase phase, Clip? clip)
     {
         _phase = phase;
-        // A whole screen that moves at once is painted several times as fast when nothing lies between pixels.
+        // Moving a whole screen is several times faster to draw when it snaps to whole pixels.
         Node.GlidesOnPixels = true;
         if (clip == null) return;
         if (!IsBeingPainted) _animation?.Play(clip);

@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>
-/// Shows one view of a group at a time and swaps them, one after the other or both at once. What is asked for while a
-/// view leaves waits until then; only the last wish counts. Its owner updates it in every frame.
+/// Shows one view of a group at a time and swaps them, one after the other or both at once. Requests made while
+/// a view is leaving wait until it has gone; only the last one counts. Its owner must update it in every frame.
 /// </summary>
 public sealed class ViewController<TEnum> where TEnum : struct, Enum
 {
@@ -15,10 +15,10 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     private bool _isExitPending;
     private Action? _waiting;
 
-    /// <param name="start">The first view; without one, the region begins empty.</param>
+    /// <param name="start">The first view. If there is no such view, the region starts empty.</param>
     public ViewController(IEnumerable<IView<TEnum>> views, TEnum start)
     {
-        // Views furnish their nodes, which may be what is being searched here.
+        // Copied first, because views add nodes to the tree that may be searched here.
         foreach (var view in views.ToArray())
         {
             if (!_views.TryAdd(view.ViewType, view))
@@ -38,7 +38,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public IView<TEnum>? CurrentState { get; private set; }
 
-    /// <summary>The value 0 while one view has yet to leave before the next comes.</summary>
+    /// <summary>The value 0 while the old view is leaving before the next one appears.</summary>
     public TEnum CurrentView => CurrentState?.ViewType ?? default;
 
     public bool IsTransitioning => _exitingState != null || CurrentState?.IsTransitioning == true;
@@ -47,8 +47,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public bool Has(TEnum view) => _views.ContainsKey(view);
 
-    /// <summary>Answers whether there is such a view.</summary>
-    /// <param name="immediate">Both move at the same time; otherwise the new view waits until the old one is gone.</param>
+    /// <summary>Returns false if there is no such view.</summary>
+    /// <param name="immediate">Whether both views move at the same time. Otherwise the new one waits until the old one has gone.</param>
     public bool Show(TEnum view, bool immediate)
     {
         if (!TryFind(view, out var found)) return false;
@@ -70,7 +70,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     {
         if (_isExitPending && CurrentState?.IsBeingPainted != true) BeginExit();
 
-        // A view that leaves may take longer than the next one needs to come.
+        // The old view may need longer to leave than the new one to appear.
         foreach (var view in _views.Values)
             if (view != CurrentState && view.IsTransitioning) view.UpdateState();
         CurrentState?.UpdateState();
@@ -105,7 +105,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         CurrentState = isNow ? next : null;
         _incomingState = isNow ? null : next;
         if (isNow) next.EnterState();
-        // Both are to move together, and the next one may have to be painted first.
+        // Both views should move together, so the old one waits until the new one is painted.
         _isExitPending = _exitingState != null;
         if (!isNow || !next.IsBeingPainted) BeginExit();
         Log.Info($"{Name} Showing ({next.GetType().Name})");

@@ -3,13 +3,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>The motions that views share: in fast with a small overshoot, out without ado.</summary>
+/// <summary>The transitions that views share: a fast entrance with a small overshoot, and a plain exit.</summary>
 public static class ViewTransitions
 {
     private const float OnSeconds = .35f, OffSeconds = .2f;
     private const float AcrossWindow = 2400, BarHeight = 320;
 
-    /// <summary>What follows comes from so far aside, and what was there leaves by so much.</summary>
+    /// <summary>How far to the side the new view starts, and how far the old one moves as it leaves.</summary>
     private const float ComingFrom = 240, LeavingBy = 160;
 
     public static readonly TransitionData Default = new(
@@ -21,14 +21,14 @@ public static class ViewTransitions
         new(ViewTransition.Fade, new(FadeIn, Still(ClipProperty.Scale)), new(FadeOut)),
         new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
 
-    /// <summary>What lies along an edge of the screen comes and goes over that edge, not across the whole window.</summary>
+    /// <summary>For bars along an edge of the screen: they slide over that edge, not across the whole window.</summary>
     public static readonly TransitionData Bars = new(
         new(ViewTransition.SlideDown, OverEdge(ClipProperty.Y), BackOverEdge(ClipProperty.Y)),
         new(ViewTransition.SlideLeft, OverEdge(ClipProperty.X), BackOverEdge(ClipProperty.X)),
         new(ViewTransition.Fade, OverEdge(ClipProperty.X), BackOverEdge(ClipProperty.X)),
         new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
 
-    /// <summary>Where one reads from the right, what follows lies at the left.</summary>
+    /// <summary>Mirrors horizontal transitions for languages that are read from right to left.</summary>
     public static ViewTransition AlongTheLine(this ViewTransition transition) => !PlayerCulture.IsRightToLeft ? transition : transition switch
     {
         ViewTransition.SlideLeft => ViewTransition.SlideRight,
@@ -40,14 +40,14 @@ public static class ViewTransitions
 
     private static ClipTrack FadeOut => new(ClipProperty.Alpha, Curve.Between(1, 0, OffSeconds));
 
-    // The view may have left by another transition, which made it small or transparent.
+    // Resets a property that another transition may have left changed, so that the view isn't small or transparent.
     private static ClipTrack Still(ClipProperty property) => new(property, new(new CurveKey(0, 1)));
 
     private static Clip Grow(float from) => new(FadeIn, new(ClipProperty.Scale, Curve.Between(from, 1, OnSeconds, Curve.Settle)));
 
     private static Clip Shrink(float to) => new(FadeOut, new(ClipProperty.Scale, Curve.Between(1, to, OffSeconds, Curve.EaseIn)));
 
-    /// <summary>It covers the last one before that has gone: there is never a hole between two of them.</summary>
+    /// <summary>The new view covers the old one before that has faded out, so there is never a gap between them.</summary>
     private static Clip StepIn(float from) => new(
         new(ClipProperty.X, Curve.Between(from, 0, .28f, Curve.Settle)), new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)), Still(ClipProperty.Scale));
 
