@@ -5,13 +5,13 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// Plays clips on its node, forward or reversed, and answers a handle that fires when the clip's length has passed.
-/// Speed changes the motion, never the handle. A play is cut short when its node is switched off: the node then takes
-/// the pose at which the play would have ended.
+/// Plays clips on its node, forward or reversed, and returns a handle that fires when the
+/// clip's length has passed. Speed affects the animation, but not the handle. If its node is
+/// switched off during a play, the node takes the pose in which the play would have ended.
 /// </summary>
 public class Animatable : GComponent
 {
-    /// <summary>For components above it that want to hear of animatables that are moved below them.</summary>
+    /// <summary>For components that need to know about animatables that are moved below them.</summary>
     public interface AnimatableAncestor { void OnAnimatableAttached(Animatable animatable); }
 
     private sealed record Run(Callback Handle, double Begin)
@@ -19,7 +19,7 @@ public class Animatable : GComponent
         public Clip? Clip { get; set; }
         public int NextEvent { get; set; }
 
-        /// <summary>The update in which it began; it ends in a later one, or a clip without length that plays itself again would never let go.</summary>
+        /// <summary>The update in which the run began. It ends in a later one, or a clip without length could restart forever.</summary>
         public int Born { get; init; }
     }
 
@@ -33,29 +33,29 @@ public class Animatable : GComponent
 
     public Animatable(Clip clip) => AnimationClip = clip;
 
-    /// <summary>What plays when nothing else is said; every play of another clip replaces it.</summary>
+    /// <summary>The default clip. Playing another clip replaces it.</summary>
     public Clip? AnimationClip { get; set; }
     public float Delay { get; set; }
 
-    /// <summary>How fast it plays by itself; <see cref="Speed"/> counts what others make of it too.</summary>
+    /// <summary>The object's own speed. <see cref="Speed"/> includes the factor set by others.</summary>
     public float OwnSpeed { get; set; } = 1;
 
-    /// <summary>Setting it multiplies the own speed, as by a clock that runs slower.</summary>
+    /// <summary>The effective speed. Setting it sets a factor for the object's own speed, for example that of a slower clock.</summary>
     public float Speed { get => OverrideSpeed * OwnSpeed; set => OverrideSpeed = value; }
 
     public float OverrideSpeed { get; set; } = 1;
 
-    /// <summary>With a loop the handle never fires.</summary>
+    /// <summary>If the clip loops, the handle never fires.</summary>
     public WrapMode Repeat { get; set; }
     public bool PlayAtStart { get; set; }
 
-    /// <summary>The node is switched on for a play, and off again when it ends.</summary>
+    /// <summary>Whether to switch the node on for a play, and off again when it ends.</summary>
     public bool EnableOnPlay { get; set; }
 
-    /// <summary>The direction of plays that don't tell theirs.</summary>
+    /// <summary>Whether plays are reversed by default.</summary>
     public bool OwnReverse { get; set; }
 
-    /// <summary>Setting it counts for the next play only.</summary>
+    /// <summary>Setting it only affects the next play.</summary>
     public bool Reverse { get => _overrideReverse ?? OwnReverse; set => _overrideReverse = value; }
 
     private ClipPlayer Player => field ??= Node.Get<ClipPlayer>() ?? Node.Add<ClipPlayer>();
@@ -96,10 +96,10 @@ public class Animatable : GComponent
 
     public void SetFrame(bool first) => Pose(AnimationClip, atEnd: !first);
 
-    /// <summary>Takes the pose from which a play in this direction begins.</summary>
+    /// <summary>Sets the pose in which a play in this direction begins.</summary>
     public void PrepareFor(Clip? clip, bool reverse) => Pose(clip, atEnd: reverse);
 
-    /// <summary>Takes the pose of the clip's current time again.</summary>
+    /// <summary>Applies the pose at the clip's current time again.</summary>
     public void Preview() => Preview(AnimationClip);
 
     public void Preview(Clip? clip)
@@ -117,10 +117,10 @@ public class Animatable : GComponent
 
     public void Clear(Clip? clip) => SetFirstFrame(clip);
 
-    /// <summary>Ends the motion and goes back to the beginning. The handle still fires in its time.</summary>
+    /// <summary>Stops the animation and returns to the first frame. The handle still fires at its usual time.</summary>
     public void Stop() => Clear();
 
-    /// <summary>Ends the motion where it is.</summary>
+    /// <summary>Stops the animation at the current frame.</summary>
     public void Pause() => Player.Stop();
 
     public bool IsAtFirstFrame() => _shown != null && Player.NormalizedTime == 0;
@@ -146,7 +146,7 @@ public class Animatable : GComponent
 
     protected override void OnParentChanged() => this.GetComponentInParents<AnimatableAncestor>()?.OnAnimatableAttached(this);
 
-    // After all updates, so that the last pose stands when the handle fires.
+    // Runs after all updates, so that the final pose is set when the handle fires.
     protected override void LateUpdate()
     {
         _updates++;
@@ -154,7 +154,7 @@ public class Animatable : GComponent
         {
             var run = _runs[i];
             if (run.Born == _updates || !Advance(run, Stage.Clock.Time - run.Begin)) continue;
-            // What follows may have ended any of them.
+            // Finishing a run calls code that may change the list, so start over.
             if (_runs.Remove(run)) Finish(run);
             i = -1;
         }
@@ -184,7 +184,7 @@ public class Animatable : GComponent
         Tell(CallType.Start, run.Clip);
     }
 
-    /// <summary>Answers whether the play is over.</summary>
+    /// <summary>Returns whether the play is over.</summary>
     private bool Advance(Run run, double age)
     {
         if (age < 0) return false;
@@ -196,7 +196,7 @@ public class Animatable : GComponent
 
     private void Finish(Run run)
     {
-        // An earlier play must not switch off, or turn round, the one that has taken over.
+        // An earlier play must not switch off or reverse the one that has replaced it.
         if (_runs.Count == 0)
         {
             _overrideReverse = null;

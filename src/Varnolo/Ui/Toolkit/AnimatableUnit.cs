@@ -2,13 +2,13 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-/// <summary>One of several motions that play together, such as those with which a page says hello.</summary>
-/// <param name="SkipAwait">It plays, but nobody waits for it.</param>
+/// <summary>One of several animations that play together, for example when a page appears.</summary>
+/// <param name="SkipAwait">Plays the animation without waiting for it.</param>
 internal sealed record AnimatableUnit(Animatable? Animatable, Clip? AnimationClip, bool Reverse = false, bool SkipAwait = false)
 {
     private float Time => AnimationClip == null ? 0 : AnimationClip.Duration + (Animatable?.Delay ?? 0);
 
-    /// <summary>Plays all of them; the answer fires with the one that takes longest.</summary>
+    /// <summary>Plays all units. The returned handle fires with the longest one.</summary>
     public static Callback PlaySet(IEnumerable<AnimatableUnit> units)
     {
         var result = Callback.Instant;

@@ -2,18 +2,18 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-/// <summary>Lets its node come and go with a motion. Whatever cuts one short, the node ends up as it was wished.</summary>
+/// <summary>Shows and hides its node with an animation. If that is cut short, the node still ends up in the requested state.</summary>
 public sealed class AnimatedDisplayer : GComponent
 {
     private bool _showing, _transitioning;
 
-    /// <summary>Whether it is there, or on its way.</summary>
+    /// <summary>Whether the node is visible or appearing.</summary>
     public bool Showing { get => _showing; init => _showing = value; }
 
-    /// <summary>Switches the node off while it is hidden.</summary>
+    /// <summary>Whether to switch the node off while it is hidden.</summary>
     public bool DisableOnHide { get; init; } = true;
 
-    /// <summary>Hides with the show animation, reversed.</summary>
+    /// <summary>Whether to hide the node with the show animation reversed.</summary>
     public bool Reversible { get; init; } = true;
     public Clip? ShowAnimation { get; init; }
     public Clip? HideAnimation { get; init; }

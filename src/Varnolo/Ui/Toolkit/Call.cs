@@ -7,12 +7,12 @@ internal enum CallTarget { Any = 0, Animation = 1, Effect = 2 }
 
 internal enum CallType { Start = 0, Finish = 1 }
 
-/// <summary>Does something whenever the <see cref="Animatable"/> on its node starts or finishes.</summary>
+/// <summary>Runs an action whenever the <see cref="Animatable"/> on its node starts or finishes.</summary>
 internal sealed class Call : GComponent
 {
     public CallTarget CallWhen { get; init; }
 
-    /// <summary>The only clip that counts when <see cref="CallWhen"/> is an animation.</summary>
+    /// <summary>The clip that triggers the action when <see cref="CallWhen"/> is an animation.</summary>
     public Clip? Target { get; init; }
     public CallType CallType { get; init; }
     public float Delay { get; init; }

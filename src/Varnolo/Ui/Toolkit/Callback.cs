@@ -4,8 +4,8 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// The handle of something that takes its time: a motion, a change of pages, a wait. Whoever began it hangs what comes
-/// next on it: <c>box.Play().At(0).Then(turnCard).Then(showPrize)</c>. A handle whose object is switched off stays silent.
+/// The handle of something that takes time: an animation, a page change, a delay. The caller attaches what comes
+/// next: <c>box.Play().At(0).Then(turnCard).Then(showPrize)</c>. A handle whose object is switched off never fires.
 /// </summary>
 public sealed class Callback
 {
@@ -15,7 +15,7 @@ public sealed class Callback
     private Callback? _linkedCallback;
     private bool _isInstant, _isSettled;
 
-    /// <summary>For what has ended already, or cannot run: what is hung on it happens at once.</summary>
+    /// <summary>For something that has already ended or can't run: attached actions run at once.</summary>
     public static Callback Instant
     {
         get
@@ -26,13 +26,13 @@ public sealed class Callback
         }
     }
 
-    /// <summary>For what was refused: it never fires.</summary>
+    /// <summary>For refused requests: never fires.</summary>
     public static Callback Null => new() { _isSettled = true };
 
-    /// <summary>The handle from which this one was made by <see cref="At"/>.</summary>
+    /// <summary>The handle whose <see cref="At"/> created this one.</summary>
     public Callback? Main { get; private set; }
 
-    /// <summary>Fires after some seconds of game time, at the earliest in the next frame.</summary>
+    /// <summary>Fires after some seconds of game time, in the next frame at the earliest.</summary>
     public static Callback After(float seconds)
     {
         var callback = new Callback();
@@ -40,7 +40,7 @@ public sealed class Callback
         return callback;
     }
 
-    /// <summary>Sets what happens at the end. Answers the handle that this one belongs to, so that a chain can go on there.</summary>
+    /// <summary>Sets the action to run at the end. Returns the handle that this one belongs to, so that the chain can go on.</summary>
     public Callback? Then(Action action)
     {
         _action = action;
@@ -48,14 +48,14 @@ public sealed class Callback
         return Main;
     }
 
-    /// <param name="condition">Asked when the handle fires.</param>
+    /// <param name="condition">Evaluated when the handle fires. If it is false, the action doesn't run.</param>
     public Callback? Then(Func<bool> condition, Action action)
     {
         _condition = condition;
         return Then(action);
     }
 
-    /// <summary>A handle for one of the numbered events on the way.</summary>
+    /// <summary>Returns a handle for one of the clip's numbered events.</summary>
     public Callback At(int animationEventIndex)
     {
         var child = new Callback();
@@ -73,14 +73,14 @@ public sealed class Callback
         Settle();
     }
 
-    /// <summary>From now on, events that are hung on this handle are those of another one.</summary>
+    /// <summary>From now on, actions attached to this handle's events also apply to those of another one.</summary>
     public void LinkEventCalls(Callback callback) => _linkedCallback = callback;
 
     internal void CallEvent(int index) => _animationEventCalls?.GetValueOrDefault(index)?.Call();
 
     internal void BecomeInstant() => _isInstant = _isSettled = true;
 
-    /// <summary>Ends the wait without firing, because what it stood for was cut short.</summary>
+    /// <summary>Ends the wait without firing, because the animation or move was cut short.</summary>
     internal void Settle()
     {
         _isSettled = true;
@@ -89,7 +89,7 @@ public sealed class Callback
         settled.Tell(nameof(Callback));
     }
 
-    /// <summary>For what must be tidied up however it ends, also when the handle stays silent.</summary>
+    /// <summary>Runs clean-up code however the wait ends, even if the handle never fires.</summary>
     internal void WhenSettled(Action action)
     {
         if (_isSettled) action();

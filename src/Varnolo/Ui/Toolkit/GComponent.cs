@@ -2,5 +2,5 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-/// <summary>What the toolkit's components have in common: their name.</summary>
+/// <summary>The base class of the toolkit's components. It adds no members.</summary>
 public abstract class GComponent : Stagelet;

@@ -3,10 +3,10 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-/// <summary>What happens when a clip has played. By default the clip itself decides.</summary>
+/// <summary>What happens at the end of a clip. By default the clip itself decides.</summary>
 public enum WrapMode { Default, Once, Loop, PingPong }
 
-/// <summary>A clip that goes on in another way than it was made for.</summary>
+/// <summary>Variants of clips that repeat in another way than the original.</summary>
 internal static class WrappedClip
 {
     private static readonly ConditionalWeakTable<Clip, Clip>[] Known = [.. Enum.GetValues<WrapMode>()
@@ -24,7 +24,7 @@ internal static class WrappedClip
         _ => new([.. clip.Tracks]) { Duration = clip.Duration, Loops = mode == WrapMode.Loop },
     });
 
-    // All curves must turn at the clip's end, also those that have come to rest before.
+    // All curves must turn at the end of the clip, even those that finish earlier.
     private static Curve ThereAndBack(Curve curve, float duration)
     {
         CurveKey[] keys = curve.Duration < duration && curve.Keys is [.., var last]

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>A curve as tables write it: points, each with the way that leads on from it.</summary>
+/// <summary>A curve as written in tables: points, each with the shape of the section that follows it.</summary>
 public sealed class SerializedCurve
 {
     public enum Type { Flat = 0, Linear = 1, EaseIn = 2, EaseOut = 3, EaseInOut = 4 }
@@ -13,7 +13,7 @@ public sealed class SerializedCurve
         public float Value { get; set; }
         public Type Type { get; set; }
 
-        /// <summary>How steeply the way from the point before arrives here.</summary>
+        /// <summary>The slope with which the section from the previous point arrives here.</summary>
         public float? DueSlope { get; private set; }
 
         public CurveKey AddToCurve(ICollection<CurveKey> curve, Key? next)

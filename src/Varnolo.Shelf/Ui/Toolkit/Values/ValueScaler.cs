@@ -11,14 +11,14 @@ public abstract class ValueScaler
     public abstract float ScaleTo(float level);
 }
 
-/// <summary>Follows a curve from the base value to the largest one within a number of levels.</summary>
+/// <summary>Follows a curve from the base value to the maximum over a number of levels.</summary>
 public class CurveValueScaler : ValueScaler
 {
     public Curve Curve { get; set; } = Curve.Linear;
     public float MaxValue { get; set; }
     public int Steps { get; set; } = 10;
 
-    /// <summary>Another way to write the numbers in a table; it is used up when the table is read.</summary>
+    /// <summary>Another way to write the numbers in a table. It is only used while the table is read.</summary>
     public SerializedCurveValueScaler? Scaler { get; set; }
 
     public static float ScaleTo(float level, float baseValue, Curve curve, float maxValue, int steps) =>
@@ -26,7 +26,7 @@ public class CurveValueScaler : ValueScaler
 
     public override float ScaleTo(float level)
     {
-        // Without steps the whole way lies behind every level.
+        // Without steps, every level is at the end of the curve.
         var share = Steps == 0 ? 1 : level / Steps;
         return BaseValue + (MaxValue - BaseValue) * Math.Clamp(Curve.Evaluate(share), 0, 1);
     }
@@ -39,7 +39,7 @@ public class CurveValueScaler : ValueScaler
     }
 }
 
-/// <summary>Levels and their values, of which a scaler takes the range.</summary>
+/// <summary>Levels and their values, from which a scaler takes its range.</summary>
 public sealed class SerializedCurveValueScaler
 {
     public sealed record Key(int Level, float Value, SerializedCurve.Type Type);

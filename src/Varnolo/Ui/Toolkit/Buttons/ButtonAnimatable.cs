@@ -4,8 +4,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Toolkit.Buttons;
 
 /// <summary>
-/// Answers a press of the button on its node with a motion and a sound. A node may carry one for each state of its
-/// <see cref="StatusProvider"/>.
+/// Plays an animation and a sound when the button on its node is pressed.
+/// A node may have one for each state of its <see cref="StatusProvider"/>.
 /// </summary>
 public class ButtonAnimatable : GComponent
 {
@@ -13,7 +13,7 @@ public class ButtonAnimatable : GComponent
 
     public interface StatusProvider { Status GetStatus(); }
 
-    /// <summary>On the same node: may take care of the press itself.</summary>
+    /// <summary>A component on the same node that may handle the press itself. It returns true if it did.</summary>
     public interface Handler { bool OnPlayButtonAnimation(ButtonAnimatable buttonAnimatable); }
 
     private Button? _button;

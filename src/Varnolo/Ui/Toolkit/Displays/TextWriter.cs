@@ -2,12 +2,12 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Types a text out, and rests after certain characters.</summary>
+/// <summary>Types out a text, with pauses after certain characters.</summary>
 public sealed class TextWriter : Stagelet
 {
     public readonly record struct PauseCharacters(string Character, float PauseTime)
     {
-        /// <summary>The rest that these characters ask for in a text.</summary>
+        /// <summary>The total pause that these characters add to a text, in seconds.</summary>
         public float GetTime(ReadOnlySpan<char> text) => Character.Length == 0 ? 0 : text.Count(Character) * PauseTime;
 
         public static float GetTime(IEnumerable<PauseCharacters> pauses, string text) => pauses.Sum(pause => pause.GetTime(text));
@@ -20,11 +20,11 @@ public sealed class TextWriter : Stagelet
     private int _written;
     private bool _writing;
 
-    /// <summary>The seconds for the whole text, without the rests.</summary>
+    /// <summary>The time for the whole text in seconds, without the pauses.</summary>
     public float WriteTime { get; set; }
     public IReadOnlyList<PauseCharacters> Pauses { get; init; } = [];
 
-    /// <summary>Null for the first one on the node or below it.</summary>
+    /// <summary>Null for the first label on the node or below it.</summary>
     public Label? Text { get; set; }
 
     public Callback WriteText(CombinedText text)
@@ -50,7 +50,7 @@ public sealed class TextWriter : Stagelet
         else WriteTo((int)(share * _writingText.Length), now);
     }
 
-    // Nobody finds half a text when it shows again.
+    // Complete the text, so that half of it isn't there when the node shows again.
     protected override void OnDisable()
     {
         if (!_writing) return;

@@ -3,13 +3,13 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>The colours of particles: each takes one of them, and may become another by the end.</summary>
+/// <summary>The colours of particles. Each particle starts with one of them and may change to the end colour.</summary>
 public sealed record ParticleColors(IReadOnlyList<Color> Colors, Color? EndColor = null)
 {
     public static implicit operator ParticleColors(Color color) => new([color]);
 }
 
-/// <summary>How a picture is laid over what lies behind it.</summary>
+/// <summary>How a picture is blended with what is behind it.</summary>
 public sealed record Material(SKBlendMode Blend);
 
 /// <summary>The colours of a player, a chapter or a rarity, for everything that carries a <see cref="ColorProfileAssign"/>.</summary>
@@ -17,7 +17,7 @@ public sealed record ColorProfile
 {
     public enum Colors { Color1 = 0, Color2 = 1, Color3 = 2, Contrastor = 3, Gradient = 4, Hue = 5, FontMaterial = 6, Material = 7 }
 
-    /// <summary>A profile that is written where it is used. It is made once; later changes don't reach it.</summary>
+    /// <summary>A profile defined where it is used. It is created once, so later changes have no effect.</summary>
     public sealed class Field
     {
         public Color Light { get; set; } = Color.White;
@@ -44,7 +44,7 @@ public sealed record ColorProfile
     public ParticleColors ParticleGradient { get; init; } = Color.White;
     public Hue Hue { get; init; } = Hue.White;
 
-    /// <summary>The look of texts; they keep their size.</summary>
+    /// <summary>The style of texts, except for their size.</summary>
     public TextStyle? FontMaterial { get; init; }
 
     public Color GetColorOf(Colors color) => color switch
@@ -57,7 +57,7 @@ public sealed record ColorProfile
     };
 }
 
-/// <summary>A colour and which of the scene's two materials shows it.</summary>
+/// <summary>A colour, and which of the scene's two materials to draw it with.</summary>
 public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
 {
     public enum Type { Follow = 0, Invert = 1 }
@@ -74,7 +74,7 @@ public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
     }
 }
 
-/// <summary>The materials for hues. The one that came last counts.</summary>
+/// <summary>The materials for hues. The most recently created instance is used.</summary>
 internal sealed class HueMaterials : Stagelet
 {
     public static HueMaterials? Instance { get => field.Live(); private set; }

@@ -2,14 +2,14 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>Says which entry of a colour profile the things on its node take.</summary>
+/// <summary>Sets which entry of a colour profile applies to the components on its node.</summary>
 public sealed class ColorProfileAssign : GComponent
 {
     public ColorProfile.Colors Color { get; init; }
     public Color Multiply { get; init; } = Stagix.Color.White;
     public bool KeepAlpha { get; init; }
 
-    /// <summary>Whether a profile reaches only what is on the node itself.</summary>
+    /// <summary>Whether a profile applies only to the components on the node itself.</summary>
     public bool Local { get; init; } = true;
 
     private bool IsColor => Color <= ColorProfile.Colors.Contrastor;

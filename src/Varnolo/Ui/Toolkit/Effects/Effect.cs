@@ -6,21 +6,21 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>A short flourish. Showing it answers a handle that fires when its time is over.</summary>
+/// <summary>A short visual effect. Showing it returns a handle that fires when it is over.</summary>
 public abstract class Effect : Stagelet
 {
-    // Particles and sounds may last a little longer than told.
+    // Extra seconds, as particles and sounds may last a little longer than specified.
     private const float Farewell = 1;
 
     /// <summary>Whether a composite effect above shows it too.</summary>
     public bool Inherit { get; set; } = true;
 
-    /// <summary>Builds another one, for effects that are shown in several places at once.</summary>
+    /// <summary>Builds copies, for effects that are shown in several places at once.</summary>
     public Stagemold? Mold { get; init; }
 
     public bool Showing { get; internal set; }
 
-    /// <summary>Shows all of them; the answer fires with the one that lasts longest. Null when none lasts.</summary>
+    /// <summary>Shows all effects. Returns the handle of the longest one, or null if none takes any time.</summary>
     public static Callback? PlaySet(IEnumerable<Effect> effects)
     {
         var result = default(Callback);
@@ -55,21 +55,21 @@ public abstract class Effect : Stagelet
         return handle;
     }
 
-    /// <summary>Ends what is to be seen. The handle still fires in its time.</summary>
+    /// <summary>Stops what is visible. The handle still fires at its usual time.</summary>
     public void Stop()
     {
         Showing = false;
         OnStop();
     }
 
-    /// <param name="position">In the world.</param>
+    /// <param name="position">In world coordinates.</param>
     public virtual Callback ShowAt(Vector2 position)
     {
         Node.WorldPosition = position;
         return Show();
     }
 
-    /// <summary>Shows a copy that goes by itself.</summary>
+    /// <summary>Shows a copy that is destroyed when it is over.</summary>
     public virtual Callback ShowAndDieAt(Vector2 position) => ShowAndDieAt(position, Node.Parent);
 
     public virtual Callback ShowAndDieAt(Stagenode parent) => ShowAndDieAt(parent.WorldPosition, parent);
@@ -82,7 +82,7 @@ public abstract class Effect : Stagelet
         return copy.Show();
     }
 
-    /// <summary>Shows a copy that stays until the answer is called.</summary>
+    /// <summary>Shows a copy that stays until the returned handle is called.</summary>
     public virtual Callback ShowAndAwaitDeathAt(Vector2 position)
     {
         var copy = CopyTo(position, Node.Parent);
@@ -151,7 +151,7 @@ public sealed class ParticleEffect : Effect
 /// <summary>Plays the animatables on its node and below it.</summary>
 public sealed class AnimationEffect : Effect
 {
-    /// <summary>Only those on the node itself, and everything goes on catching taps.</summary>
+    /// <summary>Whether to play only the animatables on the node itself. Otherwise the graphics below it stop catching taps, too.</summary>
     public bool Local { get; init; }
 
     public override float GetLifetime() => GetAnimatables().Select(static animatable => animatable.AnimationClip?.Duration ?? 0).DefaultIfEmpty().Max();

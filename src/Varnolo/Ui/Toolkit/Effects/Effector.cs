@@ -6,7 +6,7 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>Shows copies of effects anywhere in its scene, and tells who wants to know of every copy.</summary>
+/// <summary>Shows copies of effects anywhere in its scene, and notifies listeners of every copy.</summary>
 internal sealed class Effector : Stagelet
 {
     public interface EffectInstantiateListener { void OnEffectInstantiate(Effect effect); }
@@ -16,7 +16,7 @@ internal sealed class Effector : Stagelet
     private static Effector? _instance;
     private readonly List<EffectInstantiateListener> _listeners = [];
 
-    /// <summary>The one that came last.</summary>
+    /// <summary>The most recently created instance, if it is on the stage.</summary>
     public static Effector? Instance => _instance.OnStage();
 
     public static Callback ShowEffect(Effect effect, Vector2 position) => Required.ShowEffectAt(effect, position);
@@ -34,7 +34,7 @@ internal sealed class Effector : Stagelet
 
     public Callback ShowEffectAt(Effect effect, Vector2 position) => ShowCopy(effect.Copy(Node), position);
 
-    /// <param name="parent">The copy stands beside it.</param>
+    /// <param name="parent">The copy is added beside this node.</param>
     public Callback ShowEffectAt(Effect effect, Stagenode parent, Vector2 position) => ShowCopy(effect.Copy(parent.Parent), position);
 
     protected override void Awake() => _instance = this;

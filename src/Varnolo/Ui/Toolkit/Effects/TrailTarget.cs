@@ -2,14 +2,14 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>Lets the particles of the effect on its node fly to a place on the screen.</summary>
+/// <summary>Makes the particles of the effect on its node fly to a place on the screen.</summary>
 public sealed class TrailTarget : Stagelet
 {
-    /// <summary>The anchor to find when it starts.</summary>
+    /// <summary>The ID of the <see cref="TrailTargetPoint"/> to look up at the start.</summary>
     public string TargetPointId { get; init; } = "";
     public required IReadOnlyList<ParticleSystem> ParticleSystems { get; init; }
 
-    /// <summary>The node itself as long as nothing else is set.</summary>
+    /// <summary>Defaults to the node itself.</summary>
     public Stagenode? Target { get; set; }
 
     public void SetTarget(Stagenode target)
@@ -36,7 +36,7 @@ public sealed class TrailTarget : Stagelet
     }
 }
 
-/// <summary>A place that trails find by its name.</summary>
+/// <summary>A place that trails find by its ID.</summary>
 internal sealed class TrailTargetPoint(string id) : Stagelet
 {
     private static readonly List<TrailTargetPoint> All = [];

@@ -2,11 +2,11 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Shows a number as a row of bars below a node.</summary>
-/// <param name="mold">Builds one more bar when the node has too few.</param>
+/// <summary>Shows a number as a row of bars, which are the children of a node.</summary>
+/// <param name="mold">Builds another bar when the node has too few.</param>
 public sealed class BarMeter(Stagemold? mold = null)
 {
-    /// <summary>On a bar or below it: told what happens to the bar.</summary>
+    /// <summary>A component on a bar or below it that is notified of what happens to the bar.</summary>
     public interface Bar
     {
         void OnInitialize(int index);
@@ -93,7 +93,7 @@ public sealed class BarMeter(Stagemold? mold = null)
     }
 }
 
-/// <summary>A bar that goes with a clip, and comes with the same one reversed.</summary>
+/// <summary>A bar that disappears with a clip, and appears with the same clip reversed.</summary>
 public class SimpleAnimatedBarDisplay : Stagelet, BarMeter.Bar
 {
     public required Animatable Animatable { get; init; }

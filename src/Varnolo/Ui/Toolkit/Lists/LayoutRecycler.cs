@@ -7,12 +7,12 @@ using Padding = Varnolo.Ui.Toolkit.Lists.LayoutUtility.Padding;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>
-/// A long list in the scroll view on its node or below it. Only the elements that can be seen have a node: one that
-/// leaves at an end comes back at the other, so binding must set everything that differs between elements.
+/// A long list in the scroll view on its node or below it. Only visible elements have a node. A node that
+/// leaves at one end is reused at the other, so binding must set everything that differs between elements.
 /// </summary>
 public abstract class LayoutRecycler<TElement> : Stagelet
 {
-    /// <summary>Where an element lies along the list, with and without its own padding, and the node that shows it.</summary>
+    /// <summary>An element's position along the list, with and without its own padding, and the node that shows it.</summary>
     private record struct RecycleElement(float Start, float Length, float OuterStart, float OuterEnd, Stagenode? Instance);
 
     private readonly Stack<Stagenode> _free = new();
@@ -30,7 +30,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     public IReadOnlyList<TElement> Elements { get; set; } = [];
     public Axis Axis { get; init; }
 
-    /// <summary>The list begins at the lower or the right end.</summary>
+    /// <summary>Whether the list begins at the lower or right end.</summary>
     public bool Reverse { get; init; }
     public float Spacing { get; init; }
 
@@ -40,18 +40,18 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     /// <summary>The length of the whole list.</summary>
     public float TotalDistance { get; private set; }
 
-    // A normalised position counts from the lower left.
+    // Normalised positions are counted from the lower left.
     private bool StartsHigh => Axis == Axis.Vertical != Reverse;
 
     private float ViewLength => GetAxis(Axis, _view.Node.Size);
 
-    /// <summary>Reads the elements again and binds all that can be seen.</summary>
+    /// <summary>Reads the elements again and rebinds all visible ones.</summary>
     public void Refresh()
     {
         if (IsRunning) Build();
     }
 
-    /// <param name="viewportRatio">Where in the view the element shall lie, from 0 at the list's beginning to 1.</param>
+    /// <param name="viewportRatio">Where in the view to place the element, from 0 at the list's beginning to 1.</param>
     public void ScrollToIndex(int index, float viewportRatio)
     {
         _gliding = null;
@@ -66,7 +66,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         _gliding = GetNormalizedPosition(_view, Axis);
     }
 
-    /// <summary>0 when the element has a node, −1 when it lies before the view and 1 when it comes after it.</summary>
+    /// <summary>0 when the element has a node, −1 when it is before the visible part and 1 when it is after it.</summary>
     public int GetIndexViewportDirection(int index) => _elements[index].Instance != null ? 0 : index < _first ? -1 : 1;
 
     protected virtual IReadOnlyList<TElement> OnGetElements() => Elements;
@@ -78,7 +78,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     protected virtual float OnGetElementWidth(int index, TElement element) => _templateSize.X;
 
-    /// <summary>The element's own room before and after it.</summary>
+    /// <summary>The element's own space before and after it.</summary>
     protected virtual Padding OnGetElementPadding(int index, TElement element) => default;
 
     protected abstract void OnBindElement(int index, TElement element, Stagenode instance);
@@ -104,7 +104,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     protected override void Update()
     {
         if (_gliding is not { } last) return;
-        // Whoever moves the list meanwhile wants it elsewhere.
+        // Something else has moved the list meanwhile, for example the player, so stop scrolling.
         if (Math.Abs(GetNormalizedPosition(_view, Axis) - last) > 1e-4f)
         {
             _gliding = null;
@@ -161,7 +161,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         var end = first;
         while (end < _elements.Length && _elements[end].OuterStart <= from + ViewLength) end++;
 
-        // What leaves goes first, and stays switched on for whatever comes in its place.
+        // Release nodes before binding, so that they can be reused at once. They stay switched on for that.
         for (var i = _first; i < _end; i++)
             if (i < first || i >= end) Release(ref _elements[i]);
         _first = first;
@@ -208,7 +208,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         return instance;
     }
 
-    /// <summary>The distance of the node's pivot from the list's beginning.</summary>
+    /// <summary>The distance from the list's beginning to the node's pivot.</summary>
     private float PivotOf(in RecycleElement element, Stagenode instance)
     {
         var pivot = GetAxis(Axis, instance.Pivot);

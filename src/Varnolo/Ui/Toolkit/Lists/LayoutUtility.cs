@@ -4,21 +4,21 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Where things lie in a scroll view, and how far to scroll to bring them to a place in it.</summary>
+/// <summary>Calculates positions in a scroll view, and how far to scroll to bring an element to a given place.</summary>
 public static class LayoutUtility
 {
     public enum Axis { Horizontal = 0, Vertical = 1 }
 
-    /// <summary>The room before the first element of a list and after the last.</summary>
+    /// <summary>The space before the first element of a list and after the last.</summary>
     public readonly record struct Padding(float Start, float End);
 
-    /// <summary>Whether any of the element can be seen.</summary>
+    /// <summary>Whether any part of the element is visible.</summary>
     public static bool IsInViewport(Stagenode element, Stagenode viewport) => IsInViewport(element.GetWorldBounds(), viewport.GetWorldBounds());
 
     public static bool IsInViewport(Rect element, Rect viewport) =>
         element.XMax > viewport.XMin && viewport.XMax > element.XMin && element.YMax > viewport.YMin && viewport.YMax > element.YMin;
 
-    /// <summary>The normalised position at which a place in the world lies at a share of the view, counted from its left or lower end.</summary>
+    /// <summary>The normalised scroll position that shows a world position at a share of the view, from its left or lower end.</summary>
     public static float GetScrollPosition(ScrollView view, Axis axis, float viewportRatio, Vector2 location)
     {
         var bounds = view.Content.GetWorldBounds();
@@ -27,7 +27,7 @@ public static class LayoutUtility
         return PositionOf(view, axis, viewportRatio, share);
     }
 
-    /// <summary>The same for the middle of an element.</summary>
+    /// <summary>The same for the centre of an element.</summary>
     public static float GetRecycleElementScrollPosition(ScrollView view, Axis axis, float viewportRatio, Stagenode element) =>
         PositionOf(view, axis, viewportRatio, GetAxis(axis, CoreU.GetRangeWithinRectTransform(view.Content, element).Center));
 
@@ -40,7 +40,7 @@ public static class LayoutUtility
 
     internal static Vector2 SetAxis(Axis axis, Vector2 vector, float value) => axis == Axis.Vertical ? vector with { Y = value } : vector with { X = value };
 
-    /// <summary>How far the content is scrolled, from 0 to 1, when a place on it lies at a share of the view. Null when all of it can be seen.</summary>
+    /// <summary>How far to scroll, from 0 to 1, to show a place at a given share of the view. Null when everything is visible.</summary>
     internal static float? ShareScrolled(float content, float view, float viewportRatio, float place)
     {
         var ratio = Math.Clamp(viewportRatio, 0, 1);

@@ -2,12 +2,12 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Shows the numbers of its elements: for trying out how a list moves.</summary>
+/// <summary>A list of numbers for trying out how lists scroll.</summary>
 public sealed class SampleLayoutRecycler : LayoutRecycler<int>
 {
     public int ElementToFind { get; set; }
 
-    /// <summary>Where the sought element lies, as told after the last scroll.</summary>
+    /// <summary>Where <see cref="ElementToFind"/> was after the last scroll.</summary>
     public int Direction { get; private set; }
 
     public void Scroll(int index) => ScrollToIndex(index, .5f);

@@ -4,21 +4,21 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
-/// <summary>How movers get from one place to another. It is shared: whatever belongs to one move lies with its mover.</summary>
+/// <summary>How movers get from one place to another. Instances are shared, so the state of each move is kept in its mover.</summary>
 public abstract class Movement
 {
-    /// <summary>Whether it can be asked in every frame, because it follows the time and not the steps.</summary>
+    /// <summary>Whether to update in every frame, because the position depends on the time and not on the number of steps.</summary>
     public virtual bool FollowsFrames => false;
 
     public abstract void OnMoverTargetSet(Mover mover);
 
-    /// <summary>Moves on, and tells the mover when it has arrived.</summary>
+    /// <summary>Advances the move, and notifies the mover when it has arrived.</summary>
     public abstract void UpdateMover(Mover mover);
 
     internal Movement Copy() => (Movement)MemberwiseClone();
 }
 
-/// <summary>The one working copy of each movement: what is changed in it counts for all movers and leaves the original alone.</summary>
+/// <summary>Keeps one working copy of each movement. Changes to it affect all movers, but not the original.</summary>
 internal static class MovementPool
 {
     private static readonly ConditionalWeakTable<Movement, Movement> Instances = [];
@@ -26,19 +26,19 @@ internal static class MovementPool
     public static T GetMovement<T>(T movement) where T : Movement => (T)Instances.GetValue(movement, static movement =>
     {
         var copy = movement.Copy();
-        // Who asks for the copy's copy means the copy.
+        // The copy of a copy is the copy itself.
         Instances.Add(copy, copy);
         return copy;
     });
 }
 
-/// <summary>Follows curves for a set time, leaning aside and growing on the way.</summary>
+/// <summary>Follows curves for a set time, with offsets and changes of size on the way.</summary>
 public sealed class CurveMovement : Movement
 {
-    /// <summary>An offset by the share of the way.</summary>
+    /// <summary>An offset that depends on the progress of the move.</summary>
     public sealed record Lean(Curve? X = null, Curve? Y = null, float Multiplier = 1)
     {
-        /// <param name="missing">What a curve that is not there stands for.</param>
+        /// <param name="missing">The value to use for a missing curve.</param>
         internal Vector2 At(float time, float missing = 0) => Multiplier * new Vector2(X?.Evaluate(time) ?? missing, Y?.Evaluate(time) ?? missing);
     }
 
@@ -48,14 +48,14 @@ public sealed class CurveMovement : Movement
     public Curve Scale { get; init; } = Curve.Linear;
     public Curve Rotation { get; init; } = Curve.Linear;
 
-    /// <summary>Offsets follow how far the thing has come in place of how long it has flown.</summary>
+    /// <summary>Whether offsets depend on the distance covered instead of the time passed.</summary>
     public bool LeanByDisplacement { get; init; }
     public Lean GlobalOffset { get; init; } = new();
 
-    /// <summary>Counted across and along the way.</summary>
+    /// <summary>Relative to the direction of the move: X is sideways and Y is forward.</summary>
     public Lean LocalOffset { get; init; } = new();
 
-    /// <summary>Factors of the size.</summary>
+    /// <summary>Factors for the size.</summary>
     public Lean? ScaleOffset { get; init; }
 
     public override bool FollowsFrames => true;

@@ -4,10 +4,10 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
-/// <summary>Carries its node to another one or to a place, as its <see cref="Movement"/> likes to travel.</summary>
+/// <summary>Moves its node to another node or to a position, as its <see cref="Movement"/> defines.</summary>
 public sealed class Mover : Stagelet
 {
-    /// <summary>On the same node.</summary>
+    /// <summary>A component on the same node that is notified of moves.</summary>
     public interface MoverComponent
     {
         void OnMoveStart();
@@ -24,21 +24,21 @@ public sealed class Mover : Stagelet
     public Movement? Movement { get; set => field = value == null ? null : MovementPool.GetMovement(value); }
     public bool AtTarget { get; private set; } = true;
 
-    /// <summary>Whether places are told in the world or as the parent sees them.</summary>
+    /// <summary>Whether positions are in world coordinates or relative to the parent.</summary>
     public Space TargetSpace { get; set; } = Space.World;
     public TransformStateAffect TransformAffect { get; private set; } = TransformStateAffect.Full;
     public TransformState TargetTransformState { get; private set; }
     public TransformState StartTransformState { get; set; }
 
-    /// <summary>The target's place as the parent sees it.</summary>
+    /// <summary>The target's position relative to the parent.</summary>
     public Vector2 TargetPosition => TargetSpace == Space.Self ? TargetTransformState.Location : Node.Parent?.ToLocal(TargetTransformState.Location) ?? default;
 
-    // What movements that go step by step keep for each mover.
+    // State that step-by-step movements keep for each mover.
     public Vector2 StartingPoint { get; set; }
     public Vector2 Unleaned { get; set; }
     public float InterpolationConstantMultiplied { get; set; }
 
-    /// <summary>How long the move has lasted on the clock under which it began.</summary>
+    /// <summary>How long the move has lasted, by the clock that applied when it began.</summary>
     public double Age => Now - _movementTime;
 
     private double Now => _clock.Live()?.Time ?? Stage.Clock.Time;
@@ -58,7 +58,7 @@ public sealed class Mover : Stagelet
         return MoveTo(target, affect);
     }
 
-    /// <summary>Turns and grows nothing, whatever is to be affected.</summary>
+    /// <summary>Never rotates or scales the node, whatever <paramref name="affect"/> says.</summary>
     public Callback MoveToLocal(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
     {
         var callback = RenewCallback();
@@ -86,7 +86,7 @@ public sealed class Mover : Stagelet
 
     public void SetWorldMovementTarget(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
     {
-        // As the parent would see the node there.
+        // The position relative to the parent.
         var local = Node.Parent?.ToLocal(position) ?? position * Canvas.PixelsPerUnit;
         if (IsNowhere(position))
         {
@@ -106,7 +106,7 @@ public sealed class Mover : Stagelet
 
     public void RemoveMoverListener(MoveComplete listener) => _moveCompleteListeners.Remove(listener);
 
-    /// <summary>The movement tells that it has arrived.</summary>
+    /// <summary>Called by the movement when it has arrived.</summary>
     public void OnMoverReachTarget()
     {
         AtTarget = true;

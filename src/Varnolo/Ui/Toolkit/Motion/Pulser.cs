@@ -3,21 +3,21 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
-/// <summary>Lets properties of its node swing between two values for as long as it is enabled.</summary>
+/// <summary>Makes properties of its node swing between two values while it is enabled.</summary>
 public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
 {
     public enum AffectType { None = 0, Position = 1, Rotation = 2, Scale = 3, ScaleValue = 4, Transform = 5, Alpha = 6, Pivot = 7 }
 
     public enum PulseType { Sin = 0, Linear = 1, Custom = 2 }
 
-    /// <summary>A number, a pair or a whole state, whichever the property takes.</summary>
+    /// <summary>A number, a vector or a whole transform state, depending on the property.</summary>
     public readonly record struct SettableValue(float Value, Vector2 Vector, TransformState Transform)
     {
         public static implicit operator SettableValue(float value) => new(value, default, default);
         public static implicit operator SettableValue(Vector2 vector) => new(0, vector, default);
         public static implicit operator SettableValue(TransformState transform) => new(0, default, transform);
 
-        /// <summary>A value between two others, or beyond them.</summary>
+        /// <summary>Interpolates between two values, or extrapolates beyond them.</summary>
         public static SettableValue GetValue(SettableValue min, SettableValue max, float ratio) => new(
             min.Value + (max.Value - min.Value) * ratio,
             min.Vector + (max.Vector - min.Vector) * ratio,
@@ -26,18 +26,18 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
 
     public sealed record Pulse(AffectType Affect, SettableValue Min, SettableValue Max)
     {
-        /// <summary>The seconds of a turn; without any it stands still.</summary>
+        /// <summary>Seconds per cycle. With 0 the pulse stands still.</summary>
         public float Period { get; init; } = 1;
 
-        /// <summary>A part of a turn by which it is ahead.</summary>
+        /// <summary>How far the pulse is ahead, as a share of a cycle.</summary>
         public float Phase { get; init; }
         public PulseType PulseType { get; init; }
 
-        /// <summary>The way of a custom pulse.</summary>
+        /// <summary>The curve of a custom pulse.</summary>
         public Curve? Value { get; init; }
     }
 
-    /// <summary>How long a nudge takes for each pulse.</summary>
+    /// <summary>How long a nudge takes for each pulse, in seconds.</summary>
     private const float NudgeSeconds = 100 * Clock.FixedStep;
 
     private readonly (float Time, float PhaseOffset)[] _states = new (float, float)[pulses.Length];

@@ -7,8 +7,8 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Ui.Toolkit.Motion;
 
 /// <summary>
-/// Gives the nodes below it a clock of their own, which may run faster or slower than the stage's. Motions and
-/// particles follow its scale.
+/// Gives the nodes below it a clock of their own, which may run faster or
+/// slower than the stage's. Animations and particles follow its scale.
 /// </summary>
 internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.AnimatableAncestor, Effector.EffectInstantiateListener
 {
@@ -21,8 +21,8 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
 
     public float DeltaTime => Stage.Clock.Delta * Scale;
 
-    /// <summary>The control whose clock counts for a component: the one it was bound to, else the nearest above it.</summary>
-    /// <param name="useCached">Keeps to the one that was found first, even when the component has moved elsewhere.</param>
+    /// <summary>Returns the control whose clock applies to a component: the one it was bound to, or else the nearest above it.</summary>
+    /// <param name="useCached">Returns the control that was found first, even if the component has moved elsewhere since.</param>
     public static TimeControl? GetTimeControl(Stagelet target, bool useCached = false)
     {
         if (Overrides.TryGetValue(target, out var bound) && !bound.IsDestroyed) return bound;
@@ -45,7 +45,7 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
 
     public static void ClearTimeControl(Stagelet target) => Overrides.Remove(target);
 
-    /// <summary>What routines wait for when their pauses shall follow a component's clock.</summary>
+    /// <summary>Lets a routine wait for some seconds of a component's clock.</summary>
     public static Wait WaitForSeconds(float time, Stagelet target)
     {
         var control = GetTimeControl(target);
@@ -59,10 +59,10 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
         ApplyScale();
     }
 
-    /// <summary>Hands the scale on to everything below that has no nearer control.</summary>
+    /// <summary>Applies the scale to everything below that has no nearer control.</summary>
     public void ApplyScale() => AppendTimeControlSubjects(Node);
 
-    /// <summary>The same for what has come below it since.</summary>
+    /// <summary>Applies the scale to nodes that were added later.</summary>
     public void AppendTimeControlSubjects(Stagenode node)
     {
         foreach (var player in SubjectsBelow<ClipPlayer>(node))

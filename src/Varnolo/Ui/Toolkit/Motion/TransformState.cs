@@ -3,13 +3,13 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
-/// <summary>How a place is told: in the world, in scene units, or as the parent sees it, in canvas pixels.</summary>
+/// <summary>The coordinates of a position: world coordinates in scene units, or relative to the parent in canvas pixels.</summary>
 public enum Space { World = 0, Self = 1 }
 
 [Flags]
 public enum TransformStateAffect { Location = 1, Rotation = 2, Scale = 4, Full = 7 }
 
-/// <summary>Where a node is, how it is turned and how large it is.</summary>
+/// <summary>A node's location, rotation and scale.</summary>
 public readonly record struct TransformState(Vector2 Location, float Rotation, Vector2 Scale, Space Space)
 {
     public static readonly TransformState Normal = new(default, 0, Vector2.One, Space.Self);
@@ -22,13 +22,13 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
 
     public static TransformState Get(Stagenode node, Space space) => space == Space.Self ? GetLocal(node) : GetWorld(node);
 
-    /// <summary>As the parent sees it, if both nodes have the same one.</summary>
+    /// <summary>Relative to the parent if both nodes have the same one, otherwise in world coordinates.</summary>
     public static TransformState Get(Stagenode node, Stagenode frame) => node.Parent == frame.Parent ? GetLocal(node) : GetWorld(node);
 
-    /// <summary>A state between two others, or beyond them.</summary>
+    /// <summary>Interpolates between two states, or extrapolates beyond them.</summary>
     public static TransformState Lerp(TransformState start, TransformState end, float ratio) => Lerp(start, end, new Vector3(ratio));
 
-    /// <param name="ratio">The shares of the way for location, rotation and scale.</param>
+    /// <param name="ratio">The ratios for location, rotation and scale.</param>
     public static TransformState Lerp(TransformState start, TransformState end, Vector3 ratio) => new(
         start.Location + (end.Location - start.Location) * ratio.X,
         start.Rotation + ShortWay(start.Rotation, end.Rotation) * ratio.Y,

@@ -3,17 +3,17 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>Darkens the whole window behind popups and catches all taps while it does.</summary>
+/// <summary>Darkens the whole window behind popups and blocks all taps there.</summary>
 public static class Backdrop
 {
     private const string Shade = "Shade";
 
     private static readonly Clip Dim = new(
         new(ClipProperty.Opacity, Curve.Between(0, .72f, .2f), Shade),
-        // On from the first moment to the last one.
+        // Active from the first moment of the clip to the last.
         new(ClipProperty.Active, new(new(0, 0, 100, 100), new(.01f, 1)), Shade));
 
-    /// <summary>A node with the motion to name as <see cref="PopupBook.BackCast"/>.</summary>
+    /// <summary>Builds a node whose <see cref="Animatable"/> can be used as <see cref="PopupBook.BackCast"/>.</summary>
     public static Stagenode Build() => new Stagenode("Backdrop")
     {
         new Animatable(Dim),

@@ -3,15 +3,15 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>
-/// How the book gets from page to page. All that is under way is kept here and moved on by the book itself, so that it
-/// ends with the book and never with one of its pages.
+/// How the book gets from page to page. Moves are kept here and updated by the book itself,
+/// so they end when the book is switched off, but never because of one of its pages.
 /// </summary>
 public partial class Book
 {
-    /// <summary>A move that somebody asked for and that has not begun.</summary>
+    /// <summary>A requested move that hasn't begun yet.</summary>
     private sealed record Request(Page From, Page To, bool Reverse, double Due, long Frame);
 
-    /// <summary>One run of a transition.</summary>
+    /// <summary>A transition that is playing.</summary>
     private sealed record Run(Transition Transition, Page Page, Page? To, double End);
 
     private readonly List<Request> _requests = [];
@@ -21,13 +21,13 @@ public partial class Book
     private bool _inTransition;
     private int _move;
 
-    /// <summary>Whether the book is on its way, with any part of the motion. Until it has arrived, it refuses to go elsewhere.</summary>
+    /// <summary>Whether the book is moving, including all parts of the animation. Until it has arrived, it refuses other moves.</summary>
     public bool InTransition { get => _inTransition || _runs.Count > 0; internal set => _inTransition = value; }
 
-    /// <summary>Whether it moves or will do so in a moment.</summary>
+    /// <summary>Whether the book is moving or about to move.</summary>
     internal bool IsMoving => InTransition || _requests.Count > 0;
 
-    /// <summary>Forward to a later page, backward to an earlier one. During a move only the last wish is kept.</summary>
+    /// <summary>Moves forward to a later page and backward to an earlier one. During a move only the last request is kept.</summary>
     public void GoToPage(Page page) => GoToPage(page, reverse: !IsPageAfter(CurrentPage, page));
 
     public void GoToPage(Page page, bool reverse)
@@ -42,7 +42,7 @@ public partial class Book
         if (DefaultPage != null) GoToPage(DefaultPage);
     }
 
-    /// <summary>Always forward.</summary>
+    /// <summary>Always moves forward.</summary>
     public Callback GoToPageAndWait(Page page) => page == CurrentPage ? Callback.Instant : CurrentPage.GoToAndWait(page);
 
     public Callback GoToDefaultAndWait() => DefaultPage == null ? Callback.Null : GoToPageAndWait(DefaultPage);
@@ -53,7 +53,7 @@ public partial class Book
 
     public virtual void OnPageEndStart(Page page) { }
 
-    /// <summary>Goes on to the page that was asked for meanwhile, if the book was told to listen to the one that it has left.</summary>
+    /// <summary>Goes on to the page requested meanwhile. Only called if the book listens to the page that it has left.</summary>
     public virtual void OnPageEndFinish(Page page)
     {
         page.RemovePageEndListener(this);
@@ -68,7 +68,7 @@ public partial class Book
         for (var i = 0; i < _runs.Count; i++)
         {
             if (_runs[i] is var run && clock.Time < run.End) continue;
-            // What follows may end or begin any of them.
+            // Completing a transition may start or end others, so start over.
             _runs.RemoveAt(i);
             run.Page.CompleteTransition(run.Transition, run.To);
             i = -1;
@@ -78,7 +78,7 @@ public partial class Book
             var request = _requests[i];
             if (clock.Frame <= request.Frame || clock.Time < request.Due) continue;
             _requests.RemoveAt(i);
-            // Meanwhile somebody may have left the page in another way.
+            // The book may have left the page in another way meanwhile.
             if (InTransition || request.From == _currentPage) request.From.GoTo(request.To, request.Reverse);
             else request.From.DropCallback();
             i = -1;
@@ -86,10 +86,10 @@ public partial class Book
         if (!IsMoving) OnMoved(hasArrived: true);
     }
 
-    /// <summary>Told in every frame in which the book rests, and when somebody stops it on its way.</summary>
+    /// <summary>Called in every frame in which the book isn't moving, and when a move is cut short.</summary>
     private protected virtual void OnMoved(bool hasArrived) { }
 
-    /// <summary>Answers a number by which <see cref="IsUnderWay"/> knows the move.</summary>
+    /// <summary>Returns a number that identifies the move for <see cref="IsUnderWay"/>.</summary>
     internal int BeginMove(Page from, Page to)
     {
         _leaving = from;
@@ -114,7 +114,7 @@ public partial class Book
     internal void Begin(Transition transition, Page page, Page? to, float seconds) =>
         _runs.Add(new(transition, page, to, Stage.Clock.Time + seconds));
 
-    /// <summary>Stops everything where it would have ended. Handles stay silent.</summary>
+    /// <summary>Ends all moves at once, with the pages where they would have ended. The handles don't fire.</summary>
     private void EndMoves()
     {
         if (!IsMoving) return;

@@ -4,8 +4,8 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>
-/// Shows one of its pages, the nodes directly below it, and leads from one to another. A book that is switched off ends
-/// whatever was moving and comes back on its default page.
+/// Shows one of its pages, the nodes directly below it, and moves between them.
+/// Switching a book off ends any move and returns it to its default page.
 /// </summary>
 public partial class Book : GComponent, Page.PageEndListener
 {
@@ -13,16 +13,16 @@ public partial class Book : GComponent, Page.PageEndListener
     private Page? _currentPage, _duePage;
     private bool _firstShowUpdated;
 
-    /// <summary>Leaves all books on the pages with which they were built.</summary>
+    /// <summary>Whether books start on the pages that they were built with instead of their default pages.</summary>
     public static bool Test { get; set; }
 
     public Page? DefaultPage { get; set; }
     public bool SetDefaultOnFirstShowOnly { get; init; }
 
-    /// <summary>Pages on which the book stays when it is switched off.</summary>
+    /// <summary>Pages on which the book stays when it is switched off, instead of returning to its default page.</summary>
     public IReadOnlyList<Page> DefaultChangeExcludedPages { get; init; } = [];
 
-    /// <summary>Where the book is; while it moves, already where it goes.</summary>
+    /// <summary>The current page. During a move, this is already the new one.</summary>
     public Page CurrentPage
     {
         get
@@ -49,17 +49,17 @@ public partial class Book : GComponent, Page.PageEndListener
 
     public List<Book> GetBooks() => [.. Node.AllBelow<Book>(onlyActive: false).Where(book => book != this)];
 
-    /// <summary>All books below this one but the small ones, whatever the argument.</summary>
+    /// <summary>All books below this one except <see cref="MicroBook"/> and <see cref="MicroPopupBook"/>, whatever the argument.</summary>
     public List<Book> GetBooks(bool relevant) => [.. GetBooks().Where(static book => book is not (MicroBook or MicroPopupBook))];
 
-    /// <summary>The page on which this book lies.</summary>
+    /// <summary>The page that contains this book.</summary>
     public Page? GetParentPage() => this.GetComponentInParents<Page>();
 
     internal bool IsAt(Page page) => _currentPage == page;
 
     public void SetCurrentPage(Page page) => _currentPage = page;
 
-    /// <summary>Shows a page without a motion, also when the book appears the next time.</summary>
+    /// <summary>Shows a page without an animation. The book also keeps it the next time it appears.</summary>
     public void SetPageOnShow(Page page)
     {
         OpenPage(page);
@@ -77,7 +77,7 @@ public partial class Book : GComponent, Page.PageEndListener
         _currentPage = page;
     }
 
-    /// <summary>Switches this page on and the others off, and nothing else.</summary>
+    /// <summary>Switches this page on and the others off. <see cref="CurrentPage"/> doesn't change.</summary>
     public void SetPage(Page page)
     {
         EndMoves();
@@ -86,7 +86,7 @@ public partial class Book : GComponent, Page.PageEndListener
             if (other != page) other.Node.Active = false;
     }
 
-    /// <summary>Makes a book that lies on hidden pages visible.</summary>
+    /// <summary>Shows the pages that contain this book, so that it becomes visible.</summary>
     public void Show()
     {
         if (Node.IsSwitchedOn()) return;
@@ -110,7 +110,7 @@ public partial class Book : GComponent, Page.PageEndListener
         UpdateShowPage();
     }
 
-    /// <summary>Notes where the book is.</summary>
+    /// <summary>Sets the current page to the one that is switched on.</summary>
     protected virtual void Initialize()
     {
         foreach (var page in Pages)
@@ -123,7 +123,7 @@ public partial class Book : GComponent, Page.PageEndListener
             if (child.Get<Page>() is { } page) Add(page);
     }
 
-    /// <summary>Takes in a page that came after the others.</summary>
+    /// <summary>Adds a page that was created after the others.</summary>
     internal void Adopt(Page page)
     {
         if (!Pages.Contains(page)) Add(page);
@@ -149,5 +149,5 @@ public partial class Book : GComponent, Page.PageEndListener
     }
 }
 
-/// <summary>A book within a screen that is no place of its own.</summary>
+/// <summary>A small book within a screen, which doesn't count as a screen of its own.</summary>
 internal sealed class MicroBook : Book;

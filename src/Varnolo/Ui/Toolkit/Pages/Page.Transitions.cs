@@ -3,12 +3,12 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>A transition as a page uses it.</summary>
+/// <summary>A transition and the direction in which a page plays it.</summary>
 public sealed record PageTransition(Transition Transition, bool Reverse = false)
 {
     public static implicit operator PageTransition(Transition transition) => new(transition);
 
-    /// <summary>A copy for one move.</summary>
+    /// <summary>Returns a copy for one move.</summary>
     internal Transition Copy()
     {
         var copy = Transition.Clone();
@@ -18,8 +18,8 @@ public sealed record PageTransition(Transition Transition, bool Reverse = false)
 }
 
 /// <summary>
-/// How a page comes and goes. Leaving it plays its post transition, unless the page that comes next insists on its own
-/// pre transition. Either is one motion for both pages or, when an in part is given, one for each.
+/// How a page appears and disappears. Leaving it plays its post transition, unless the next page uses its
+/// own pre transition. Either is one animation for both pages or, if an in transition is set, one for each.
 /// </summary>
 public sealed partial class Page
 {
@@ -42,7 +42,7 @@ public sealed partial class Page
 
     public bool PostAsymmetricTransition => PostInTransition != null;
 
-    /// <summary>Begins to leave this page, unless the book is on its way already.</summary>
+    /// <summary>Starts to leave this page, unless the book is already moving.</summary>
     public void GoTo(Page newPage, bool reverse)
     {
         if (IsRefused || newPage.Live() == null) return;
@@ -54,11 +54,11 @@ public sealed partial class Page
         else Execute(choice, newPage, reverse);
     }
 
-    /// <summary>A transition has played its part: the pages go back to their places, and who waits is told.</summary>
+    /// <summary>Called when a transition is over. Puts the pages back in their places and notifies callers and listeners.</summary>
     internal void CompleteTransition(Transition transition, Page? to)
     {
         transition.CleanTransition();
-        // Taken first, because whoever is told may begin the next move.
+        // Cleared first, because the callback may start the next move.
         var callback = _callback;
         _callback = null;
         callback?.Call();

@@ -3,17 +3,17 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>A screen, or a part of one, that its <see cref="Book"/> shows in place of the others.</summary>
+/// <summary>A screen, or part of one. Its <see cref="Book"/> shows one page at a time.</summary>
 public sealed partial class Page : GComponent
 {
-    /// <summary>Told when the book begins to come to a page, and when it has arrived.</summary>
+    /// <summary>Notified when the book starts to open a page, and when it has arrived.</summary>
     public interface PageBeginListener
     {
         void OnPageBeginStart(Page page);
         void OnPageBeginFinish(Page page);
     }
 
-    /// <summary>Told when the book begins to leave a page, and when it has left.</summary>
+    /// <summary>Notified when the book starts to leave a page, and when it has left.</summary>
     public interface PageEndListener
     {
         void OnPageEndStart(Page page);
@@ -24,16 +24,16 @@ public sealed partial class Page : GComponent
     private readonly List<PageEndListener> _endListeners = [];
     private Callback? _callback;
 
-    /// <summary>How long the page waits before the book leaves it.</summary>
+    /// <summary>How long the book waits before it leaves this page, in seconds.</summary>
     public float Delay { get; set; }
 
-    /// <summary>Stays switched on when the book has gone elsewhere.</summary>
+    /// <summary>Whether the page stays switched on after the book has left it.</summary>
     public bool KeepEnabled { get; set; }
 
-    /// <summary>Told when the book has arrived.</summary>
+    /// <summary>Called when the book has arrived.</summary>
     public Action? OnPageShown { get; set; }
 
-    /// <summary>Told when the book begins to leave this page.</summary>
+    /// <summary>Called when the book starts to leave this page.</summary>
     public Action? OnPageChanged { get; set; }
 
     public Book? Book { get => field ?? GetBook(); internal set; }
@@ -48,7 +48,7 @@ public sealed partial class Page : GComponent
         return book;
     }
 
-    /// <summary>Leads the book here. While it is on its way elsewhere, it refuses.</summary>
+    /// <summary>Opens this page in its book. The request is refused while the book is moving.</summary>
     public Callback GoTo()
     {
         if (!IsRefused) return Book!.GoToPageAndWait(this);
@@ -56,7 +56,7 @@ public sealed partial class Page : GComponent
         return Callback.Null;
     }
 
-    /// <summary>The same with a motion only where somebody can see it.</summary>
+    /// <summary>The same, but without an animation if the book isn't visible.</summary>
     public Callback VisibleGoTo()
     {
         if (IsRefused)
@@ -71,12 +71,12 @@ public sealed partial class Page : GComponent
 
     public void GoTo(bool reverse) => Book?.GoToPage(this, reverse);
 
-    /// <summary>Leads the book from here to another page, after this page's delay.</summary>
+    /// <summary>Moves the book from here to another page, after this page's delay.</summary>
     public void GoTo(Page newPage) => GoTo(newPage, false, Delay);
 
     public void GoTo(Page newPage, bool reverse, float delay) => Book?.GoLater(this, newPage, reverse, delay);
 
-    /// <summary>Only the handle of the last call before the move fires.</summary>
+    /// <summary>If this is called again before the move, only the last handle fires.</summary>
     public Callback GoToAndWait(Page page)
     {
         DropCallback();
@@ -85,7 +85,7 @@ public sealed partial class Page : GComponent
         return callback;
     }
 
-    /// <summary>Leads the book back to its default page.</summary>
+    /// <summary>Returns the book to its default page.</summary>
     public Callback Hide() => Book?.GoToDefaultAndWait() ?? Callback.Null;
 
     public void Set() => Book?.SetPageOnShow(this);
@@ -105,10 +105,10 @@ public sealed partial class Page : GComponent
 
     public void PageShown() => OnPageShown.Tell(nameof(Page));
 
-    /// <summary>Opens every book on the way from the outside to this page: the outermost and the innermost with a motion.</summary>
+    /// <summary>Opens all books around this page from the outside in. Only the outermost and the innermost are animated.</summary>
     public void Show(bool skipFirstTransition = false) => ShowIn(BooksAbove, skipFirstTransition, static (book, page) => book.SetPageOnShow(page));
 
-    /// <summary>The same, but leaves out the books that lie around the one that shows a page of this way already.</summary>
+    /// <summary>The same, but skips the outermost book that already shows a page on the way here, and all books around it.</summary>
     public void NewShow(bool skipFirstTransition = false)
     {
         var books = BooksAbove;
@@ -133,7 +133,7 @@ public sealed partial class Page : GComponent
 
     public void TriggerPageEndFinishListeners() => Tell(_endListeners, static (listener, page) => listener.OnPageEndFinish(page));
 
-    /// <summary>Lets go of who waits for a move that will not come to its end.</summary>
+    /// <summary>Releases the caller that waits for a move that won't finish.</summary>
     internal void DropCallback()
     {
         var callback = _callback;
@@ -141,7 +141,7 @@ public sealed partial class Page : GComponent
         callback?.Settle();
     }
 
-    // A book on the page's own node holds pages of its own and is no way to this one.
+    // A book on the page's own node contains other pages and doesn't lead to this one.
     private List<Book> BooksAbove => Node.Parent?.GetComponentsInParents<Book>() ?? [];
 
     private void ShowIn(List<Book> books, bool skipFirstTransition, Action<Book, Page> open)
@@ -169,7 +169,7 @@ public sealed partial class Page : GComponent
 
     private Page PageOnTheWay(Book book) => Node.GetComponentsInParents<Page>(book.Node)[^1];
 
-    // Whoever is told may leave, and one that fails keeps nothing from the others.
+    // Listeners may remove themselves, and one that throws doesn't affect the others.
     private void Tell<T>(List<T> listeners, Action<T, Page> tell) where T : class
     {
         foreach (var listener in listeners.ToArray())

@@ -4,12 +4,12 @@ using Varnolo.Core.Containers;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>
-/// A popup: a book with an empty page and one with the content. It may name a backdrop that darkens what lies behind;
-/// popups can share one, which stays as long as any of them is up.
+/// A popup: a book with an empty page and one with the content. It may have a backdrop that darkens
+/// what is behind it. Popups can share a backdrop, which stays as long as any of them is open.
 /// </summary>
 public class PopupBook : Book
 {
-    /// <summary>On the popup's node, it decides what a tap on the backdrop does.</summary>
+    /// <summary>A component on the popup's node that decides what a tap on the backdrop does.</summary>
     public interface BackcastHideReceiver { void OnBackcastHide(); }
 
     private const string NothingPageName = "Nothing";
@@ -18,7 +18,7 @@ public class PopupBook : Book
 
     private Page? _afterPage;
 
-    /// <summary>Played forward it comes, reversed it goes. The first button on it or below it closes the popup.</summary>
+    /// <summary>Played forward to show the backdrop, reversed to hide it. The first button on it or below it closes the popup.</summary>
     public Animatable? BackCast { get; init; }
 
     public void Popup()
@@ -68,7 +68,7 @@ public class PopupBook : Book
     {
         if (Node.Find(NothingPageName) == null) MakeNothingPage();
         base.CollectPages();
-        // Popups that don't say how they come and go spring up, and leave the same way back.
+        // By default popups spring up, and leave the same way.
         foreach (var page in FindPages())
             if (page.PostAsymmetricTransition is false) page.PostTransition ??= new(Transitions.Popup, Reverse: page.Node.Name != NothingPageName);
     }
@@ -89,7 +89,7 @@ public class PopupBook : Book
         nothing.SiblingIndex = 0;
     }
 
-    /// <summary>What is asked for during a move, or before one that was asked for has begun, happens after it.</summary>
+    /// <summary>If a move is in progress or about to begin, the request waits until it is over.</summary>
     private void UniversalGoTo(Page page)
     {
         if (IsMoving) _afterPage = page;
@@ -105,7 +105,7 @@ public class PopupBook : Book
         else BackCast.SetFirstFrame();
     }
 
-    // The backdrop may be shared: only the popups that are up are meant.
+    // The backdrop may be shared, so only popups that are open react.
     private void BackCastHide()
     {
         if (!BackCastLookup.ContainsPair(BackCast!, this)) return;
@@ -114,5 +114,5 @@ public class PopupBook : Book
     }
 }
 
-/// <summary>A popup within a screen that is no place of its own.</summary>
+/// <summary>A small popup within a screen, which doesn't count as a screen of its own.</summary>
 internal sealed class MicroPopupBook : PopupBook;

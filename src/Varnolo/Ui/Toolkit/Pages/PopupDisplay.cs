@@ -6,10 +6,10 @@ namespace Varnolo.Ui.Toolkit.Pages;
 
 public enum PopupType { PopupDisplay = 0, PowerUpInGameOffer = 1 }
 
-/// <summary>What popups that live in a <see cref="PopupBook"/> derive from: it opens and closes the book in which it lies.</summary>
+/// <summary>The base class of popups in a <see cref="PopupBook"/>. It opens and closes the book that contains it.</summary>
 public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.BackcastHideReceiver, IBackTarget
 {
-    /// <summary>Raised for every popup of this kind.</summary>
+    /// <summary>Raised for every popup derived from this class.</summary>
     public static event Action<PopupType>? OnOpenPopUp;
     public static event Action<PopupType>? OnClosePopUp;
 

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>On the template of a transition: the two nodes in which the pages are carried.</summary>
+/// <summary>On the template of a transition: the two nodes that hold the pages while it plays.</summary>
 internal sealed class TransitionStagemold : Stagelet
 {
     public required Stagenode CurrentPanelHost { get; init; }
@@ -10,13 +10,13 @@ internal sealed class TransitionStagemold : Stagelet
 }
 
 /// <summary>
-/// A motion from one page to another. Both are lifted into a node made for it, whose clip plays, forward or reversed;
-/// then they go back to where they were. Every move works on a copy.
+/// An animation from one page to another. Both pages are moved into a node created for it, whose clip
+/// plays forward or reversed. Afterwards they return to their places. Every move works on a copy.
 /// </summary>
 /// <param name="template">Builds a node that carries a <see cref="TransitionStagemold"/>.</param>
 public sealed class Transition(Clip animation, Stagemold template, float speed = 1)
 {
-    /// <summary>A page and where it belongs.</summary>
+    /// <summary>A page and its place in the tree.</summary>
     private readonly record struct Place(Page Page, Stagenode? Parent, int Index)
     {
         public static Place? Of(Page? page) => page.Live() == null ? null : new(page!, page!.Node.Parent, page.Node.SiblingIndex);
@@ -34,7 +34,7 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
 
     public bool IsInTransition { get; private set; }
 
-    /// <summary>The page to which it leads.</summary>
+    /// <summary>The page that is being opened.</summary>
     public Page? CurrentPage => (IsReversed ? _current : _target)?.Page;
 
     /// <summary>The page that is left.</summary>
@@ -44,7 +44,7 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
 
     public void SetReverse(bool reverse) => _reverseMultiplier = reverse ? -1 : 1;
 
-    /// <summary>Turns the motion round when the move itself goes backward.</summary>
+    /// <summary>Reverses the animation if the move itself goes backward.</summary>
     public void ToggleReverse(bool reverse) => SetReverse(reverse != IsReversed);
 
     public void Play(Page? fromPage, Page? toPage)
@@ -63,7 +63,7 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     public void PlayAnimation(Stagenode transitionObject) =>
         (transitionObject.Get<ClipPlayer>() ?? transitionObject.Add<ClipPlayer>()).Play(animation, IsReversed ? -speed : speed);
 
-    /// <summary>Puts everything back in its place, whether or not the motion has come to its end.</summary>
+    /// <summary>Returns the pages to their places, whether or not the animation has finished.</summary>
     public void CleanTransition()
     {
         if (!IsInTransition) return;

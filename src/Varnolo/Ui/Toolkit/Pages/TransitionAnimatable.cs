@@ -2,7 +2,7 @@ using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>What a page plays by itself before it is left and after it has come.</summary>
+/// <summary>What a page plays by itself before the book leaves it and after the book has arrived.</summary>
 internal sealed class TransitionAnimatable : GComponent
 {
     public IReadOnlyList<AnimatableUnit> StartPageTransitions { get; init; } = [];
@@ -10,7 +10,7 @@ internal sealed class TransitionAnimatable : GComponent
     public IReadOnlyList<Effect> StartPageEffect { get; init; } = [];
     public IReadOnlyList<Effect> EndPageEffect { get; init; } = [];
 
-    /// <summary>Whether leaving has to wait for something.</summary>
+    /// <summary>Whether the book must wait for an animation before it leaves the page.</summary>
     public bool HasBefore() => EndPageTransitions.Any(static unit => !unit.SkipAwait);
 
     public bool HasAfter() => StartPageTransitions.Any(static unit => !unit.SkipAwait);

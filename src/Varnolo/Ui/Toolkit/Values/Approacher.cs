@@ -5,8 +5,8 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>
-/// A number that is shown on its way to another one. It moves on when its owner updates it or, when it updates itself,
-/// with every fixed step, and tells when it sets out, at every change and when it has arrived.
+/// A displayed number that moves towards another value. It advances when its owner updates it or, if it updates
+/// itself, with every fixed step. Listeners are notified when it starts, at every change and when it arrives.
 /// </summary>
 public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListener, IDisposable
 {
@@ -25,13 +25,13 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     public event Action<int>? IntValueUpdated;
     public event Action? ApproachCompleted;
 
-    /// <summary>What shows now.</summary>
+    /// <summary>The value that is currently shown.</summary>
     public float DisplayValue { get; set; }
 
-    /// <summary>What it is on its way to.</summary>
+    /// <summary>The target value.</summary>
     public float ActualValue { get; set; }
 
-    /// <summary>Counts from the next <see cref="Approach"/> on.</summary>
+    /// <summary>Takes effect with the next <see cref="Approach"/>.</summary>
     public bool AutoUpdating { get; set; }
 
     public bool IsApproaching { get; private set; }
@@ -41,15 +41,15 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     public int SeparationValueInt => (int)MathF.Round(ActualValue - DisplayValue);
 
-    /// <summary>Whether it updates itself with frames in place of fixed steps.</summary>
+    /// <summary>Whether it updates itself in every frame instead of every fixed step.</summary>
     protected virtual bool FrameDependentAutoUpdate => false;
 
-    /// <summary>Whether a step that changes nothing is the last.</summary>
+    /// <summary>Whether to stop after a step that changes nothing.</summary>
     protected virtual bool StopOnNoChange => false;
 
     protected abstract bool IsChangingOver { get; }
 
-    /// <summary>Moves the shown value one step on.</summary>
+    /// <summary>Advances the shown value by one step.</summary>
     protected abstract void OnChangeValue();
 
     public void Approach(float value)
@@ -60,7 +60,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         else StopUpdating();
     }
 
-    /// <summary>Shows a value at once and tells nobody.</summary>
+    /// <summary>Shows a value at once, without notifying anyone.</summary>
     public void Set(float value) => DisplayValue = ActualValue = value;
 
     public void Clear() => Set(0);
@@ -81,7 +81,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         _intApproachListeners.Remove(listener);
     }
 
-    /// <summary>Forgets who follows the events, and updates itself no more.</summary>
+    /// <summary>Removes all event handlers and stops updating.</summary>
     public virtual void Dispose()
     {
         StopUpdating();
@@ -127,7 +127,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     private void CheckStop()
     {
-        // Whoever hears of the end may send it somewhere else at once.
+        // Stop first, because a listener may start the next approach at once.
         StopUpdating();
         if (!IsApproaching) return;
         IsApproaching = false;
@@ -160,7 +160,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 /// <summary>Follows a curve for a set time.</summary>
 public sealed class CurvedApproacher : Approacher
 {
-    // One more step lands exactly on the target.
+    // Extra seconds for one more step, which lands exactly on the target.
     private const float Grace = .05f;
 
     private float _startValue;
@@ -170,7 +170,7 @@ public sealed class CurvedApproacher : Approacher
 
     public CurvedApproacher(bool autoUpdate) => AutoUpdating = autoUpdate;
 
-    /// <summary>In seconds. Without time it arrives with the first step.</summary>
+    /// <summary>In seconds. With 0 it arrives with the first step.</summary>
     public float Time { get; set; } = 1;
     public Curve Curve { get; set; } = Curve.EaseInOut;
 
@@ -178,12 +178,12 @@ public sealed class CurvedApproacher : Approacher
 
     internal bool IsOver => IsChangingOver;
 
-    // It follows the time itself, so it may as well be smooth.
+    // The value depends on the time only, so it can change smoothly with every frame.
     protected override bool FrameDependentAutoUpdate => true;
 
     protected override bool IsChangingOver => CurrentTime > _startTime + Time + Grace;
 
-    /// <summary>Moves once by itself: follow its events, then let it approach 1.</summary>
+    /// <summary>For a single motion that updates itself: subscribe to its events, then let it approach 1.</summary>
     public static CurvedApproacher EaseInOut(float time) => new(autoUpdate: true) { Time = time };
 
     protected override void OnApproach()
