@@ -8,8 +8,8 @@ using Varnolo.Avatars.Rig;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Somebody in a round frame, alive. The frame holds the shoulders and nothing the head, so hats look out of it and
-/// who leaps leaves it.
+/// An animated avatar in a round frame. The frame clips the shoulders
+/// but not the head, so hats and jumping avatars extend beyond it.
 /// </summary>
 /// <param name="frame">Blue for the player, coral for the opponent.</param>
 public sealed class AvatarFrame(SKColor frame) : Widget
@@ -29,16 +29,16 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     private Vector2 _gazeGoal;
     private float _gazeTime;
 
-    /// <summary>What is behind them, asked in every frame. Where nobody knows, it is dawn.</summary>
+    /// <summary>The scene behind the avatar, queried in every frame. Without it, the background is dawn.</summary>
     public Func<SceneChange?>? Scene { get; set; }
 
-    /// <summary>Whether it answers a poke in the cheek.</summary>
+    /// <summary>Whether the avatar reacts when the player pokes it.</summary>
     public bool IsTicklish { get; init; }
 
-    /// <summary>Whoever stands in for a boss wears a crown.</summary>
+    /// <summary>Whether the stand-in wears a boss's crown.</summary>
     public bool IsBoss { get; init; }
 
-    /// <summary>Shows whomever a slot holds, asked in every frame. While it holds nobody, somebody in this outfit takes the place.</summary>
+    /// <summary>Shows the avatar from the source, queried in every frame. While there is none, a stand-in wears this outfit.</summary>
     public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
     {
         if (!outfit.Equals(_outfit)) Dismiss();
@@ -126,7 +126,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
         {
             if (avatar.Node.Find($"Motions/{motion}")?.Get<Blender>() is not { } blender) return;
             var way = (_gazeTime > 0 ? .5f + goal / 2 : .5f) - blender.Ratio;
-            // Small steps are not worth a new picture.
+            // Small steps aren't worth redrawing the avatar.
             if (Math.Abs(way) > .04f) blender.Ratio += way * Math.Min(1, Stage.Clock.Delta * 14);
         }
     }

@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>How many there are, or that there is something new. It overlaps the upper right corner of what it counts, and is gone at 0.</summary>
+/// <summary>Shows a count, or that something is new. It overlaps the upper right corner of a node and is hidden at 0.</summary>
 public sealed class Badge(int count = 0) : Widget
 {
     private const int Most = 99;
@@ -17,7 +17,7 @@ public sealed class Badge(int count = 0) : Widget
 
     public override Vector2 PreferredSize => new(64);
 
-    /// <summary>Hangs it on the upper right corner of a node.</summary>
+    /// <summary>Returns a node that sits on the upper right corner of its parent.</summary>
     public Stagenode OnCorner(float side = 64)
     {
         var node = In(Rect.Around(-side * .12f, -side * .12f, side, side));

@@ -4,13 +4,13 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Lays popups that are no places of the game into a book of their own.</summary>
+/// <summary>Puts popups that aren't part of the game's navigation into a book of their own.</summary>
 public static class BookPopups
 {
-    /// <summary>Also of the bars around a menu.</summary>
+    /// <summary>In front of the bars around a menu, too.</summary>
     private const int InFront = 3;
 
-    /// <summary>The popup over its backdrop, on which a tap closes it.</summary>
+    /// <summary>Puts the popup in front of a backdrop. Tapping the backdrop closes it.</summary>
     public static Stagenode Bind(this PopupDisplay popup, params IEnumerable<Stagenode> pages)
     {
         var backdrop = Backdrop.Build();

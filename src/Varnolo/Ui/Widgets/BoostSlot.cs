@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A place for a boost: full, with how many there are; empty, waiting for one; or locked until a level.</summary>
+/// <summary>A slot for a boost: full, with a count; empty, waiting for one; or locked until a level.</summary>
 public sealed class BoostSlot(Action? clicked = null) : Widget
 {
     private readonly Picture _ground = new();
@@ -16,15 +16,15 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     private readonly Badge _count = new();
     private readonly Button _button = new();
 
-    /// <summary>What lies in it: its coat, its sign and its name.</summary>
+    /// <summary>The coat, sign and name of the boost in the slot.</summary>
     public (Coat Coat, Sprite Sign, CombinedText Name)? Boost { get; set => Change(ref field, value); }
 
-    /// <summary>What an empty place waits for.</summary>
+    /// <summary>The text on an empty slot.</summary>
     public CombinedText Wanted { get; set => Change(ref field, value); } = CombinedText.Empty;
 
     public int Count { get => _count.Count; set => _count.Count = value; }
 
-    /// <summary>When it opens: LEVEL 25.</summary>
+    /// <summary>When the slot is unlocked, for example "LEVEL 25".</summary>
     public CombinedText Lock { get; set => Change(ref field, value); } = CombinedText.Empty;
 
     public override Vector2 PreferredSize => new(168);

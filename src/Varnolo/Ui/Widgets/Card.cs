@@ -6,8 +6,8 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Something to buy, win or collect: its picture, how much of it, its price. Offers stand on violet slabs, the best one
-/// on gold; what is collected has a frame by rarity.
+/// Something to buy, win or collect, with its picture, amount and price. Offers are on
+/// violet slabs, the best one on gold. Collected items have a frame for their rarity.
 /// </summary>
 public sealed class Card(Sprite picture) : Widget
 {
@@ -19,54 +19,54 @@ public sealed class Card(Sprite picture) : Widget
     private readonly Stagenode _thing = new("Picture");
     private readonly Stagenode _chosen = new("Chosen") { Active = false }, _owned = new("Owned") { Active = false }, _new = new("New") { Active = false };
 
-    /// <summary>In the largest type of the card: 700, ×3.</summary>
+    /// <summary>In the largest font of the card, for example "700" or "×3".</summary>
     public CombinedText Amount { get; init; } = CombinedText.Empty;
 
-    /// <summary>Beside the amount: the coins that it takes.</summary>
+    /// <summary>The sign of the currency, if the amount is a price.</summary>
     public Sprite? Currency { get; init; }
 
     public CombinedText Name { get; init; } = CombinedText.Empty;
 
-    /// <summary>In small, what is in it.</summary>
+    /// <summary>What it contains, shown small.</summary>
     public IReadOnlyList<Reward> Contents { get; init; } = [];
 
     public PriceButton? Price { get; init; }
 
-    /// <summary>What it costs otherwise.</summary>
+    /// <summary>The usual price.</summary>
     public CombinedText OldPrice { get; init; } = CombinedText.Empty;
 
-    /// <summary>On the middle of the upper edge: BEST VALUE.</summary>
+    /// <summary>Shown in the middle of the upper edge, for example "BEST VALUE".</summary>
     public CombinedText Tag { get; init; } = CombinedText.Empty;
 
-    /// <summary>How much cheaper it is today: −50%.</summary>
+    /// <summary>Today's discount, for example "−50%".</summary>
     public CombinedText Sale { get; init; } = CombinedText.Empty;
 
-    /// <summary>When it opens: LEVEL 40. Until then the picture is dimmed behind a padlock.</summary>
+    /// <summary>When the item is unlocked, for example "LEVEL 40". Until then the picture is dimmed behind a padlock.</summary>
     public CombinedText Lock { get; init; } = CombinedText.Empty;
 
-    /// <summary>Only its outline is known yet.</summary>
+    /// <summary>Whether to show only an outline while the item is locked or empty.</summary>
     public bool IsSecret { get; init; }
 
-    /// <summary>There is none of it left.</summary>
+    /// <summary>Whether the player has none left.</summary>
     public bool IsEmpty { get; init; }
 
     public bool IsNew { get => _new.Active; set => _new.Active = value; }
 
-    /// <summary>The best among its like is golden.</summary>
+    /// <summary>Whether this is the best of several offers, which is golden.</summary>
     public bool IsBest { get; init; }
 
-    /// <summary>The frame of what is collected; null for an offer.</summary>
+    /// <summary>The frame of a collected item; null for an offer.</summary>
     public RarityLook? Rarity { get; init; }
 
     public Action? Clicked { get; init; }
 
-    /// <summary>What stands on the card, when something is to come out of it.</summary>
+    /// <summary>The node with the picture, for effects that come out of it.</summary>
     public Stagenode Thing => _thing;
 
-    /// <summary>A blue check: the player has it, or wears it.</summary>
+    /// <summary>Shows a blue tick, because the player owns the item or wears it.</summary>
     public bool IsOwned { get => _owned.Active; set => _owned.Active = value; }
 
-    /// <summary>A golden glow around the card that one looks at.</summary>
+    /// <summary>Shows a golden glow around the selected card.</summary>
     public bool IsChosen { get => _chosen.Active; set => _chosen.Active = value; }
 
     public override Vector2 PreferredSize => new(232, Price == null ? 296 : 416);
@@ -81,7 +81,7 @@ public sealed class Card(Sprite picture) : Widget
         BuildSigns(Node.Size / 2);
     }
 
-    /// <summary>Price, amount and name from below. Answers how high they are together.</summary>
+    /// <summary>Adds the price, amount and name from the bottom up. Returns their total height.</summary>
     private float BuildFoot()
     {
         var width = Node.Size.X;
@@ -126,7 +126,7 @@ public sealed class Card(Sprite picture) : Widget
     private void BuildPicture(float foot)
     {
         var shape = picture.Size == default ? Vector2.One : picture.Size;
-        // A frame needs air around its picture, and room for the edge and the shadow below it.
+        // A framed picture needs space on all sides, and below it for the edge and the shadow.
         var (aside, above, below) = Rarity != null ? (72, 22, 14) : (40, !Tag.IsEmpty ? 48 : 28, 16);
         var room = new Vector2(Node.Size.X - aside, Node.Size.Y - foot - above - below);
         var size = shape * Math.Min(room.X / shape.X, room.Y / shape.Y);
@@ -145,7 +145,7 @@ public sealed class Card(Sprite picture) : Widget
         Node.Add(new LockDisplay().In(Rect.Around(middle, new(88))));
     }
 
-    /// <summary>What hangs on the card's edge.</summary>
+    /// <summary>Adds the tags and signs on the card's edge.</summary>
     private void BuildSigns(Vector2 corner)
     {
         _chosen.Add(new Picture(CardArt.Chosen));

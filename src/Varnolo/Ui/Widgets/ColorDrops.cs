@@ -51,7 +51,7 @@ public sealed class ColorDrops : Widget
             var display = new ColorDisplay { ColorChanged = Choose };
             display.SetColor(color);
             var drop = display.In(Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, side, side));
-            // Saves keep whole bytes.
+            // Saved colours have been rounded to whole bytes.
             if (_chosen is { } chosen && (SKColor)chosen == (SKColor)color) drop.Add(new Stagenode("Chosen") { new Picture(Ring) }.Fill(-6));
             _row.Add(drop);
         }
@@ -65,7 +65,7 @@ public sealed class ColorDrops : Widget
     }
 }
 
-/// <summary>One colour, as a drop to tap.</summary>
+/// <summary>One colour, as a drop that can be tapped.</summary>
 internal sealed class ColorDisplay : Widget
 {
     private static readonly Sprite Drop = new(static (canvas, area) =>

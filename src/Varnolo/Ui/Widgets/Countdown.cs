@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A clock and the time that is left, in a groove. It turns coral for the last seconds and rings once when they are over.</summary>
+/// <summary>A clock and the time left, in a groove. It turns coral for the last seconds and makes a sound at the end.</summary>
 public sealed class Countdown : Widget
 {
     private static readonly TimeSpan Last = TimeSpan.FromSeconds(10);
@@ -18,26 +18,26 @@ public sealed class Countdown : Widget
 
     public Countdown(TimeSpan time) => Left = From(time);
 
-    /// <summary>Asked in every frame; null when nothing is counted.</summary>
+    /// <summary>The time left, queried in every frame. Null when nothing is being counted.</summary>
     public Func<TimeSpan>? Left { get; set; }
 
-    /// <summary>Told once, when the time is over.</summary>
+    /// <summary>Called once, when the time is up.</summary>
     public Action? Ended { get; set; }
 
     public bool IsCounting => Left != null;
 
-    /// <summary>What stands before the time.</summary>
+    /// <summary>The text before the time.</summary>
     public CombinedText? Lead { get; init; }
 
-    /// <summary>False where it stands on something else, such as a tag.</summary>
+    /// <summary>False when the countdown is already on a background, such as a tag.</summary>
     public bool HasGroove { get; init; } = true;
 
-    /// <summary>Only the time's largest unit, in soft letters, where a clock has no room.</summary>
+    /// <summary>Whether to show only the largest unit in a soft colour, where there is no room for a clock.</summary>
     public bool IsPlain { get; init; }
 
     public override Vector2 PreferredSize => new(280, 2 * Words.Line);
 
-    /// <summary>So long from now on, also while the window is closed away.</summary>
+    /// <summary>Counts down from now on, even while the window is hidden.</summary>
     public static Func<TimeSpan> From(TimeSpan time)
     {
         var begun = Stage.Current.Clock.RealTime;

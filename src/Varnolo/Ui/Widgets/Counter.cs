@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>How much there is of something. The number runs up or down to a new one; a plus leads to where there is more.</summary>
+/// <summary>How much of something the player has. Changes count up or down. A plus button leads to where there is more.</summary>
 public sealed class Counter : Widget
 {
     private const float LongestCount = .7f, SecondsAStep = .05f;
@@ -26,7 +26,7 @@ public sealed class Counter : Widget
         Number = number;
     }
 
-    /// <summary>Shows at once; <see cref="CountTo"/> takes its time.</summary>
+    /// <summary>Changes at once; <see cref="CountTo"/> animates the change.</summary>
     public long Number
     {
         get;
@@ -38,13 +38,13 @@ public sealed class Counter : Widget
         }
     }
 
-    /// <summary>In place of the number, until there is a new one: FULL, 8/15.</summary>
+    /// <summary>Shown instead of the number until that changes, for example "FULL" or "8/15".</summary>
     public CombinedText Text { get => _amount.Says as CombinedText ?? CombinedText.Empty; set => (_amount.Says, _seconds) = (value, 0); }
 
-    /// <summary>Written on the thing itself, where the number's place is taken.</summary>
+    /// <summary>A text on the picture itself, for when <see cref="Text"/> replaces the number.</summary>
     public CombinedText Mark { set => _mark.Says = value; }
 
-    /// <summary>Where there is more. Without it there is no plus.</summary>
+    /// <summary>Called when the player taps the plus. Without it there is no plus.</summary>
     public Action? More
     {
         get => _more.Clicked;
@@ -55,7 +55,7 @@ public sealed class Counter : Widget
         }
     }
 
-    /// <summary>Where things that have been won fly to.</summary>
+    /// <summary>The node with the picture, to which newly won things fly.</summary>
     public Stagenode Thing => _thing;
 
     public override Vector2 PreferredSize => new(317, 72);

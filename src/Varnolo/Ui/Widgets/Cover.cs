@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Takes every tap in the window, also beside the canvas, so that none reaches what lies behind.</summary>
+/// <summary>Catches every tap in the window, even beside the canvas, so that none reaches what is behind it.</summary>
 public sealed class Cover(Action tapped) : Stagelet, IPointerClick
 {
     public static Stagenode Build(Action tapped) => new("Cover") { new FillsWindow(), new Cover(tapped) };

@@ -3,14 +3,14 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Shows its node, as a rule a <see cref="Badge"/>, as long as there is something that the player has not looked at. It asks whoever knows.</summary>
+/// <summary>Shows its node, usually a <see cref="Badge"/>, while a provider has something the player hasn't looked at.</summary>
 public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
 {
     public interface UndiscoveredProvider
     {
         bool HasUndiscovered();
 
-        /// <summary>Badges show how many there are.</summary>
+        /// <summary>The number to show on a badge.</summary>
         int CountUndiscovered() => HasUndiscovered() ? 1 : 0;
     }
 
@@ -25,7 +25,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
 
     public bool IsUndiscovered => _count > 0;
 
-    /// <summary>Comes onto what it shows and hides.</summary>
+    /// <summary>Adds this component to the node that it should show and hide.</summary>
     public Stagenode On(Stagenode sign)
     {
         sign.Add(this);
@@ -43,7 +43,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
         UpdateDiscovery();
     }
 
-    /// <summary>Without asking anybody.</summary>
+    /// <summary>Sets the state without asking the providers.</summary>
     public void SetUndiscovered(bool isUndiscovered) => Show(isUndiscovered ? 1 : 0);
 
     public bool ContainsUndiscovered(UndiscoveredProvider provider) => provider.HasUndiscovered();
@@ -57,7 +57,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
         foreach (var listener in _discoveryListeners.ToArray()) listener.OnDiscovery(this);
     }
 
-    /// <summary>Tells its own listeners of what another one has told, once.</summary>
+    /// <summary>Notifies its own listeners when another component has notified this one, once.</summary>
     public void OnDiscovery(Discoverable discoverable)
     {
         discoverable.RemoveDiscoveryListener(this);

@@ -4,7 +4,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Things fly to where they are kept, one after another, each in an arc of its own. What finds no room drops off.</summary>
+/// <summary>Things that fly to where they are kept, one by one, each in its own arc. Without room for them, they drop off.</summary>
 public sealed class Flight(Sprite thing) : Graphic
 {
     private const int Most = 12;
@@ -22,8 +22,8 @@ public sealed class Flight(Sprite thing) : Graphic
 
     public bool IsFlying => _count > 0;
 
-    /// <param name="from">In the world, as is <paramref name="goal"/>, which may move.</param>
-    /// <param name="arrived">Told with the share that is there now, last with 1, also when the flight is cut short.</param>
+    /// <param name="from">In world coordinates, like <paramref name="goal"/>, which may move.</param>
+    /// <param name="arrived">Called with the share that has arrived. The last call has 1, even if the flight is cut short.</param>
     public void Fly(int count, Vector2 from, Func<Vector2> goal, Action<float> arrived, bool hasRoom = true)
     {
         End();

@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Gems that have been won. They are counted up with a note for each.</summary>
+/// <summary>The gems that the player has won, counted up with a note for each.</summary>
 internal sealed class GemLine : Widget
 {
     private const float SecondsAGem = .06f, LongestCount = .6f, Side = 112, Gap = 20, Room = 240;
@@ -25,7 +25,7 @@ internal sealed class GemLine : Widget
         _seconds = 0;
     }
 
-    /// <summary>Counts from what it shows to the number.</summary>
+    /// <summary>Counts from the number shown to the new one.</summary>
     public void Show(int gems)
     {
         var from = _line.Active ? _shown : 0;
@@ -34,7 +34,7 @@ internal sealed class GemLine : Widget
         _gems = gems;
         _passed = 0;
         _seconds = Math.Min(LongestCount, (gems - from) * SecondsAGem);
-        // It stands in the middle when it has counted to the end.
+        // Centre the line for the final number.
         Write(gems);
         var width = Side + Gap + _amount.PreferredSize.X;
         _gem.AnchoredPosition = new((Side - width) / 2, 0);

@@ -7,14 +7,14 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Shows a newcomer what to tap, on any screen: a hand taps it, what follows from the tap lights up, all else is a shade
-/// darker, and a few words may stand in a bubble. It covers the screen and takes no input, so that nothing is locked.
+/// Shows new players what to tap, on any screen. A hand taps the target, what follows from the tap lights up, the rest is
+/// slightly darker, and a bubble may contain a few words. It covers the screen but takes no input, so nothing is blocked.
 /// </summary>
 public sealed class GuidingHand : Graphic
 {
     private const float ComeSeconds = .24f, PressAt = .42f, PressSeconds = .34f, LightStep = .13f, LightSeconds = .5f, Rest = .5f;
 
-    /// <summary>After a while it taps only now and then, and between that the game can sleep.</summary>
+    /// <summary>After a while the hand taps only now and then, so that the game can sleep in between. In seconds.</summary>
     private const float Patience = 10, LongRest = 6;
 
     private const float ShakeSeconds = .4f, Corner = 72, Gap = 8;
@@ -42,19 +42,19 @@ public sealed class GuidingHand : Graphic
         _bubble.Active = false;
     }
 
-    /// <summary>What it points at now.</summary>
+    /// <summary>What the hand points at, or null.</summary>
     public Stagenode? Target => _target;
 
-    /// <summary>Darkens all but the target and what follows from tapping it.</summary>
+    /// <summary>Whether to darken everything except the target and what follows from tapping it.</summary>
     public bool Dims { get; init; } = true;
 
     private float Period => PressAt + PressSeconds + _trail.Length * LightStep + LightSeconds + (_shown > Patience ? LongRest : Rest);
 
-    /// <summary>A node that covers the screen with it.</summary>
+    /// <summary>Returns a node that covers the screen.</summary>
     public static implicit operator Stagenode(GuidingHand hand) =>
         hand.IsOnNode ? hand.Node : new Stagenode("Guiding hand") { new Group { CatchesInput = false }, hand }.Fill();
 
-    /// <param name="trail">What the tap leads to, in its order.</param>
+    /// <param name="trail">What follows from the tap, in order.</param>
     public void PointAt(Stagenode target, params IEnumerable<Stagenode> trail)
     {
         _target = target;
@@ -65,7 +65,7 @@ public sealed class GuidingHand : Graphic
         FindPlaces();
     }
 
-    /// <summary>Says something in a bubble over a node, or nothing.</summary>
+    /// <summary>Shows a text in a bubble over a node, or hides the bubble.</summary>
     public void Say(CombinedText? words, Stagenode? over = null)
     {
         _words.Says = words;
@@ -76,7 +76,7 @@ public sealed class GuidingHand : Graphic
         _bubbleMotion.Play();
     }
 
-    /// <summary>The player has done it: away at once, with a note that is higher each time.</summary>
+    /// <summary>Called when the player has tapped the target. Hides the hand at once and plays a note that is higher each time.</summary>
     public void Answer()
     {
         _right.Pitch = Notes.Climb(_answers++);
@@ -84,7 +84,7 @@ public sealed class GuidingHand : Graphic
         Leave();
     }
 
-    /// <summary>Something else was tapped.</summary>
+    /// <summary>Called when the player has tapped something else.</summary>
     public void Shake()
     {
         if (_target == null) return;
@@ -98,7 +98,7 @@ public sealed class GuidingHand : Graphic
         Say(null);
     }
 
-    /// <summary>The next notes begin from the lowest one again.</summary>
+    /// <summary>Hides the hand and starts again with the lowest note.</summary>
     public void Forget()
     {
         Leave();
@@ -146,7 +146,7 @@ public sealed class GuidingHand : Graphic
         var depth = MathF.Sin(press * MathF.PI);
         var away = _time >= ComeSeconds ? 0 : 1 - Curve.Settle.Evaluate(_time / ComeSeconds);
         var shake = _shaken >= ShakeSeconds ? 0 : MathF.Sin(_shaken / ShakeSeconds * MathF.Tau * 2.5f) * 22 * (1 - _shaken / ShakeSeconds);
-        // Where there is no room below, it comes from above.
+        // If there is no room below the target, the hand comes from above.
         var side = _places[0].Center.Y - HandSize.Y < Node.Rect.YMin ? -1 : 1;
         var tip = _places[0].Center + new Vector2(shake + 18 * (1 - depth) + 70 * away, (-22 * (1 - depth) - 90 * away) * side);
         var scale = 1 - .1f * depth;
@@ -157,7 +157,7 @@ public sealed class GuidingHand : Graphic
 
     private void DrawLight(DrawList list, Rect place, Color color, float strength)
     {
-        // What stands on the window's lower edge has its light inside all the same.
+        // Keep the light inside the window if the target is at its lower edge.
         var lift = Math.Clamp(Node.Rect.YMin + 2 * Gap - place.YMin, 0, 2 * Gap);
         list.Sprite(HaloArt.Edge, place with { Y = place.Y + lift, Height = place.Height - lift }, color with { A = strength });
     }
@@ -169,7 +169,7 @@ public sealed class GuidingHand : Graphic
         return hash.ToHashCode();
     }
 
-    // What it points at may move, with its window or under it.
+    // The targets may move, with the window or on their own.
     private void FindPlaces()
     {
         if (_places.Length != _trail.Length + 1) _places = new Rect[_trail.Length + 1];

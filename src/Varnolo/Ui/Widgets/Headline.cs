@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>What a popup is about. It takes a second line before it gets small.</summary>
+/// <summary>The title of a popup. A long text takes a second line before it shrinks.</summary>
 sealed class Headline(CombinedText text) : Widget
 {
     private const float OneLine = 112;
@@ -17,7 +17,7 @@ sealed class Headline(CombinedText text) : Widget
 
     public CombinedText Text { set => _label.Says = value; }
 
-    /// <summary>It gets small at once and never higher.</summary>
+    /// <summary>Whether a long text shrinks at once instead of taking a second line.</summary>
     public bool IsOneLine { set => _label.Fit = value ? TextFit.Shrink : TextFit.WrapAndShrink; }
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLine);
@@ -30,10 +30,10 @@ sealed class Headline(CombinedText text) : Widget
         Update();
     }
 
-    /// <summary>Arabic letters reach further up and down, and the player may change the language.</summary>
+    /// <summary>Arabic letters need a larger line height, and the player may change the language.</summary>
     protected override void Update() => _label.Style = PlayerCulture.IsRightToLeft ? Arabic : Plain;
 
-    /// <summary>A single long word gets smaller in one line.</summary>
+    /// <summary>A single long word shrinks to fit one line.</summary>
     private float FindHeight()
     {
         var text = _label.Text;

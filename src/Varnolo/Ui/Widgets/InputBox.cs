@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A socket to type into. It says softly what belongs there.</summary>
+/// <summary>A text box with a placeholder that says what to enter.</summary>
 public sealed class InputBox : Widget
 {
     private const float Edge = 44;
@@ -33,7 +33,7 @@ public sealed class InputBox : Widget
 
     public string Text { get => _field.Text; set => _field.Text = value; }
 
-    /// <summary>Whether it tells how much of the room is used.</summary>
+    /// <summary>Whether to show how much of the maximum length is used.</summary>
     public bool HasCount { get; init; } = true;
 
     public Sprite Socket { get; init; } = SlabArt.Socket;

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A sign and words beside each other, together in the middle of the node. Long words get smaller.</summary>
+/// <summary>A sign and a text side by side, centred in the node. Long texts shrink.</summary>
 sealed class Inscription : Layout
 {
     private const float Gap = 8, HighForTwoLines = 80;
@@ -16,13 +16,13 @@ sealed class Inscription : Layout
         _wordsPlace = new("Words") { Words };
     }
 
-    /// <summary>What stands before the sign, in the same style.</summary>
+    /// <summary>The text before the sign, in the same style.</summary>
     public Label Lead { get; } = new() { Fit = TextFit.Shrink, SmallestShare = .4f };
 
     public Picture Sign { get; } = new();
     public Label Words { get; } = new() { Fit = TextFit.Shrink, SmallestShare = .4f };
 
-    /// <summary>As a share of the type's size.</summary>
+    /// <summary>Relative to the font size.</summary>
     public float SignSize { get; init; } = 1.45f;
 
     protected override void Awake()
@@ -60,7 +60,7 @@ sealed class Inscription : Layout
         }
         else
         {
-            // All get smaller together.
+            // Shrink all parts together.
             var tight = Math.Min(1, room / Math.Max(1, lead + sign + words));
             lead *= tight;
             sign *= tight;

@@ -6,7 +6,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Says something in passing: it drops in above everything, can be read, and goes by itself. Nothing has to be tapped away.</summary>
+/// <summary>A short message. It drops in above everything, stays long enough to be read and disappears by itself.</summary>
 public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing = null) : Widget
 {
     private const float Height = 120, ThingHeight = 200, ThingWidth = 700, ThingScale = 152 / 296f, Margin = 28, ShortestStay = 1.6f, SecondsALetter = .035f;
@@ -17,14 +17,14 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
 
     private readonly Noise _noise = new(UiSounds.Notice);
 
-    /// <summary>Between the things that stand in the upper corners, if it shows one itself.</summary>
+    /// <summary>A notice that shows a thing is narrower, to fit between whatever is in the upper corners.</summary>
     public override Vector2 PreferredSize => thing == null ? new(PopupFrame.Width, Height) : new(ThingWidth, ThingHeight);
 
-    /// <summary>How long it can be seen.</summary>
+    /// <summary>How long the notice is visible.</summary>
     private float Seconds => Math.Max(thing == null ? ShortestStay : 2 * ShortestStay, text.ToString().Length * SecondsALetter);
 
-    /// <summary>Shows a notice at the top of a screen, in place of one that still stands there, and answers for how many seconds.</summary>
-    /// <param name="thing">What it is about, in its frame.</param>
+    /// <summary>Shows a notice at the top of a screen, replacing an earlier one. Returns how many seconds it is visible.</summary>
+    /// <param name="thing">The item that the notice is about, as a card.</param>
     public static float Show(Stagenode screen, CombinedText text, Sprite? sign = null, Card? thing = null)
     {
         foreach (var last in screen.Children.Where(static child => child.Get<Notice>() != null)) last.Destroy();
@@ -39,7 +39,7 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
 
     protected override void Build()
     {
-        // Signs are white, and the slip is light.
+        // Signs are white, but the background is light.
         var ink = Color.Hex(0x3A2478);
         var words = new Inscription { SignSize = 1.5f };
         words.Words.Says = text;

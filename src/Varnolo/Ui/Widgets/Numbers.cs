@@ -1,23 +1,23 @@
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Numbers as players read them.</summary>
+/// <summary>Formats numbers for players.</summary>
 public static class Numbers
 {
     private const int Million = 1_000_000;
 
-    /// <summary>Whole up to seven digits, then in millions: 1,250 and 12.5M.</summary>
+    /// <summary>In full up to seven digits, then in millions, for example "1,250" and "12.5M".</summary>
     public static CombinedText Write(long number) =>
         Math.Abs(number) < 10 * Million ? CombinedText.Number(number) : Phrases.NumberMillions(number / (Million / 10) / 10m);
 
-    /// <summary>So many of something: ×3.</summary>
+    /// <summary>A quantity, for example "×3".</summary>
     public static CombinedText Times(decimal number) => Phrases.NumberTimes(number);
 
-    /// <summary>How long something lasts: 30 MIN, 2 H.</summary>
+    /// <summary>A duration, for example "30 MIN" or "2 H".</summary>
     public static CombinedText WriteLength(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0
         ? Phrases.TimeMinutes((int)Math.Round(time.TotalMinutes))
         : Phrases.TimeHours((int)Math.Round(time.TotalHours));
 
-    /// <summary>The two largest units: 02:45, 5:02:45, 2d 04h.</summary>
+    /// <summary>A time in digits, or in days and hours, for example "02:45", "5:02:45" or "2d 04h".</summary>
     public static CombinedText Write(TimeSpan time)
     {
         var seconds = CountSeconds(time);
@@ -28,13 +28,13 @@ public static class Numbers
             : CombinedText.Untranslated(hours > 0 ? $"{hours}:{minutes:00}:{seconds % 60:00}" : $"{minutes:00}:{seconds % 60:00}");
     }
 
-    /// <summary>Only the largest unit, where there is little room: 3 days, 47 h, 02:45.</summary>
+    /// <summary>Only the largest unit, for small spaces, for example "3 days", "47 h" or "02:45".</summary>
     public static CombinedText WriteShort(TimeSpan time)
     {
         var hours = CountSeconds(time) / 3600;
         return hours >= 48 ? Phrases.TimeDays(hours / 24) : hours > 0 ? Phrases.TimeShortHours(hours) : Write(time);
     }
 
-    /// <summary>A countdown shows 1 until its last second is over.</summary>
+    /// <summary>Rounds up, so that a countdown shows 1 until its last second is over.</summary>
     private static long CountSeconds(TimeSpan time) => Math.Max(0, (long)Math.Ceiling(time.TotalSeconds));
 }

@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>What something costs otherwise, struck out.</summary>
+/// <summary>The usual price of something, struck out.</summary>
 public sealed class OldPrice(CombinedText price) : Widget
 {
     private static readonly Sprite Line = SlabArt.Slab(Coat.Opponent, SlabArt.Pill, 0);

@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>What a popup has to say, in as many lines as it takes.</summary>
+/// <summary>The text of a popup, in as many lines as it needs.</summary>
 public sealed class Paragraph(CombinedText text) : Widget
 {
     private readonly Label _label = new(text, Words.Text) { Fit = TextFit.Wrap };

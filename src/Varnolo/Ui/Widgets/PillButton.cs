@@ -4,17 +4,17 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>How large and how important a pill is.</summary>
-/// <param name="Depth">How far it stands out.</param>
+/// <summary>The size and importance of a pill-shaped button.</summary>
+/// <param name="Depth">How far the button is raised.</param>
 public sealed record PillLook(Coat Coat, Vector2 Size, float Depth)
 {
-    /// <summary>The one thing to do now: once on a screen.</summary>
+    /// <summary>For the main action. A screen has only one.</summary>
     public static readonly PillLook Main = new(Coat.Go, new(584, 2 * Words.Action), 16);
 
     public static readonly PillLook Side = new(Coat.Lilac, new(400, 2 * Words.Line), 8);
 }
 
-/// <summary>A pill that answers a tap. What is written on it is half as large as it is high.</summary>
+/// <summary>A pill-shaped button. Its text is half as high as the button.</summary>
 public abstract class PillButton : Widget
 {
     private readonly Picture _slab = new();
@@ -31,14 +31,14 @@ public abstract class PillButton : Widget
 
     public Action? Clicked { get; set; }
 
-    /// <summary>Grey and silent when false.</summary>
+    /// <summary>When false, the button is grey and ignores taps.</summary>
     public bool IsInteractable { get; set => Change(ref field, value); } = true;
 
     public override Vector2 PreferredSize => Look.Size;
 
     private protected Inscription Inscription { get; } = new() { SignSize = 1.2f };
 
-    /// <summary>Something else stands in the button's place for a while.</summary>
+    /// <summary>Whether something else is shown in place of the button for a while.</summary>
     private protected virtual bool IsCovered => false;
 
     private protected virtual void Press() => Clicked?.Invoke();
@@ -49,7 +49,7 @@ public abstract class PillButton : Widget
         Node.Add(_slab);
         Node.Add(_button);
         Node.Add(_face.Fill());
-        // Words keep away from the round ends.
+        // Keep the text away from the round ends.
         _face.SizeDelta = -new Vector2(Math.Max(.28f * Node.Size.Y, .11f * Node.Size.X), .36f * Node.Size.Y);
         Refresh();
     }

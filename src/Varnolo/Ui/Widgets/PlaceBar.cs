@@ -5,10 +5,10 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A place in the bar below every menu: a plain lilac sign, or raised and white where the player is; with a padlock while it is locked.</summary>
+/// <summary>A place in the bar below every menu: plain lilac, or raised and white if the player is there. May have a padlock.</summary>
 public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IActivatable, ILockable
 {
-    /// <summary>Where there are few of them.</summary>
+    /// <summary>The width of a place when the bar has few of them.</summary>
     public const float Widest = 216;
 
     private readonly Picture _sign = new(sign);
@@ -18,7 +18,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
 
     public CombinedText Name => name;
 
-    /// <summary>Counts what waits there.</summary>
+    /// <summary>The number of new things in that place.</summary>
     public Badge Badge { get; } = new();
 
     public Discoverable News { get; } = new();
@@ -55,7 +55,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
     private Stagenode BuildName(float y, float margin, TextStyle style) =>
         Across("Name", y, 40, margin, new Label(name, style with { LetterSpacing = 0 }) { Fit = TextFit.Shrink });
 
-    /// <summary>As wide as the place, so that it keeps clear of what is beside it.</summary>
+    /// <summary>Returns a node that stretches with the place, so that it doesn't overlap the neighbours.</summary>
     private static Stagenode Across(string part, float y, float height, float margin, Stagelet thing)
     {
         var node = new Stagenode(part, Rect.Around(0, y, -2 * margin, height)) { thing };
@@ -73,14 +73,14 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
     }
 }
 
-/// <summary>The bar below every menu. Its places share the middle.</summary>
+/// <summary>The bar below every menu. Its places are centred.</summary>
 public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
 {
     private const float Margin = 24;
 
     public override Vector2 PreferredSize => new(1080, 1920 - Grid.Bar);
 
-    /// <summary>All places, the player being at one of them.</summary>
+    /// <summary>Returns a bar with all places and the player at one of them.</summary>
     public static Stagenode ShowAll(CombinedText here)
     {
         NavigationPlace[] places =
@@ -96,10 +96,10 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
         return new PlaceBar([.. places]).AtFoot();
     }
 
-    /// <summary>The bar at its place on the canvas.</summary>
+    /// <summary>Returns the bar at its place on the canvas.</summary>
     public Stagenode AtFoot() => At(0, Grid.Bar);
 
-    /// <summary>Moves together after places have come or gone.</summary>
+    /// <summary>Spaces the places evenly after some have been shown or hidden.</summary>
     public void Arrange()
     {
         var shown = places.Count(static place => place.Active);

@@ -5,15 +5,15 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// The panel of a popup: a headline, the body from top to bottom, the main action in green over its foot, another one
-/// above that, close at the top right. It is as high as what it holds. It only looks: whoever opens it moves it, dims
-/// the screen and answers Escape.
+/// The panel of a popup: a headline, the body from top to bottom, the main action in green on the
+/// lower edge, a second action above that, and a close button at the top right. Its height fits the
+/// contents. It is only the visible part: its owner must animate it, dim the screen and handle Escape.
 /// </summary>
 public sealed class PopupFrame(CombinedText headline) : Widget
 {
     public const float Width = 880;
 
-    /// <summary>The width of what the panel holds.</summary>
+    /// <summary>The width of the panel's contents.</summary>
     public const float Room = Width - 2 * Grid.Inset;
 
     private const float HeroSize = 368, HeroOverlap = 148;
@@ -25,13 +25,13 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public CombinedText Headline { set => _headline.Text = value; }
 
-    /// <summary>The headline has one line, whatever it says: for one that changes, and where there is no room for more.</summary>
+    /// <summary>Whether the headline always has one line: for changing texts, and where there is no room for more.</summary>
     public bool IsSteady { init => _headline.IsOneLine = value; }
 
-    /// <summary>A large picture that stands on the panel's upper edge: who or what it is about.</summary>
+    /// <summary>A large picture on the panel's upper edge that shows who or what the popup is about.</summary>
     public Sprite? Hero { get => _hero.Sprite; set => _hero.Sprite = value; }
 
-    /// <summary>Somebody alive in the hero's place.</summary>
+    /// <summary>An animated avatar in place of the hero picture.</summary>
     public AvatarFrame? Person { get; init; }
 
     public IReadOnlyList<Stagenode> Body { get; init; } = [];
@@ -41,13 +41,13 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public Widget? Second { get; init; }
 
-    /// <summary>Without it there is no way out but the actions.</summary>
+    /// <summary>Without it, the player can only leave through the actions.</summary>
     public Action? Close { get; init; }
 
-    /// <summary>Explains what it is about.</summary>
+    /// <summary>Explains what the popup is about. Without it there is no help button.</summary>
     public Action? Help { get; init; }
 
-    /// <summary>Events and offers wear one of their own.</summary>
+    /// <summary>Events and offers have their own.</summary>
     public Coat Coat { get; init; } = Coat.Panel;
 
     public override Vector2 PreferredSize => new(Width, 0);
@@ -72,7 +72,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     private bool HasHero => Hero != null || Person != null;
 
-    /// <summary>Hangs something on the panel's edge, where the column of its contents does not reach.</summary>
+    /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
     private void Hang(string name, Vector2 anchor, Vector2 place, Vector2 size, Stagelet thing)
     {
         var node = new Stagenode(name, Rect.Around(place, size)) { new LayoutItem { IsIgnored = true }, thing };

@@ -5,8 +5,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Buys something. It says plainly when the price can't be paid, and shakes its head when it is tapped all the same;
-/// on cool-down it becomes a groove with a clock.
+/// Buys something. If the player can't afford it, the price is coloured and the
+/// button shakes when tapped. During a cool-down it shows a countdown instead.
 /// </summary>
 public sealed class PriceButton : PillButton
 {
@@ -29,21 +29,21 @@ public sealed class PriceButton : PillButton
 
     public Price Price { get; set => Change(ref field, value); }
 
-    /// <summary>What one gets for it, where nothing else says so.</summary>
+    /// <summary>What the player gets for the price, if nothing else says so.</summary>
     public CombinedText Purpose { get; init; } = CombinedText.Empty;
 
-    /// <summary>Whether the player has enough. If not, the price turns coral, and a tap is told to <see cref="Refused"/>.</summary>
+    /// <summary>Whether the player has enough. If not, the price turns coral, and a tap calls <see cref="Refused"/>.</summary>
     public bool IsAffordable { get; set => Change(ref field, value); } = true;
 
-    /// <summary>A tap on what is too dear: a good moment to show where there is more.</summary>
+    /// <summary>Called when the player taps a price that they can't afford: a good moment to show where to get more.</summary>
     public Action? Refused { get; set; }
 
     private protected override bool IsCovered => _wait.IsCounting;
 
-    /// <summary>Closes the button until the time is over.</summary>
+    /// <summary>Disables the button until the time is up.</summary>
     public void CoolDown(TimeSpan time) => CoolDown(Countdown.From(time));
 
-    /// <param name="left">Asked in every frame.</param>
+    /// <param name="left">Queried in every frame.</param>
     public void CoolDown(Func<TimeSpan> left)
     {
         _wait.Left = left;

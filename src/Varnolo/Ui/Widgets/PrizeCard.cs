@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>One card alone, for something that has just been won: large, with its name and its rarity.</summary>
+/// <summary>A single large card for something that the player has just won, with its name and rarity.</summary>
 public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarity) : Widget
 {
     public bool IsNew { get; init; }
@@ -17,7 +17,7 @@ public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarit
         var width = Node.Size.X - 88;
         Node.Add(new Picture(CardArt.Card(rarity)));
         var amount = reward.Amount.ToEnglish();
-        // What comes alone, as clothes do, has the room of the number too.
+        // Prizes without an amount, such as clothes, also use the space of the number.
         var (picture, caption) = amount.Length > 0 ? (Rect.Around(0, half.Y - 216, 272, 272), 282) : (Rect.Around(0, half.Y - 260, 400, 400), 166);
         Node.Add(new Stagenode("Picture", picture) { new Picture(reward.Picture) });
         Node.Add(new Stagenode("Name", Rect.Around(0, caption - half.Y, width, 128))

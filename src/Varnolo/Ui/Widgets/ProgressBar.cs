@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>How far it is to a goal, which waits at the end of the bar. The bar fills with a glow: stars, streaks, a piggy bank, a chest.</summary>
+/// <summary>Progress towards a goal, such as a number of stars, with the prize at the end. The bar glows while it fills.</summary>
 public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) : Widget
 {
     private const float LongestFill = .8f, Edge = 6;
@@ -20,7 +20,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
 
     public Coat Coat { get; init; } = Coat.Sun;
 
-    /// <summary>Shows at once; <see cref="FillTo"/> takes its time.</summary>
+    /// <summary>Changes at once; <see cref="FillTo"/> animates the change.</summary>
     public int Value
     {
         get => _value;
@@ -35,14 +35,14 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
 
     public int Goal { get; set => Change(ref field, value); } = goal;
 
-    /// <summary>In place of value and goal, such as COLLECT.</summary>
+    /// <summary>Shown instead of value and goal, for example "COLLECT".</summary>
     public CombinedText? Text { get; set => Change(ref field, value); }
 
     public bool IsFull => _value >= Goal;
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, 72);
 
-    /// <summary>Fills the bar and tells when it has arrived. The prize rejoices when the goal is reached.</summary>
+    /// <summary>Fills the bar and calls back when that is done. The prize bounces when the goal is reached.</summary>
     public void FillTo(int value, Action? ended = null)
     {
         _from = _shown;
@@ -107,7 +107,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         ended?.Invoke();
     }
 
-    // A goal of 0 has been reached.
+    // A goal of 0 counts as reached.
     private float Share(float value) => Goal <= 0 ? 1 : Math.Clamp(value / Goal, 0, 1);
 
     private void Refresh()

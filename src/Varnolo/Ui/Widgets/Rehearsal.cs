@@ -4,8 +4,8 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Widgets that nobody sees, put up behind a curtain while the game loads and gone once they are painted. The first
-/// popup then finds its art and its code ready.
+/// Hidden widgets that are painted behind a curtain while the game loads and
+/// then removed. The art and the code of the first popup are then ready.
 /// </summary>
 public static class Rehearsal
 {

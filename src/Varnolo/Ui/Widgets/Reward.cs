@@ -3,13 +3,13 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Something granted or sold, as it is shown.</summary>
-/// <param name="Amount">How many or for how long: 250, ×3, 1 h.</param>
+/// <summary>Something granted or sold, as it is displayed.</summary>
+/// <param name="Amount">How many or for how long, for example "250", "×3" or "1 h".</param>
 public sealed record Reward(Sprite Picture, CombinedText Amount)
 {
     public Reward(Sprite picture) : this(picture, CombinedText.Empty) { }
 
-    /// <summary>Hangs on the picture's corner where a name stands in the amount's place; 0 for nothing.</summary>
+    /// <summary>Shown on the picture's corner when a name takes the place of the amount; 0 for none.</summary>
     public int Count { get; init; }
 
     public static Reward Gems(int amount) => new(GemArt.Gem, Numbers.Write(amount));

@@ -6,7 +6,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>One to six granted things in one or two rows. They pop up one after another, each a little higher in pitch.</summary>
+/// <summary>One to six rewards in one or two rows. They pop up one after another, each with a slightly higher note.</summary>
 public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
 {
     private const int MostInARow = 3;
@@ -16,17 +16,17 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
     private readonly List<Stagenode> _things = [];
     private Stageroutine? _showing;
 
-    /// <summary>Whether the things wait for <see cref="PopUp"/>; else they are there from the beginning.</summary>
+    /// <summary>Whether the rewards wait for <see cref="PopUp"/>. Otherwise they are visible from the beginning.</summary>
     public bool PopsUp { get; init; } = true;
 
-    /// <summary>Five things in one row stand in a wide card, such as a bundle's.</summary>
+    /// <summary>A wide card, such as a bundle's, has room for five rewards in one row.</summary>
     public int Columns { get; init; } = rewards.Count == 4 ? 2 : Math.Clamp(rewards.Count, 1, MostInARow);
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, Rows * (Height + Gap) - Gap);
 
     private int Rows => (rewards.Count + Columns - 1) / Columns;
 
-    /// <summary>Shows the things one after another, and tells when all are there.</summary>
+    /// <summary>Shows the rewards one after another and calls back when all are visible.</summary>
     public void PopUp(Action? ended = null)
     {
         _showing?.Stop();
@@ -38,7 +38,7 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
         var height = (Node.Size.Y - (Rows - 1) * Gap) / Rows;
         for (var i = 0; i < rewards.Count; i++)
         {
-            // A row that is not full stands in the middle.
+            // Centre a row that isn't full.
             var row = i / Columns;
             var count = Math.Min(Columns, rewards.Count - i / Columns * Columns);
             var width = Math.Min((Node.Size.X - (Columns - 1) * Gap) / Columns, height * 1.6f);

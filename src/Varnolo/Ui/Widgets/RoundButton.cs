@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A sign alone: close, settings, back.</summary>
+/// <summary>A round button with only a sign, such as close, settings or back.</summary>
 public sealed class RoundButton(Sprite sign, Action? clicked = null) : Widget
 {
     private readonly Picture _slab = new();

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Lets the keyboard move a long text: the arrows for as long as they are held, by pages, and to both ends.</summary>
+/// <summary>Scrolls a long text with the keyboard: with the arrow keys while they are held, by pages, and to both ends.</summary>
 public sealed class ScrollKeys(ScrollView view) : Stagelet
 {
     private const float Speed = 1400, PageShare = .85f;

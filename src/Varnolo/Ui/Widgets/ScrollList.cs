@@ -6,11 +6,11 @@ using Varnolo.Ui.Toolkit.Lists;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// A list of any length. Only the rows that can be seen exist: one that leaves at an end comes back at the other, so
-/// <paramref name="fill"/> must set everything that differs between rows.
+/// A list of any length. Only visible rows exist. One that leaves at one end is reused at
+/// the other, so <paramref name="fill"/> must set everything that differs between rows.
 /// </summary>
 /// <param name="build">Builds one row, <paramref name="rowHeight"/> high and as wide as the list.</param>
-/// <param name="fill">Gives a row the contents of an index.</param>
+/// <param name="fill">Fills a row with the contents of an index.</param>
 public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<TRow, int> fill) : Widget where TRow : Stagelet
 {
     private sealed class Rows(Action<TRow, int> fill) : LayoutRecycler<int>
@@ -18,7 +18,7 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
         protected override void OnBindElement(int index, int element, Stagenode instance) => fill(instance.Get<TRow>()!, index);
     }
 
-    // Shadows reach beyond their rows, and the view must not cut them.
+    // Shadows extend beyond their rows, and the view must not clip them.
     private const float Gap = Grid.Gap / 2, Bleed = Grid.Margin;
 
     private Rows? _rows;
@@ -35,10 +35,10 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Grid.Bar - Grid.Top - Grid.Gap);
 
-    /// <summary>The row that lies in the middle when the list opens.</summary>
+    /// <summary>The row that is in the middle when the list opens.</summary>
     public int First { get; init; }
 
-    /// <summary>Fills all rows anew, because what they show has changed.</summary>
+    /// <summary>Fills all rows again after their contents have changed.</summary>
     public void Refill()
     {
         if (_rows == null) return;
@@ -46,7 +46,7 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
         _rows.Refresh();
     }
 
-    /// <summary>Glides to a row.</summary>
+    /// <summary>Scrolls smoothly to a row.</summary>
     public void ScrollTo(int index) => _rows?.SmoothScrollToIndex(index, .5f);
 
     protected override void Start()

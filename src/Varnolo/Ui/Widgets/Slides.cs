@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Lets its node slide sideways to another place, out fast and to rest.</summary>
+/// <summary>Slides its node sideways to another place, fast at first and then slowing down.</summary>
 sealed class Slides : Stagelet
 {
     private const float Seconds = .2f;

@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>On or off: green with the knob where lines end, or an empty groove.</summary>
+/// <summary>A switch: green with the knob at the end of the reading direction when on, an empty groove when off.</summary>
 public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Widget
 {
     private readonly Noise _on = new(UiSounds.SwitchOn), _off = new(UiSounds.SwitchOff);
@@ -14,7 +14,7 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
     private readonly Picture _knob = new();
     private readonly Button _button = new();
 
-    /// <summary>Told when the player turns it.</summary>
+    /// <summary>Called when the player toggles it.</summary>
     public Action<bool>? Changed { get; set; } = changed;
 
     public bool IsOn

@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>One page of several: a pill slides in a groove to the one that is open.</summary>
+/// <summary>Tabs for several pages. A pill slides in a groove to the open one.</summary>
 public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 {
     private const float Edge = 8;
@@ -17,10 +17,10 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     private readonly Stagenode[] _tabs = new Stagenode[names.Count];
     private readonly Discoverable[] _news = [.. names.Select(static _ => new Discoverable())];
 
-    /// <summary>Told when the player opens another page.</summary>
+    /// <summary>Called when the player opens another page.</summary>
     public Action<int>? Changed { get; set; }
 
-    /// <summary>The number of the open page, from 0.</summary>
+    /// <summary>The index of the open page.</summary>
     public int Open
     {
         get;
@@ -34,12 +34,12 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 104);
 
-    /// <summary>Null before it is on screen.</summary>
+    /// <summary>Null until the row is on the stage.</summary>
     public Stagenode? GetTab(int tab) => _tabs[tab];
 
     private float TabWidth => (Node.Size.X - 2 * Edge) / names.Count;
 
-    /// <summary>Says whether there is something new on a page.</summary>
+    /// <summary>Shows whether there is something new on a page.</summary>
     public Discoverable NewsOf(int tab) => _news[tab];
 
     protected override void Build()

@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A word on the edge of a card: NEW, BEST VALUE, the name of a rarity. It is as wide as its word.</summary>
+/// <summary>A word on the edge of a card, such as "NEW", "BEST VALUE" or the name of a rarity. Its width fits the word.</summary>
 public sealed class Tag(CombinedText word, Coat? coat = null) : Widget
 {
     private readonly Coat _coat = coat ?? Coat.Opponent;
@@ -20,7 +20,7 @@ public sealed class Tag(CombinedText word, Coat? coat = null) : Widget
     }
 }
 
-/// <summary>How much cheaper something is today. It hangs on the upper right corner, 8° askew.</summary>
+/// <summary>Today's discount. It is attached to the upper right corner at an angle of 8°.</summary>
 public sealed class SaleTag(CombinedText share) : Widget
 {
     public override Vector2 PreferredSize => new(208, 80);

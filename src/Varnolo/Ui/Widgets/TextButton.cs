@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A button with words, and with a sign before them where that helps.</summary>
+/// <summary>A button with a text, and with a sign before it where that helps.</summary>
 public abstract class TextButton : PillButton
 {
     private protected TextButton(PillLook look, CombinedText words, Action? clicked) : base(look)
@@ -16,8 +16,8 @@ public abstract class TextButton : PillButton
     public Sprite? Sign { get => Inscription.Sign.Sprite; set => Inscription.Sign.Sprite = value; }
 }
 
-/// <summary>The green button: the one thing to do now.</summary>
+/// <summary>The green button for the main action.</summary>
 public sealed class MainButton(CombinedText words, Action? clicked = null) : TextButton(PillLook.Main, words, clicked);
 
-/// <summary>Every other button.</summary>
+/// <summary>The button for all other actions.</summary>
 public sealed class SideButton(CombinedText words, Action? clicked = null) : TextButton(PillLook.Side, words, clicked);

@@ -4,8 +4,8 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A sentence about something that comes by itself, with the time that is left until then.</summary>
-/// <param name="write">Puts the time into the sentence.</param>
+/// <summary>A sentence about something that happens by itself, with the time left until then.</summary>
+/// <param name="write">Inserts the time into the sentence.</param>
 public sealed class TimedLine(TimeSpan time, Func<CombinedText, CombinedText> write) : Widget
 {
     private readonly Func<TimeSpan> _left = Countdown.From(time);

@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Three stones that hop in turn: something is going on, and it will take a moment.</summary>
+/// <summary>Three stones that hop in turn while the player has to wait.</summary>
 public sealed class WaitingStones : Widget
 {
     private const float Side = 64, Step = 96, Hop = 36, Turn = .16f, Round = 1.1f;

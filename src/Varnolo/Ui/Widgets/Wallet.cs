@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Counters side by side above every screen, three as a rule.</summary>
+/// <summary>Counters side by side at the top of every screen, usually three.</summary>
 public sealed class Wallet(params Counter[] counters) : Widget
 {
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 72);

@@ -5,22 +5,22 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// A part that screens are put together from. It is a component that furnishes its own node when it wakes; a widget on
-/// no node yet stands for one: <c>new Stagenode("Panel") { new Counter(GemArt.Gem).At(40, 40) }</c>.
+/// A building block for screens. It is a component that fills its own node when it wakes. A widget without
+/// a node can be used like one: <c>new Stagenode("Panel") { new Counter(GemArt.Gem).At(40, 40) }</c>.
 /// </summary>
 public abstract class Widget : Stagelet, IPreferredSize
 {
-    /// <summary>The size that it has when nobody gives it one.</summary>
+    /// <summary>The size to use if none is given.</summary>
     public abstract Vector2 PreferredSize { get; }
 
-    /// <summary>A node at this place, counted as in <see cref="Grid"/>: from the canvas's upper left corner.</summary>
+    /// <summary>Returns a node at this place, measured from the canvas's upper left corner as in <see cref="Grid"/>.</summary>
     public Stagenode At(float left, float top, float width = 0, float height = 0)
     {
         var size = PreferredSize;
         return In(Grid.Box(left, top, width > 0 ? width : size.X, height > 0 ? height : size.Y));
     }
 
-    /// <summary>A node at this place in its parent, counted from the parent's middle.</summary>
+    /// <summary>Returns a node at this place in its parent, measured from the parent's centre.</summary>
     public Stagenode In(Rect place) => new(GetType().Name, place) { this };
 
     public static implicit operator Stagenode(Widget widget) => widget.IsOnNode ? widget.Node : widget.In(Rect.Around(default, widget.PreferredSize));

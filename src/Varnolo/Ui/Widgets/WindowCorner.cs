@@ -4,13 +4,13 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Keeps its node in an upper corner of the window: beside the wallet where there is room, else below it.</summary>
-/// <param name="aside">The width of what stands in the corner already.</param>
+/// <summary>Keeps its node in an upper corner of the window: beside the wallet if there is room, otherwise below it.</summary>
+/// <param name="aside">The width of what is already in the corner.</param>
 public sealed class WindowCorner(bool isRight, float aside = 0) : Layout
 {
     private const float CanvasWidth = 1080, CanvasTop = 960;
 
-    /// <summary>Just below the wallet, and how wide the window must be beside it. All corners change together.</summary>
+    /// <summary>The top edge below the wallet, and the width needed on each side to be beside it. All corners move together.</summary>
     private const float Below = 132, Beside = 640;
 
     protected override void Look(ref HashCode look)

@@ -5,10 +5,10 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>The padlock over whatever is locked. It is there until somebody says otherwise.</summary>
+/// <summary>The padlock over something locked. It is visible until the owner unlocks it.</summary>
 public sealed class LockDisplay : Widget
 {
-    /// <summary>From the first turn of the key until whatever was locked may show itself.</summary>
+    /// <summary>The time from the start of unlocking until the thing behind the padlock may appear.</summary>
     public const float SecondsToUnlock = 1.2f;
 
     private static readonly Clip StillLocked = new(
@@ -30,10 +30,10 @@ public sealed class LockDisplay : Widget
         if (locked) _motion.Pose(StillLocked);
     }
 
-    /// <summary>For a tap that comes too early.</summary>
+    /// <summary>Shakes the padlock when the player taps something that is still locked.</summary>
     public void ShowLocked() => _motion.Play(StillLocked);
 
-    /// <summary>Fires when whatever was locked may show itself.</summary>
+    /// <summary>Returns a handle that fires when the thing behind the padlock may appear.</summary>
     public Callback Unlock()
     {
         _isLocked = false;

@@ -3,24 +3,24 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>Changes with the active state of the menu object on its node.</summary>
+/// <summary>Notified when the menu object on its node becomes active or inactive.</summary>
 internal interface IActivatable { void Activate(bool isActive); }
 
-/// <summary>Runs whenever the node comes back while its menu object is active.</summary>
+/// <summary>Runs whenever the node is enabled while its menu object is active.</summary>
 internal interface IEnableAction { void OnEnableAction(); }
 
-/// <summary>Answers a tap.</summary>
+/// <summary>Handles taps.</summary>
 internal interface ITouchable { void Touch(); }
 
-/// <summary>Follows a tap: a sound, a motion.</summary>
+/// <summary>Reacts to a tap, for example with a sound or an animation.</summary>
 internal interface ITouchAction { void OnTouchAction(); }
 
-/// <summary>Changes when its button is locked or unlocked.</summary>
+/// <summary>Notified when its button is locked or unlocked.</summary>
 public interface ILockable { void Lock(bool locked); }
 
 /// <summary>
-/// A part of a menu that is active or not. How that looks and sounds is the matter of other components on its node,
-/// which it tells.
+/// A part of a menu that is active or inactive. It notifies the other
+/// components on its node, which define how that looks and sounds.
 /// </summary>
 public class MenuObject : StageletServiceReceiver, IActivatable
 {
@@ -51,6 +51,6 @@ public class MenuObject : StageletServiceReceiver, IActivatable
         foreach (var action in _enableActions) action.OnEnableAction();
     }
 
-    /// <summary>The other components of this kind on the node.</summary>
+    /// <summary>Returns the other components of this type on the node.</summary>
     private protected T[] FindOthers<T>() where T : class => [.. Search.GetAll<T>(Node).Where(component => component != this)];
 }

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>A menu object that answers taps, active or not.</summary>
+/// <summary>A menu object that can be tapped, whether it is active or not.</summary>
 public class MenuTouchable(bool isActive = false) : MenuObject(isActive), ITouchable, IPointerClick
 {
     private ITouchAction[] _touchActions = [];
@@ -24,7 +24,7 @@ public class MenuTouchable(bool isActive = false) : MenuObject(isActive), ITouch
     }
 }
 
-/// <summary>A touchable that can be locked, which the other components of its node show.</summary>
+/// <summary>A touchable that can be locked. The other components on its node show that.</summary>
 public abstract class LockableTouchable : MenuTouchable, ILockable
 {
     private ILockable[] _lockableComponents = [];
