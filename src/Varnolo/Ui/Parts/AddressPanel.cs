@@ -4,7 +4,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Tells where something is that the game cannot open itself, a page or a file. The player can take the address along.</summary>
+/// <summary>Shows the address of a page or file that the game can't open itself. The player can copy it.</summary>
 internal static class AddressPanel
 {
     public static PopupFrame Build(CombinedText title, Sprite sign, string address, Action close, params IEnumerable<CombinedText> texts)

@@ -3,10 +3,10 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>The sign of a chapter's rules, and what is said of them.</summary>
+/// <summary>The sign and the description of a chapter's special rules.</summary>
 internal sealed record ChapterLook(Sprite Sign, CombinedText Rule)
 {
-    /// <summary>By the phrase that names them. What is usual needs no sign.</summary>
+    /// <summary>The keys are the phrases that name the rules. The usual rules have no sign.</summary>
     public static readonly Dictionary<string, ChapterLook> All = new()
     {
         ["chapter.no-captures"] = new(Signs.Shield, Phrases.ChapterNoCapturesText),

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>What may be in a chest, for who thinks about buying it.</summary>
+/// <summary>Lists what a chest may contain, for players who are thinking about buying it.</summary>
 internal static class ChestContents
 {
     private const int Most = 5;

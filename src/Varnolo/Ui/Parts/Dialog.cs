@@ -4,16 +4,16 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>A panel over everything else, that is gone with the player's answer. It needs no screen to stand in.</summary>
+/// <summary>A panel in front of everything else that closes with the player's answer. It doesn't need a screen.</summary>
 internal static class Dialog
 {
-    /// <summary>Above it lie only the question before the game closes, and what testers open, since it takes all taps.</summary>
+    /// <summary>Dialogs take all taps, so only the question before the game closes and the testers' tools are in front of them.</summary>
     public const int Layer = int.MaxValue - 2;
 
     public static bool IsOpen => FindOpen().Any();
 
-    /// <param name="escape">The answer of who leaves by Escape.</param>
-    /// <param name="build">Makes the panel; what it is given takes the answer.</param>
+    /// <param name="escape">The answer if the player presses Escape.</param>
+    /// <param name="build">Builds the panel, which must pass the answer to the given callback.</param>
     public static Task<T> Ask<T>(T escape, Func<Action<T>, PopupFrame> build)
     {
         var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -34,7 +34,7 @@ internal static class Dialog
         }
     }
 
-    /// <summary>As Escape does, for what cannot wait for the player.</summary>
+    /// <summary>Closes all dialogs as Escape does, for callers that can't wait for the player.</summary>
     public static void LeaveAll()
     {
         foreach (var open in FindOpen().ToArray()) open.GoBack();

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>The player's gems in front of a popup that takes them. It stands where the wallet does, also during a match.</summary>
+/// <summary>Shows the player's gems in front of a popup that costs gems. It is in the wallet's usual place, also during a match.</summary>
 internal sealed partial class GemPurse : StageletServiceReceiver
 {
     private readonly Counter _gems = new(GemArt.Gem);

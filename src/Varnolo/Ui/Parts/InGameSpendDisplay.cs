@@ -4,10 +4,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Shows on a button how something can be paid: its price, an advert with the time until the next one, or nothing.</summary>
+/// <summary>Shows on a button how the player pays: a price, an advert with the time until the next one, or nothing.</summary>
 public static class InGameSpendDisplay
 {
-    /// <param name="spends">Where the time between adverts is counted; nobody where they have none.</param>
+    /// <param name="spends">Provides the time until the next advert. Null if there is no wait.</param>
     public static void Display(this PriceButton button, InGameSpend spend, IInGameSpendService? spends = null)
     {
         var price = spend.CurrencyAmount;

@@ -7,12 +7,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Sells packs of one thing: for an advert, for gems or for money.</summary>
+/// <summary>Sells packs of one item, for an advert, for gems or for money.</summary>
 public abstract partial class InventoryPurchasePopup : FreshPopup
 {
     private const int MostColumns = 3;
 
-    /// <summary>With room for the tags on the cards' upper edges.</summary>
+    /// <summary>Includes space for the tags on the cards' upper edges.</summary>
     private const float RowHeight = 456;
 
     private readonly Till _till = new();
@@ -27,16 +27,16 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     protected abstract (CombinedText Name, CombinedText Text, Sprite Picture) Describe();
 
-    /// <summary>The packs, in the order of the table.</summary>
+    /// <summary>Returns the packs in the order of the table.</summary>
     protected abstract IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers);
 
-    /// <summary>For a pack whose table names no picture, or one that this version lacks.</summary>
+    /// <summary>The picture for packs whose table entry has none, or one that this version lacks.</summary>
     protected virtual Sprite GetUsualPicture(InventoryPurchase option) => Describe().Picture;
 
-    /// <summary>What the player has of it. Who has some may only want to know what it does, and goes on from there.</summary>
+    /// <summary>How much the player has. If they have some, they may only want to read what it does, so there is an OK button.</summary>
     protected virtual CombinedText? Stock => null;
 
-    /// <summary>Something larger above the packs; it takes the picture's place.</summary>
+    /// <summary>A larger offer above the packs. It replaces the picture and the text.</summary>
     protected virtual Stagenode? BuildSpecial() => null;
 
     protected sealed override IEnumerable<Stagenode> Build()
@@ -48,7 +48,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         yield return new PopupFrame(name)
         {
             Hero = special == null ? picture : null,
-            // It would cover the purse.
+            // A headline with two lines would cover the purse.
             IsSteady = special != null,
             Body =
             [
@@ -61,8 +61,8 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         };
     }
 
-    /// <summary>Closes the popup when something has come of it.</summary>
-    /// <param name="buy">Answers whether the player has the things.</param>
+    /// <summary>Closes the popup if the purchase succeeds.</summary>
+    /// <param name="buy">Returns whether the player has received the items.</param>
     private protected void Pay(Func<Task<bool>> buy, Reward? thanks = null) => _till.Take(async () =>
     {
         if (!await buy()) return;

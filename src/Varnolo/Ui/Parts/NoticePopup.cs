@@ -13,7 +13,7 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
     private readonly bool _isOffer;
     private GameMenu _menu;
 
-    /// <param name="isOffer">The menu that follows is an offer, which the cross and Escape decline.</param>
+    /// <param name="isOffer">Whether the next menu is an offer, which the player can decline with the close button or Escape.</param>
     public NoticePopup(PopupMenu viewType, CombinedText headline, CombinedText text, Sprite? hero = null, bool isOffer = false, params Stagenode[] below)
     {
         _isOffer = isOffer;
@@ -30,7 +30,7 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
 
     public PopupMenu ViewType { get; }
 
-    /// <summary>The menu that follows, told the one over which the notice appeared.</summary>
+    /// <summary>Returns the menu to open next, given the menu behind the notice.</summary>
     public Func<GameMenu, GameMenu>? LeadsTo { get; init; }
 
     public override bool GoBack()

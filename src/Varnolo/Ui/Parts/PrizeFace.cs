@@ -8,13 +8,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>How a prize is shown: its picture and amount, its name, and how rare it is.</summary>
+/// <summary>How a prize is displayed: its picture and amount, its name, and its rarity.</summary>
 public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rarity)
 {
-    /// <summary>The player has none of it yet.</summary>
+    /// <summary>Whether the player has none of it yet.</summary>
     public bool IsNew { get; init; }
 
-    /// <summary>What it turns into, because the player owns it already.</summary>
+    /// <summary>What it turns into if the player already owns it.</summary>
     public PrizeFace? CashedIn { get; init; }
 
     public static PrizeFace Of(Prize prize, Rarity rarity = default)
@@ -38,7 +38,7 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
         _ => (new(GemArt.Gem, Phrases.NumberPlus(prize.WalletItem?.Amount ?? 0)), Phrases.PrizeGems),
     };
 
-    /// <summary>One of the things that a purchase has brought.</summary>
+    /// <summary>Returns the picture and amount of one item from a purchase.</summary>
     public static Reward Show(RewardItem thing, SpriteRepository? sprites)
     {
         if (thing.RewardItemType == RewardItemType.Boost && BoostKind.Find(thing.Id) is { } boost) return Show(boost, thing.Amount);
@@ -52,6 +52,6 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
         });
     }
 
-    /// <summary>With its name, since not everybody has met all of them.</summary>
+    /// <summary>Includes the name, since the player may not know all boosts yet.</summary>
     public static Reward Show(BoostKind boost, int amount) => new(boost.Tile, boost.Title) { Count = amount };
 }

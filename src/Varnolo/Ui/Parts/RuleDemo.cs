@@ -7,7 +7,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>A small board on which a rule or a boost plays itself, over and over. The left pits are the player's and lead down into the store.</summary>
+/// <summary>A small board that demonstrates a rule or boost in a loop. The left pits are the player's and lead to the store.</summary>
 internal sealed class RuleDemo : Stagelet
 {
     private const int Store = 3, Pits = 3;
@@ -15,7 +15,7 @@ internal sealed class RuleDemo : Stagelet
 
     public static readonly Vector2 Size = new(392, 528);
 
-    /// <summary>Pits of the player from the top, the store, the pits across.</summary>
+    /// <summary>The player's pits from the top, the store, then the opposite pits.</summary>
     private static readonly Vector2[] Places = [new(-88, 176), new(-88, 52), new(-88, -72), new(0, -198), new(88, 176), new(88, 52), new(88, -72)];
 
     private static readonly Vector2[] Heap =
@@ -29,7 +29,7 @@ internal sealed class RuleDemo : Stagelet
 
     private enum Deed { Sow, Shine, Warn, Pause, Bring, Lose, Swap, Push, Burn, Take, Step }
 
-    /// <summary>The stones of all places, and what is done with them, each time to one of the places. A pause counts tenths of a second.</summary>
+    /// <summary>The stones in each place, then the steps to play, each with its place. A pause has tenths of a second instead.</summary>
     private sealed record Scene(string Stones, params (Deed Deed, int Pit)[] Deeds);
 
     private static readonly Dictionary<string, Scene> Plays = new()
@@ -58,13 +58,13 @@ internal sealed class RuleDemo : Stagelet
     private readonly List<Stagenode>[] _piles = [.. Places.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Places.Select(static _ => new ClipPlayer(Shine))];
 
-    /// <summary>The name that slides call it by.</summary>
+    /// <summary>The name by which slides refer to the demonstration.</summary>
     public string Board { get; set; } = "";
 
-    /// <summary>Only the first turn is heard.</summary>
+    /// <summary>Only the first round has sound.</summary>
     private bool IsSilent { get; set; }
 
-    /// <summary>A row of a popup's body in which a boost or perk plays itself.</summary>
+    /// <summary>Returns a row for a popup's body that demonstrates a boost or perk.</summary>
     public static Stagenode RowOf(BoostKind kind) =>
         new("Play", Rect.Around(0, 0, Widgets.PopupFrame.Room, Size.Y + 56))
         {
@@ -131,7 +131,7 @@ internal sealed class RuleDemo : Stagelet
                         yield return Hop(taken, Store);
                         break;
                     case Deed.Step:
-                        // The other side goes up.
+                        // On the opposite side, stones move up.
                         var stone = _piles[pit][^1];
                         _piles[pit].Remove(stone);
                         yield return Hop(stone, pit - 1);
@@ -171,7 +171,7 @@ internal sealed class RuleDemo : Stagelet
         yield return Wait.Seconds(.5f);
     }
 
-    /// <summary>One stone into each of the next places.</summary>
+    /// <summary>Drops one stone into each of the next places.</summary>
     private IEnumerator Sow(int pit)
     {
         yield return Choose(pit);
@@ -187,7 +187,7 @@ internal sealed class RuleDemo : Stagelet
         foreach (var stone in stones) yield return Hop(stone, Store);
     }
 
-    /// <summary>All stones fly at once to the pits to which they belong now.</summary>
+    /// <summary>Moves all stones at once to the pits where they belong now.</summary>
     private IEnumerator Settle(params int[] pits)
     {
         var flights = pits.SelectMany(pit => _piles[pit].Select((stone, i) => (
@@ -217,7 +217,7 @@ internal sealed class RuleDemo : Stagelet
         var from = stone.AnchoredPosition;
         var to = Places[pit] + Heap[_piles[pit].Count % Heap.Length];
         _piles[pit].Add(stone);
-        // What flies is above what lies.
+        // A flying stone is in front of the others.
         stone.SiblingIndex = _stones.Children.Count - 1;
         for (var time = 0f; time < HopSeconds; time += Stage.Clock.Delta)
         {

@@ -1,7 +1,7 @@
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Takes one payment at a time, however often a price is tapped.</summary>
+/// <summary>Processes one payment at a time, however often the player taps a price.</summary>
 internal sealed class Till
 {
     public bool IsBusy { get; private set; }
