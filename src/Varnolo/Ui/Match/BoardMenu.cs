@@ -9,7 +9,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>The menu of a match. The board stands in a scene of its own; here is what lies around it.</summary>
+/// <summary>The menu of a match. The board is in a scene of its own; this is everything around it.</summary>
 public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
 {
     private readonly Pause _pause = new();
@@ -63,13 +63,13 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         }
     }
 
-    /// <summary>Behind a popup the level waits anyway.</summary>
+    /// <summary>If a popup is open, the level is waiting anyway.</summary>
     private void PauseUnlessCovered()
     {
         if (UIService.CurrentPopup == PopupMenu.None) _pause.ShowDropDownMenu();
     }
 
-    /// <summary>A boost in the hand is put down first, where it can be seen.</summary>
+    /// <summary>Closes the pause menu if it is open. Otherwise deselects a boost or, if none is selected, opens the pause menu.</summary>
     private void GoBackOneStep()
     {
         if (_pause.IsPaused)
@@ -82,14 +82,14 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         else SignalService.Emit(new CancelBoostSignal { SourceView = nameof(BoardMenu) });
     }
 
-    /// <summary>It stands around a board that does not move, so it never glides across it.</summary>
+    /// <summary>Always fades, because the menu surrounds a board that doesn't move and must not slide across it.</summary>
     public override void SetAnimationClips(Clip? onClip, Clip? offClip)
     {
         var (_, fadeIn, fadeOut) = ViewTransitions.Default.GetTransition(ViewTransition.Fade);
         base.SetAnimationClips(fadeIn, fadeOut);
     }
 
-    /// <summary>The older board has its own bars. A lesson may come before its game, so nobody waits for that.</summary>
+    /// <summary>The older board has its own bars. These are hidden now, because a lesson may come before its match.</summary>
     protected override void EnableView()
     {
         base.EnableView();

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Stands beside the board while a level goes by the rules of its chapter. Who taps it reads them.</summary>
+/// <summary>A sign beside the board while a level has the special rules of its chapter. Tapping it shows the rules.</summary>
 internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : StageletServiceReceiver
 {
     private string? _shown;
@@ -15,7 +15,7 @@ internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : Stagelet
     [Injected] private partial GameModeManager? GameModeManager { get; }
     [Injected] private partial ILevelsConfigProvider Levels { get; }
 
-    /// <summary>The menu may come before its match.</summary>
+    /// <summary>The menu may appear before its match.</summary>
     protected override void Update()
     {
         var chapter = GameModeManager is { IsInGame: true, CurrentLevel: { } level } ? Levels.GetLevelConfig(level).Chapter : null;

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>A line above the board for what matters in a match online. It comes and goes by itself.</summary>
+/// <summary>A line above the board for important news in an online match. It appears and disappears by itself.</summary>
 internal abstract partial class LineNote : StageletServiceReceiver
 {
     private readonly Label _text = new(Words.Plain) { Fit = TextFit.Shrink };
@@ -15,7 +15,7 @@ internal abstract partial class LineNote : StageletServiceReceiver
 
     [Injected] private partial IBoardGameService? BoardGameService { get; }
 
-    /// <summary>What there is to say now; null for nothing.</summary>
+    /// <summary>Returns the text to show now, or null for none.</summary>
     protected abstract CombinedText? Find(IPvPMatchService match);
 
     protected override void Awake()
@@ -36,20 +36,20 @@ internal abstract partial class LineNote : StageletServiceReceiver
     }
 }
 
-/// <summary>The line is gone; what is played meanwhile counts all the same.</summary>
+/// <summary>Shown while the connection is lost. Moves made during that time still count.</summary>
 internal sealed class ReconnectingDisplay : LineNote
 {
     protected override CombinedText? Find(IPvPMatchService match) => match.IsReconnecting ? Phrases.DuelReconnecting : null;
 }
 
-/// <summary>The opponent lets his time pass, and after so many seconds he counts as gone.</summary>
+/// <summary>Shown while the opponent lets their time run out, with the seconds until they count as gone.</summary>
 internal sealed class WaitingForOpponentDisplay : LineNote
 {
     protected override CombinedText? Find(IPvPMatchService match) =>
         match is { IsReconnecting: false, SilenceLeft: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
 }
 
-/// <summary>The player has let so many turns pass that one more loses the match.</summary>
+/// <summary>Shown when the player has missed so many turns that one more loses the match.</summary>
 internal sealed class DuelForfeitDisplay : LineNote
 {
     protected override CombinedText? Find(IPvPMatchService match) => match is { IsReconnecting: false, IsLastChance: true } ? Phrases.DuelLastChance : null;

@@ -5,12 +5,12 @@ using Varnolo.Match.Session.Games;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Which level is played; nothing in a match that is none.</summary>
+/// <summary>The number of the current level. Empty in a match that isn't a level.</summary>
 internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
     private readonly Label _levelText = new(Words.Caption with { LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
-    /// <summary>Something else lies over a part of it.</summary>
+    /// <summary>Whether something else covers a part of it.</summary>
     public required Func<bool> IsCovered { get; init; }
 
     [Injected] private partial GameModeManager? GameModeManager { get; }
@@ -27,7 +27,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
         Update();
     }
 
-    /// <summary>The menu may come before its match, which waits until the player has seen what is new.</summary>
+    /// <summary>The menu may appear before its match, which waits until the player has seen what is new.</summary>
     protected override void Update()
     {
         _levelText.Enabled = !IsCovered();

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Where the player is before there is a map: on the way to the next level, or, when that did not start, before another try.</summary>
+/// <summary>Shown before the map is unlocked: on the way to the next level or, if that didn't start, to try again.</summary>
 internal sealed partial class NoMapMenu : View, IView<GameMenu>
 {
     [Injected] private partial GameEvent GameEvent { get; }

@@ -14,14 +14,14 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>The way out of a match: a button, and what drops down from it, settings and quitting.</summary>
+/// <summary>The pause button of a match, and the menu that drops down from it with settings and quitting.</summary>
 internal sealed partial class Pause : StageletServiceReceiver
 {
     private static readonly Clip Drop = new(
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
         new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
 
-    /// <summary>It hangs over whatever else stands beside the board.</summary>
+    /// <summary>In front of everything else beside the board.</summary>
     private const int Layer = 2;
 
     private const float Width = 488, Top = -56, Row = 120, Line = 60, Foot = 64;
@@ -60,7 +60,7 @@ internal sealed partial class Pause : StageletServiceReceiver
             _life,
             _streak,
             _trophies,
-            // It lies where QUIT did: a double tap takes nothing away.
+            // It is in the place where QUIT was, so a double tap does no harm.
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
             new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -Row, 400, 88)),
         }.Fill();
@@ -72,7 +72,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         };
     }
 
-    /// <summary>Whether the player has it open.</summary>
+    /// <summary>Whether the player has opened the menu.</summary>
     public bool IsPaused
     {
         get;
@@ -120,7 +120,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         if (IsPaused) Ask(true);
     }
 
-    /// <summary>Gives up without a question.</summary>
+    /// <summary>Gives up without asking.</summary>
     public void OnEventTapQuitGame() => GiveUp();
 
     private static Stagenode Price(string name, Sprite sign, Label words) => new(name, Rect.Around(0, Row, 432, 56))
@@ -139,23 +139,23 @@ internal sealed partial class Pause : StageletServiceReceiver
     }
 
     /// <summary>
-    /// Closing the window gives the match up like QUIT does. Who closes it again means it. The question lies over whatever is
-    /// open, which is still there for who stays: a match may wait for the answer.
+    /// Closing the window gives up the match, as QUIT does. The game asks first, but closing the window again confirms it. The
+    /// question is in front of everything else, which stays open in case the player stays: a match may be waiting for an answer.
     /// </summary>
     private bool AskBeforeClosing()
     {
         if (_closesWindow || !GameModeManager.IsInGame) return false;
         _closesWindow = true;
         Open(isAsking: true);
-        // From the task bar he also closes what he does not see.
+        // The window may be hidden, as the player can also close it from the taskbar.
         Stage.ComeForward();
         return true;
     }
 
-    /// <summary>Also where the menu is shown alone, without a game around it.</summary>
+    /// <summary>Also true when the menu is shown on its own, without a game.</summary>
     private bool HasMatch => GameModeManager is not { IsInGame: false };
 
-    /// <summary>Whether something is at stake against somebody else, on either board.</summary>
+    /// <summary>Whether something is at stake against another player, on either of the two boards.</summary>
     private bool IsDuel => GameModeManager.IsGameType(GameType.PvP)
         || GameModeManager.CurrentGameMode == null
             && BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };
@@ -216,7 +216,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         Node.Add(_button);
     }
 
-    /// <summary>A tap on the covered board ends it, too. The menu may come before its match; nothing is there to pause then.</summary>
+    /// <summary>A tap on the covered board also ends the pause. The menu may appear before there is a match to pause.</summary>
     protected override void Update()
     {
         if (HasMatch) _button.Active = true;

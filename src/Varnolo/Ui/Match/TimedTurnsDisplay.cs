@@ -10,7 +10,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>The time that is left for a turn runs out of a tube. It presses in the last five seconds, audibly if they are the player's, and is not there in a match without limit.</summary>
+/// <summary>
+/// The time left for a turn, as a draining tube. It pulses in the last five seconds,
+/// with a sound if they are the player's. Hidden in a match without a time limit.
+/// </summary>
 internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 {
     private const float Margin = 8;
@@ -32,7 +35,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     private float _remaining, _sinceTurn;
     private int _shownSeconds = -1;
 
-    /// <summary>The player looks at another window while the time of his level runs.</summary>
+    /// <summary>Called when the player is in another window while the time for a turn in a level runs.</summary>
     public Action? CalledAway { get; init; }
 
     protected override void Awake()
@@ -58,13 +61,13 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     {
         var time = GameModeManager?.CurrentGameMode is { } game ? game.Board.TurnTime : FindTime();
         var wasRunning = _tube.Active;
-        // Before the first turn there is no time that could run out.
+        // Before the first turn, no time is running yet.
         _tube.Active = time is var (left, _) && (left > 0 || wasRunning);
         if (!wasRunning) TellIfAway();
         if (_tube.Active && time is var (remaining, whole)) Show(Math.Clamp(remaining, 0, whole), whole);
     }
 
-    /// <summary>He may go while the time runs, or be gone when it begins.</summary>
+    /// <summary>The player may leave while the time runs, or already be away when it starts.</summary>
     private void TellIfAway()
     {
         if (!Stage.HasFocus && _tube.Active && GameModeManager?.CurrentLevel != null) CalledAway?.Invoke();
@@ -76,7 +79,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
                 && mode.InitialTimerDuration > 0
             ? (core.GetTurnTimerRemainingTime(), mode.InitialTimerDuration) : null;
 
-    // The match is ahead of what is shown: while the opponent's stones still move, it may be the player's turn already.
+    // The match is ahead of the display: while the opponent's stones still move, it may already be the player's turn.
     private bool IsOwnTurn => GameModeManager?.CurrentGameMode is { } game
         ? game.Board.IsOwnTurn
         : BoardGameService?.VarnoloCoreService is { LastGameMatchData: { } match } core
@@ -87,7 +90,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 
     private static Sprite Fluid(Coat coat) => SlabArt.Slab(coat, SlabArt.Pill, 0);
 
-    /// <summary>A new turn fills the tube up; from then on it follows the clock.</summary>
+    /// <summary>A new turn refills the tube. From then on it follows the clock.</summary>
     private void Show(float remaining, float whole)
     {
         _sinceTurn = remaining > _remaining ? 0 : _sinceTurn + Stage.Clock.Delta;

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>On the node of the sign above the map: opens the settings.</summary>
+/// <summary>Opens the settings. It is on the node of the sign above the map.</summary>
 public sealed partial class TopRightButton : MenuTouchable
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }

@@ -3,7 +3,7 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Counts up the seconds that one has waited.</summary>
+/// <summary>Counts up the seconds that the player has waited.</summary>
 public sealed class TransientCounterDisplay : Stagelet
 {
     private string? _timerId;
@@ -11,7 +11,7 @@ public sealed class TransientCounterDisplay : Stagelet
 
     public required Label CounterText { get; init; }
 
-    /// <summary>The seconds between two steps. Each counts as one, however long it takes.</summary>
+    /// <summary>The seconds between two steps. Each step counts as one second, however long it takes.</summary>
     public float Interval { get; init; } = 1;
 
     public void StartCounter()
@@ -21,7 +21,7 @@ public sealed class TransientCounterDisplay : Stagelet
         Schedule();
     }
 
-    /// <summary>The last time stays in sight.</summary>
+    /// <summary>The last time stays visible.</summary>
     public void StopCounter() => Timer.Abort(_timerId);
 
     public void UpdateCounter()

@@ -10,10 +10,10 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>
-/// The boosts of one side of the match. It shows which of them can be used and which is selected; the selection itself
-/// is the board's, and so is every move.
+/// The boosts of one side of the match. It shows which of them can be used and
+/// which one is selected. The board owns the selection and makes all moves.
 /// </summary>
-/// <param name="isLocalPlayer">Whose boosts they are: one's own answer taps, the opponent's announce themselves.</param>
+/// <param name="isLocalPlayer">Whether the boosts are the player's own and react to taps. The opponent's only announce their use.</param>
 internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer)
     : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
 {
@@ -35,7 +35,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
 
     private MatchParameters? Parameters => _coreService?.LastGameMatchData?.MatchParameters;
 
-    /// <summary>Follows all matches from now on.</summary>
+    /// <summary>Starts to follow all matches.</summary>
     public void Init()
     {
         RegisterServiceReceiver();
@@ -66,7 +66,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
 
     public bool TrySubmitMove(Move move, bool forceMove = false) => _coreService?.TrySubmitMove(move, this, forceMove) == true;
 
-    /// <summary>Asks the match which boosts could be used now.</summary>
+    /// <summary>Asks the match which boosts can be used now.</summary>
     public void RefreshBoostStates()
     {
         if (_representedPlayerId == null) return;
@@ -96,7 +96,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         foreach (var button in boostTouchables) TutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Node);
     }
 
-    /// <summary>Matches answer what could be played only to those whom they know.</summary>
+    /// <summary>A match only tells registered submitters which moves they could make.</summary>
     private void JoinBoard()
     {
         LeaveBoard();
@@ -125,7 +125,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
 
     private void OnBoostTouched(BoostStateData boost)
     {
-        // Under the lid nobody would see what it can do. The tap lifts that, as one on the lid does.
+        // The board is covered during a pause, so the player couldn't see the effect. Like a tap on the cover, this one ends the pause.
         if (BoardGameService.IsPaused && Parameters?.IsLevel == true)
         {
             BoardGameService.IsPaused = false;
@@ -147,7 +147,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
 
     private void OfferBoost(BoostStateData boost)
     {
-        // A lesson waits for one tap, and has no time for shopping.
+        // A lesson waits for one particular tap and must not be interrupted by a purchase.
         if (TutorialStepManager.For(Parameters)?.ShouldBlockInput == true) return;
         BoosterPurchaseService.SetBoosterPurchaseSource(boost.BoostId, "GamePlay");
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);

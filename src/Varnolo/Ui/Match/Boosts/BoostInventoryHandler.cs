@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Ui.Match.Boosts;
 
-/// <summary>Keeps what one player has left of each boost in the running match, and hands it to the buttons.</summary>
+/// <summary>Keeps the number of boosts that one player has left in the current match, and updates the buttons.</summary>
 internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostTouchables)
 {
     private readonly Dictionary<string, BoostStateData> _boostStates = boostTouchables.ToDictionary(
@@ -23,8 +23,8 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
 
     public IReadOnlyList<BoostTouchable> GetAllBoostTouchables() => boostTouchables;
 
-    /// <summary>Follows whose turn it is, as far as the players have seen the match: while stones move, it is nobody's.</summary>
-    /// <param name="items">What the match counts. It is ahead of the board: once a round is decided, these are those of the next one.</param>
+    /// <summary>Updates whose turn it is, as the players have seen it. While stones are moving, it is nobody's turn.</summary>
+    /// <param name="items">The match's counts. They are ahead of the board: once a round is decided, they belong to the next.</param>
     public void HandleMove(ProcessedMove processedMove, IReadOnlyList<MatchInventoryItem>? items)
     {
         var move = processedMove.MovePlayed.MoveData;
@@ -41,7 +41,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
             UpdateInventoryCounts([new() { Id = used, Count = Math.Max(0, state.InventoryCount - 1) }]);
     }
 
-    /// <summary>A boost that the player has not brought stays out of sight for the whole match; one that has run out does not.</summary>
+    /// <summary>A boost that the player hasn't brought is hidden for the whole match. One that has run out stays visible.</summary>
     public void InitializeInventory(MatchParameters parameters)
     {
         var inventory = parameters.GetInventory(_representedPlayerId);
@@ -55,7 +55,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
         UpdateInventoryCounts(inventory?.Items);
     }
 
-    /// <summary>The match counts; items that have no button are nothing to show here.</summary>
+    /// <summary>Takes over the counts of the match. Items without a button are ignored.</summary>
     public void UpdateInventoryCounts(IReadOnlyList<MatchInventoryItem>? items)
     {
         foreach (var item in items ?? [])
@@ -72,15 +72,15 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
         _boostStates[boostId] = GetBoostState(boostId) with { InventoryCount = count };
     }
 
-    /// <summary>Finds out anew which boosts can be used.</summary>
+    /// <summary>Checks again which boosts can be used.</summary>
     public void UpdateBoostPlayability(Func<string, bool> canPlay)
     {
         foreach (var (id, state) in _boostStates)
             _boostStates[id] = state with { IsPlayerTurn = _isPlayerTurn, IsPlayable = _isPlayerTurn && state.InventoryCount > 0 && canPlay(id) };
     }
 
-    /// <summary>Lets the buttons show how things are.</summary>
-    /// <param name="selectedBoost">The boost in the player's hand.</param>
+    /// <summary>Updates what the buttons show.</summary>
+    /// <param name="selectedBoost">The ID of the selected boost, or null.</param>
     public void UpdateTouchables(string? selectedBoost)
     {
         foreach (var button in boostTouchables)

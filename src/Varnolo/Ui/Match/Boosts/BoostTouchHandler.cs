@@ -3,16 +3,16 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Ui.Match.Boosts;
 
-/// <summary>Decides what a tap on a boost of one's own means. The board hears it as a signal and answers with the boost that is selected now.</summary>
+/// <summary>Decides what a tap on the player's own boosts means. It signals the board, which reports the selected boost.</summary>
 internal sealed class BoostTouchHandler(ISignalService signalService)
 {
     private const string SourceView = "BoostBar";
 
-    /// <summary>Raised for a boost that has run out.</summary>
+    /// <summary>Raised when the player taps a boost that has run out.</summary>
     public event Action<BoostStateData>? BoostPurchaseRequested;
 
-    /// <param name="awaited">The boost that a lesson asks for: it may be tapped before the turn has begun.</param>
-    /// <returns>False when nothing can come of it now.</returns>
+    /// <param name="awaited">The boost that a lesson asks for. It may be tapped before the turn has begun.</param>
+    /// <returns>False if the tap has no effect now.</returns>
     public bool HandleBoostTouched(BoostStateData boost, string? playerId, string? awaited = null)
     {
         if (boost.IsSelected) signalService.Emit(new CancelBoostSignal { SourceView = SourceView, PlayerId = playerId });

@@ -9,12 +9,12 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>
-/// A boost beside the board: how many there are, what one costs, and whether it can be used now. The opponent's are
-/// smaller, and only tell what is coming.
+/// A boost beside the board: how many there are, what one costs, and whether it can
+/// be used now. The opponent's boosts are smaller and only show what is coming.
 /// </summary>
 public sealed class BoostTouchable : MenuTouchable
 {
-    /// <summary>How long the opponent's boost says that it comes next.</summary>
+    /// <summary>How long the opponent's boost announces its use, in seconds.</summary>
     public const float ActivatedSeconds = .8f;
 
     private const float Corner = 44, BadgeSize = 60;
@@ -27,7 +27,7 @@ public sealed class BoostTouchable : MenuTouchable
 
     private static readonly Clip Beat = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.12f, 1.6f), new(.26f, 1), new(.4f, 1.45f), new(.6f, 1))));
 
-    // It ends with the moment in which the boost strikes.
+    // Ends when the boost takes effect.
     private static readonly Clip Strike = new(
         new(ClipProperty.X, new(new(0, 0), new(.16f, 56), new(.55f, 56), new(.8f, 0))),
         new(ClipProperty.Scale, new(new(0, 1), new(.16f, 1.7f), new(.55f, 1.6f), new(.8f, 1))),
@@ -62,7 +62,7 @@ public sealed class BoostTouchable : MenuTouchable
         _purchaseIcon = BuildSign("Get more", Coat.Go, IconArt.Plus);
     }
 
-    /// <summary>Raised by every tap, whatever the button looks like, with what it shows.</summary>
+    /// <summary>Raised for every tap, whatever the button's state, with the data that it shows.</summary>
     public new event Action<BoostStateData>? ButtonAction;
 
     public BoostKind Kind { get; }
@@ -71,7 +71,7 @@ public sealed class BoostTouchable : MenuTouchable
 
     public BoostStateData StateData { get; private set; }
 
-    /// <summary>The stones that its use costs. It is not shown for what is free, nor to who does not pay.</summary>
+    /// <summary>The number of stones that it costs to use the boost. Not shown if it is free, nor on the opponent's boosts.</summary>
     public int BoostCost { get; private set; } = 1;
 
     public void SetState(BoostStateData stateData)
@@ -92,7 +92,7 @@ public sealed class BoostTouchable : MenuTouchable
         base.Touch();
     }
 
-    /// <summary>"This comes next."</summary>
+    /// <summary>Announces that the opponent is about to use this boost.</summary>
     public void PlayActivatedAnimation()
     {
         if (!IsOpponentBoost) return;
@@ -100,8 +100,8 @@ public sealed class BoostTouchable : MenuTouchable
         _motion.Play(Strike);
     }
 
-    /// <summary>"Not now."</summary>
-    /// <param name="isTooDear">In one's own turn the price then beats, as the reason; where none is left, that is another one.</param>
+    /// <summary>Shows that the boost can't be used now.</summary>
+    /// <param name="isTooDear">Whether the cost is the reason. It then pulses during the player's turn, if any are left.</param>
     public void PlayRefusal(bool isTooDear = true)
     {
         _motion.Play(Refuse);
@@ -154,7 +154,7 @@ public sealed class BoostTouchable : MenuTouchable
         if (state.IsChosen || _currentState?.IsChosen == true) _motion.Play(Lift, state.IsChosen ? 1 : -1);
         _currentState = state;
         Activate(state.IsActive);
-        // Its name can be read all the same.
+        // Only the pictures are dimmed, so that the name stays readable.
         (_ground.Color, _sign.Color) = state.IsActive ? (Color.White, Color.White) : (Asleep, Dozing);
         _glow.Enabled = state.IsChosen;
         _cancelIcon.Active = state.IsChosen;

@@ -1,9 +1,9 @@
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>How a boost button looks.</summary>
-/// <param name="IsActive">In full colours.</param>
-/// <param name="IsChosen">It glows and shows how to put it down again.</param>
-/// <param name="IsForSale">It offers more of its kind.</param>
+/// <param name="IsActive">Whether it has its full colours.</param>
+/// <param name="IsChosen">Whether it glows and has a sign to deselect it.</param>
+/// <param name="IsForSale">Whether it has a sign to buy more.</param>
 internal sealed record BoostTouchableState(bool IsActive = false, bool IsChosen = false, bool IsForSale = false)
 {
     public static readonly BoostTouchableState AvailableState = new(IsActive: true);
@@ -13,7 +13,7 @@ internal sealed record BoostTouchableState(bool IsActive = false, bool IsChosen 
     public static readonly BoostTouchableState OutOfStockState = new(IsForSale: true);
     public static readonly BoostTouchableState DepletedState = new();
 
-    /// <summary>The first that fits, from the player's own boost.</summary>
+    /// <summary>Returns the first state that applies to one of the player's own boosts.</summary>
     public static BoostTouchableState Of(BoostStateData boost) =>
         boost.IsSelected ? SelectedState
         : boost.IsOtherBoostSelected ? OtherBoostSelectedState

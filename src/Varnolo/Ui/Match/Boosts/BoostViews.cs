@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.Boosts;
 
-/// <summary>A side's boosts, as a piece of the screen.</summary>
+/// <summary>The view with the boosts of one side.</summary>
 internal abstract class BoostView : View
 {
     private readonly BoostBar _boostBar;
@@ -24,7 +24,7 @@ internal abstract class BoostView : View
     }
 }
 
-/// <summary>The strip below the board.</summary>
+/// <summary>The player's boosts, in a strip below the board.</summary>
 internal sealed class PlayerBoostView : BoostView, IView<BottomBarState>
 {
     private const float Width = 204, Height = 160;
@@ -43,7 +43,7 @@ internal sealed class PlayerBoostView : BoostView, IView<BottomBarState>
     public BottomBarState ViewType => BottomBarState.Boosts;
 }
 
-/// <summary>What the opponent has up his sleeve, at the left of the board.</summary>
+/// <summary>The opponent's boosts, to the left of the board.</summary>
 internal sealed class LeftSideOpponentBoosts : BoostView, IView<LeftSideMenu>
 {
     private const float Side = 92, Gap = 24;

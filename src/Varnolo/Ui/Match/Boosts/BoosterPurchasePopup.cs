@@ -8,7 +8,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Match.Boosts;
 
-/// <summary>Sells the boost that the player has run out of. What is bought during a match can be used in it at once.</summary>
+/// <summary>Sells the boost that the player has run out of. If bought during a match, it can be used at once.</summary>
 internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
 {
     [Injected] private partial BoosterPurchaseService BoosterPurchaseService { get; }
@@ -22,7 +22,7 @@ internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
         CharacterManager.Player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == Boost.PowerupId) is { } boost
         && CharacterManager.Player.GetPowerupAmount(boost) is > 0 and var amount ? Phrases.InventoryAmount(amount) : null;
 
-    /// <summary>Whoever opens the popup says which one it is about.</summary>
+    /// <summary>Set by the code that opens the popup.</summary>
     private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];
 
     protected override void EnableView()

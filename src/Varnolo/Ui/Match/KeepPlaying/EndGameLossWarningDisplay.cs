@@ -1,12 +1,12 @@
 namespace Varnolo.Ui.Match.KeepPlaying;
 
-/// <summary>Says what the player is about to give away: a close match, or one of the last lives.</summary>
+/// <summary>Describes what the player is about to give away: a close match, or one of their last lives.</summary>
 internal static class EndGameLossWarningDisplay
 {
     private const int CloseMatchThreshold = 5, LowLivesThreshold = 2;
 
-    /// <summary>Null when there is nothing to warn of.</summary>
-    /// <param name="lives">Those that are left after this one.</param>
+    /// <summary>Returns null if there is nothing to warn about.</summary>
+    /// <param name="lives">The number of lives left after this one.</param>
     public static CombinedText? Describe(int playerStore, int opponentStore, int lives) => (Math.Abs(playerStore - opponentStore), lives) switch
     {
         ( <= CloseMatchThreshold, _) => Phrases.KeepPlayingClose,

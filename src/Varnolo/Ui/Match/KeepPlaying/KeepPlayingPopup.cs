@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
 
-/// <summary>The last chance in a lost round. The match waits for one of its two buttons, so nothing else closes it.</summary>
+/// <summary>The last chance in a lost round. The match waits for one of the two buttons, so nothing else closes the popup.</summary>
 internal sealed partial class KeepPlayingPopup : FreshPopup
 {
     private static readonly Sprite Stones = new(static (canvas, area) =>
@@ -31,7 +31,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
-    /// <summary>It comes with the opponent's last stone, when the player may already tap the pit that lies below.</summary>
+    /// <summary>The popup appears with the opponent's last stone, when the player may already be tapping the pit behind it.</summary>
     public KeepPlayingPopup() => SecondsToSettle = .5f;
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
@@ -41,7 +41,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (KeepPlayingService.Offer is not { } offer) yield break;
-        // Nothing else is to be touched before the match has its answer.
+        // Nothing else may be tapped until the match has its answer.
         yield return ShowBackcast.Build();
         yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, KeepPlayingService.GiveUp,
             StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
@@ -71,13 +71,13 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         };
     }
 
-    /// <summary>What is at stake: the score, and whether a round comes after this one.</summary>
+    /// <summary>What is at stake: the score and, in a match with several rounds, which one this is.</summary>
     private static CombinedText Stand(KeepPlayingOffer offer) =>
         offer.Rounds > 1
             ? Phrases.KeepPlayingRound(offer.Round, offer.Rounds, offer.PlayerScore, offer.OpponentScore)
             : Phrases.KeepPlayingStand(offer.PlayerScore, offer.OpponentScore);
 
-    /// <summary>The old target gives way to the new one.</summary>
+    /// <summary>Shows the old target and the new one that replaces it.</summary>
     private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.Room, 176))
     {
         new Picture(SlabArt.Socket),
@@ -101,7 +101,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
 
         async Task Buy()
         {
-            // Other payments tell by themselves why they fail.
+            // Other payment methods explain failures themselves.
             if (!await KeepPlayingService.BuyKeepPlaying() && IsShowing && KeepPlayingService.Offer is { Spend.Method: InGameSpendMethod.Ad })
                 Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
         }

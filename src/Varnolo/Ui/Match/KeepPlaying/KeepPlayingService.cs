@@ -19,20 +19,20 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
 
-/// <summary>A last chance as it lies on the table. The popup shows it, the payment takes its price and the match applies it.</summary>
-/// <param name="Stones">Those that come onto the board.</param>
-/// <param name="Boost">Null when there is none to it.</param>
-/// <param name="Attempt">How often the player has been asked in this round before.</param>
+/// <summary>An offer to continue a lost round. The popup shows it, the payment takes its price and the match applies it.</summary>
+/// <param name="Stones">The number of stones that are added to the board.</param>
+/// <param name="Boost">Null if the offer includes none.</param>
+/// <param name="Attempt">How often the player has already been asked in this round.</param>
 /// <param name="Round">The round that is about to be lost, from 1.</param>
-/// <param name="LosesMatch">Whether the match is lost with it.</param>
+/// <param name="LosesMatch">Whether the player loses the match with this round.</param>
 public sealed record KeepPlayingOffer(
     string Title, string SubTitle, int Target, int NewTarget, int Stones, Powerup? Boost, int BoostAmount,
     InGameSpend Spend, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1, bool LosesMatch = true);
 
-/// <summary>The board on which somebody is about to lose.</summary>
+/// <summary>The board on which the player is about to lose.</summary>
 public interface IKeepPlayingBoard
 {
-    /// <summary>How often the player has been asked in this round before.</summary>
+    /// <summary>How often the player has already been asked in this round.</summary>
     int Attempt { get; }
     int Target { get; }
     int PlayerScore { get; }
@@ -42,47 +42,47 @@ public interface IKeepPlayingBoard
     int Round { get; }
     int Rounds { get; }
 
-    /// <summary>Whether whoever loses this round has lost the match.</summary>
+    /// <summary>Whether the player loses the match with this round.</summary>
     bool LosesMatch { get; }
 
-    /// <summary>Lays ready what the offer brings: the target that it leads to, and the stones that come onto the board.</summary>
+    /// <summary>Prepares the contents of the offer. Returns the new target and the number of stones that are added to the board.</summary>
     (int NewTarget, int Stones) Prepare(PopulatedOfferData offer);
 
-    /// <summary>Whether the player could still use it there.</summary>
+    /// <summary>Whether the player could still use the boost in this match.</summary>
     bool HasPlaceFor(Powerup boost);
 
     void Answer(KeepPlayingOffer offer, bool goesOn);
 }
 
-/// <summary>Offers a player who is about to lose a level to go on: with a higher target, more stones and sometimes a boost.</summary>
+/// <summary>Offers players who are about to lose a level to continue, with a higher target, more stones and sometimes a boost.</summary>
 public interface IKeepPlayingService : IService
 {
-    /// <summary>Told when a continue has been granted, and whether a boost came with it.</summary>
+    /// <summary>Raised when the player may continue. The argument is whether a boost was included.</summary>
     event Action<bool>? OnPurchase;
 
-    /// <summary>Told when the match goes by the player's answer.</summary>
+    /// <summary>Raised when the match has applied the player's decision.</summary>
     event Action? OnEndGameDecision;
 
-    /// <summary>Null while nobody is asked.</summary>
+    /// <summary>Null when there is no open offer.</summary>
     KeepPlayingOffer? Offer { get; }
 
-    /// <summary>How long the player has to wait before the offer can be paid.</summary>
+    /// <summary>How long the player must wait before they can pay for the offer.</summary>
     TimeSpan Pause { get; }
 
-    /// <param name="attempt">How often the player has been asked in this round before.</param>
-    /// <param name="behind">The stones that the opponent has more in the store.</param>
+    /// <param name="attempt">How often the player has already been asked in this round.</param>
+    /// <param name="behind">How many more stones the opponent has in their store.</param>
     bool HasOffer(int attempt, int behind);
 
-    /// <summary>Answers whether there is something to offer. Then the board gets its answer.</summary>
+    /// <summary>Returns whether there is an offer. If so, the board's <see cref="IKeepPlayingBoard.Answer"/> is called later.</summary>
     bool Ask(IKeepPlayingBoard board);
 
-    /// <summary>The board does not wait for an answer any more.</summary>
+    /// <summary>Cancels the offer, because the board no longer waits for an answer.</summary>
     void Withdraw(IKeepPlayingBoard board);
 
-    /// <summary>Takes the price, lets the match go on and answers true. When nothing comes of it, the offer stays.</summary>
+    /// <summary>Takes the price, continues the match and returns true. If the payment fails, the offer stays open.</summary>
     Task<bool> BuyKeepPlaying();
 
-    /// <summary>Takes the loss.</summary>
+    /// <summary>Accepts the loss.</summary>
     void GiveUp();
 }
 
@@ -92,8 +92,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     private const string OfferName = "keep_playing_offer";
 
     /// <summary>
-    /// Up to here, at least one in four usual players still wins the round, as `bench -- levels --chances` tells. Nobody
-    /// is sold a chance that is none.
+    /// The largest deficit with which at least one in four typical players still wins the round, as measured
+    /// with simulated players (see docs/measuring.md). Players must not pay for a hopeless chance.
     /// </summary>
     private const int MostBehind = 8;
 
@@ -138,7 +138,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             case VictoryMoveData when Offer == null && BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match && match.CanKeepPlayingBeUsed():
                 if (Ask(new NewerBoard(this, match))) break;
                 Log.Info("[KeepPlayingService] There is no offer: the round is lost");
-                // The match only waits for its answer once everybody has heard of the loss.
+                // The match only accepts the answer once all listeners know about the loss.
                 Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
                 break;
             case KeepPlayingMoveData:
@@ -221,7 +221,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     private static string GetPlacement(KeepPlayingOffer offer) =>
         offer.Boost == null ? AdManager.PlacementIDs.RewardedEndGameRevival : AdManager.PlacementIDs.RewardedEndGameRevivalBoosters;
 
-    /// <summary>Whatever came in front of the offer, the player gets back to it.</summary>
+    /// <summary>Returns to the offer after another popup that was in front of it has closed.</summary>
     private void AskAgain()
     {
         if (Offer != null) UIService.ShowPopup(PopupMenu.KeepPlaying);
@@ -237,8 +237,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     }
 
     /// <summary>
-    /// The offered boost if the player has some of it, else one that he has. What he has left at home comes last, since the match
-    /// would go on without it.
+    /// Returns the offered boost if the player owns some, otherwise another one that they own. Boosts
+    /// that they haven't brought to the match come last, since the match would continue without them.
     /// </summary>
     private Powerup? GetPreferredBoost(PopulatedOfferData offer, IKeepPlayingBoard board)
     {
@@ -249,7 +249,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         return boost?.IsAvailable(_playerProfile, _playerProfile.MultiWareInventory.GetMultiWareWithContent(boost)) == true ? boost : null;
     }
 
-    /// <summary>Answers null when it is paid and the boost is the player's, else why not.</summary>
+    /// <summary>Returns null if the offer is paid and the player has the boost, otherwise the reason for the failure.</summary>
     private async Task<string?> Pay(KeepPlayingOffer offer)
     {
         if (offer.Spend.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline()) return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
@@ -280,7 +280,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         return InGameSpend.Of(Assets.Resource!.GetStageasset<Currency>(currency == WalletConst.GemID ? "jewel" : currency)!.OfAmount(offer.Price.Amount));
     }
 
-    /// <summary>The first answer counts: whatever is tapped after it finds no offer.</summary>
+    /// <summary>Only the first answer counts. Any later tap finds no offer.</summary>
     private void Answer(KeepPlayingOffer offer, bool goesOn)
     {
         var board = _board;

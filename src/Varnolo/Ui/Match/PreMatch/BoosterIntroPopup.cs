@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.PreMatch;
 
-/// <summary>Introduces the boosts that the player has just got, one after the other.</summary>
+/// <summary>Introduces the boosts that the player has just received, one after another.</summary>
 internal sealed partial class BoosterIntroPopup : FreshPopup
 {
     [Injected] private partial UIService UIService { get; }

@@ -8,13 +8,13 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.PreMatch;
 
-/// <summary>Sees to it that the player gets to know each boost when the first one of its kind arrives.</summary>
+/// <summary>Makes sure that each boost is introduced when the player receives the first one of its kind.</summary>
 internal interface IBoosterIntroService : IService
 {
-    /// <summary>The boost that is to be introduced; null when all are known.</summary>
+    /// <summary>The boost to introduce next, or null if the player knows all of them.</summary>
     BoostKind? CurrentBooster { get; }
 
-    /// <summary>The player has seen it, and does not meet it again.</summary>
+    /// <summary>Marks the current boost as known, so that it isn't introduced again.</summary>
     void MarkAsTaught();
 }
 

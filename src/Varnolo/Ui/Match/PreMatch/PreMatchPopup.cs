@@ -17,7 +17,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.PreMatch;
 
-/// <summary>Who waits at the level, what it takes to win, and what the player takes along. Bosses have something to say.</summary>
+/// <summary>Shows a level's opponent, what it takes to win and what the player takes along. Bosses also say something.</summary>
 public sealed partial class PreMatchPopup : FreshPopup
 {
     private static readonly Clip Speak = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.35f, 0), new(.5f, 1.12f), new(.62f, 1))));
@@ -109,7 +109,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         };
     }
 
-    /// <summary>Nothing where there is only one.</summary>
+    /// <summary>Empty if there is only one round.</summary>
     private static IEnumerable<Stagenode> BuildRounds(int count)
     {
         if (count < 2) yield break;
@@ -132,7 +132,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         new Stagenode("Words") { new Label(line, Words.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.WrapAndShrink } }.Fill(24),
     }.Turned(-3);
 
-    /// <summary>One that was left at home comes along after all, with what is bought of it now; of any other there can be more.</summary>
+    /// <summary>Equips a boost that was left behind. If it is equipped already or there is none left, offers to sell more.</summary>
     private void OfferBoost(BoostKind kind)
     {
         var player = CharacterManager.Player;

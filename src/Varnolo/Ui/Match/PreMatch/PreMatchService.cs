@@ -10,15 +10,15 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.PreMatch;
 
-/// <summary>What the popup before a match is about.</summary>
-/// <param name="Opponent">Null while nobody knows who it will be.</param>
+/// <summary>The contents of the popup before a match.</summary>
+/// <param name="Opponent">Null if the opponent isn't known yet.</param>
 /// <param name="Play">What the play button does.</param>
 internal sealed record PreMatchDisplay(CombinedText Title, int Level, CharacterProfile? Opponent, Action Play);
 
-/// <summary>Decides whether a level lets the player get ready first, and what the popup for that shows.</summary>
+/// <summary>Decides whether the player can prepare for a level first, and what the popup for that shows.</summary>
 internal sealed partial class PreMatchService() : BaseService(autoInitialize: true), IPreMatchService
 {
-    /// <summary>The levels before are played without anything to choose.</summary>
+    /// <summary>In earlier levels there is nothing to choose.</summary>
     private const int FirstLevel = 5;
 
     [Injected] private partial UIService UIService { get; }
@@ -27,7 +27,7 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
 
     private Action? _onBossDisplayed, _onNodeDisplayed;
 
-    /// <summary>Null before the first level that has the popup.</summary>
+    /// <summary>Null until the player reaches the first level with the popup.</summary>
     public PreMatchDisplay? ActiveDisplay { get; set; }
 
     public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && CharacterManager.Player.Loadout.HasBoostOrPerk;

@@ -7,17 +7,17 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.PreMatch;
 
-/// <summary>What the player takes along: each boost with how many there are, where there are none a way to get some, and the perk.</summary>
+/// <summary>What the player takes along: each boost with its count, or a way to get some if there are none, and the perk.</summary>
 public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerUpsConfigProvider powerUps) : Widget
 {
     private const float Side = 168, Step = 192;
 
-    /// <summary>A tap on a boost.</summary>
+    /// <summary>Called when the player taps a boost.</summary>
     public Action<BoostKind>? OnBoostSelected { get; init; }
 
     public Action<BoostKind>? OnPerkSelected { get; init; }
 
-    /// <summary>The place of a boost that the player knows and has used up.</summary>
+    /// <summary>The slot of a boost that the player knows and has used up.</summary>
     public Stagenode? EmptySocket { get; private set; }
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, Side);

@@ -4,12 +4,12 @@ using Varnolo.Match.Session.Stars;
 namespace Varnolo.Ui.Match.Stars;
 
 /// <summary>
-/// The stars along the bar. The first three turn gold as the points reach them; the third then takes the place of all,
-/// and turns into a greater one for more.
+/// The stars along the bar. The first three turn gold as the points reach them. The
+/// third then replaces the others, and turns into a greater star for more points.
 /// </summary>
 internal sealed class StarAnimationController : Stagelet
 {
-    /// <summary>The places of the last star that its bar's length shows, and of the two that go beyond.</summary>
+    /// <summary>Threshold indices. The third star is at the end of the bar; the last two go beyond it.</summary>
     private const int Second = 1, Third = 2, Superb = 3, Perfect = 4;
 
     private readonly StarAnimator[] _stars = [new(), new(), new()];
@@ -18,7 +18,7 @@ internal sealed class StarAnimationController : Stagelet
     /// <summary>How many thresholds have been celebrated.</summary>
     private int _reached;
 
-    /// <summary>Puts the stars where their points lie on the way to the third, and shows them empty.</summary>
+    /// <summary>Places the empty stars along the bar, according to their share of the third star's points.</summary>
     public void Configure(IReadOnlyList<StarThreshold> thresholds)
     {
         _thresholds = thresholds;
@@ -33,8 +33,8 @@ internal sealed class StarAnimationController : Stagelet
     }
 
     /// <summary>
-    /// How high on the bar a share of the third star's points lies. Often the second star comes right before the third:
-    /// the way between them is stretched then, so that neither covers the other.
+    /// Returns the height on the bar for a share of the third star's points. Often the second star comes
+    /// right before the third. The part between them is then stretched, so that the stars don't overlap.
     /// </summary>
     public static float GetHeight(IReadOnlyList<StarThreshold> thresholds, float share)
     {
@@ -52,8 +52,8 @@ internal sealed class StarAnimationController : Stagelet
         foreach (var star in _stars) star.PlayOffAnimation();
     }
 
-    /// <summary>Celebrates what the bar has reached. A star that was won stays won.</summary>
-    /// <param name="isShown">Whether the bar shows the points of this threshold already.</param>
+    /// <summary>Celebrates the stars that the bar has reached. The player can't lose a star again.</summary>
+    /// <param name="isShown">Whether the bar already shows the points of this threshold.</param>
     public void UpdateStars(int points, Predicate<int> isShown)
     {
         while (_reached < _thresholds.Count && points >= _thresholds[_reached].PointsRequired && isShown(_reached)) Celebrate(_reached++);

@@ -8,13 +8,13 @@ namespace Varnolo.Ui.Match.Stars;
 /// <summary>One star beside the bar.</summary>
 internal sealed class StarAnimator : Stagelet
 {
-    // What has won it is heard at the same time, and comes first.
+    // Quieter, because it plays together with the sound of the move that won the star.
     private readonly Noise _won = Noise.Afar(UiSounds.Reached);
     private readonly ClipPlayer _motion = new(Motions.Pop);
     private readonly Picture _star = new(TreasureArt.EmptyStar);
     private readonly Stagenode _icon = new Stagenode("Star") { Active = false }.Fill();
 
-    /// <summary>Its place beside the bar; what moves is the star on it.</summary>
+    /// <summary>The star's place beside the bar. Only the star on it is animated.</summary>
     public Stagenode Place { get; }
 
     public StarAnimator()
@@ -29,10 +29,10 @@ internal sealed class StarAnimator : Stagelet
     public void PlayBlueAnimation() => Win(TreasureArt.SuperbStar);
     public void PlayPinkAnimation() => Win(TreasureArt.PerfectStar);
 
-    /// <summary>Leaves its place to a greater one.</summary>
+    /// <summary>Makes way for a greater star.</summary>
     public void PlayHideAnimation() => _motion.Play(speed: -1.5f, ended: _ => _icon.Active = false);
 
-    /// <summary>Is away at once.</summary>
+    /// <summary>Hides the star at once.</summary>
     public void PlayOffAnimation() => _icon.Active = false;
 
     private void Win(Sprite star)

@@ -6,7 +6,7 @@ using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.Ui.Match.Stars;
 
-/// <summary>Follows a level and fills the star bar with what the player's moves are worth. It stays empty in any other match.</summary>
+/// <summary>Follows a level and fills the star bar with the points for the player's moves. In any other match it stays empty.</summary>
 public sealed class StarProgressionController : Stagelet, IMoveListener
 {
     private const int FewestThresholds = 3;
@@ -19,23 +19,23 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     private LevelBasedScoringConfig? _level;
     private double _completionTime;
 
-    /// <summary>What the player's moves are worth so far.</summary>
+    /// <summary>The points for the player's moves so far.</summary>
     public int Points { get; private set; }
 
-    /// <summary>Whether anybody sees the bar. Nobody waits for it otherwise.</summary>
+    /// <summary>Whether the bar is visible. If it isn't, the match doesn't wait for it.</summary>
     public required Func<bool> IsShown { get; init; }
 
     /// <summary>How much of a layer fills in a second.</summary>
     public float AnimationSpeed { get; set => field = Math.Max(.1f, value); } = .8f;
 
-    /// <summary>How long the end of a round waits, so that its points are seen.</summary>
+    /// <summary>How long the end of a round waits so that the player can see the points, in seconds.</summary>
     public float CompletionDelayDuration { get; set => field = Math.Max(.1f, value); } = .5f;
 
     public string MoveListenerType => MoveType.All;
 
     public bool IsBusy => _level != null && IsShown() && (Array.Exists(_sliders, static slider => slider.IsAnimating) || GetRemainingCompletionTime() > 0);
 
-    /// <summary>The bar, for the place beside the board. It is filled also while nobody sees it.</summary>
+    /// <summary>Builds the bar for the place beside the board. It is also filled while it is hidden.</summary>
     public Stagenode Build()
     {
         var groove = new Stagenode("Groove", Rect.Around(0, -8, 48, Height - 96)) { new Picture(SlabArt.Groove) };
@@ -68,13 +68,13 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
             case VictoryMoveData or EndRoundMoveData or EndMatchMoveData:
                 var seen = Points;
                 ForceUpdateStarProgress();
-                // A victory and the end of its round tell the same points.
+                // A victory and the end of its round report the same points.
                 if (Points != seen || processedMove.MovePlayed.MoveData is VictoryMoveData) _completionTime = Stage.Clock.Time + CompletionDelayDuration;
                 break;
         }
     }
 
-    /// <summary>Counts the points anew and lets the bar go there.</summary>
+    /// <summary>Calculates the points again and animates the bar to them.</summary>
     public void ForceUpdateStarProgress()
     {
         if (_level == null || _boardGameService?.VarnoloCoreService?.LastGameMatchData is not { } match) return;
@@ -88,7 +88,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
         foreach (var slider in _sliders) slider.SetTargetPoints(targetPoints);
     }
 
-    /// <summary>Moves the bar on by one frame.</summary>
+    /// <summary>Advances the bar by one frame.</summary>
     public void UpdateController()
     {
         if (Array.Find(_sliders, static slider => slider.IsAnimating) is not { } current) return;
@@ -96,7 +96,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
         ShowStars();
     }
 
-    /// <summary>Shows at once what is yet to move.</summary>
+    /// <summary>Shows the final state of all animations at once.</summary>
     public void CompleteAllAnimations()
     {
         foreach (var slider in _sliders) slider.CompleteAnimation();
@@ -127,7 +127,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
 
     protected override void OnDestroy() => _boardGameService?.UnregisterMoveListener(this);
 
-    /// <summary>A star is won when the bar gets there: the first three on the first layer, the others at the end of theirs.</summary>
+    /// <summary>A star is won when the bar reaches it: the first three on the first layer, the others at the end of their layers.</summary>
     private void ShowStars() => _stars.UpdateStars(Points, threshold => threshold < FewestThresholds
         ? _sliders[0].CurrentProgress * _level!.StarThresholds[FewestThresholds - 1].PointsRequired >= _level.StarThresholds[threshold].PointsRequired - .01f
         : _sliders[threshold - FewestThresholds + 1].CurrentProgress > .99f);

@@ -4,8 +4,8 @@ using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.Ui.Match.Stars;
 
-/// <summary>One layer of the star bar: it rises from the foot to the top on the way from one threshold to a later one.</summary>
-/// <param name="minThresholdIndex">Where it begins; -1 for no points at all.</param>
+/// <summary>One layer of the star bar. It rises from the bottom to the top on the way from one threshold to a later one.</summary>
+/// <param name="minThresholdIndex">The threshold at which it begins; -1 for no points at all.</param>
 internal sealed class StarSliderController(int minThresholdIndex, int maxThresholdIndex, Coat coat) : Stagelet
 {
     private const float Rim = 6;
@@ -14,15 +14,15 @@ internal sealed class StarSliderController(int minThresholdIndex, int maxThresho
     private int _minPoints, _maxPoints;
     private float _targetValue;
 
-    /// <summary>How high the layer stands at each progress, where it doesn't rise evenly.</summary>
+    /// <summary>Returns the height of the layer for a progress, if it doesn't rise evenly.</summary>
     public Func<float, float>? GetHeight { get; set; }
 
     public bool IsAnimating => Math.Abs(_targetValue - CurrentProgress) > .001f;
 
-    /// <summary>What is shown, from 0 to 1.</summary>
+    /// <summary>The progress shown, from 0 to 1.</summary>
     public float CurrentProgress { get; private set; }
 
-    /// <summary>A level with fewer thresholds leaves the layer empty.</summary>
+    /// <summary>If the level has fewer thresholds, the layer stays empty.</summary>
     public void Configure(IReadOnlyList<StarThreshold> thresholds)
     {
         var isUsed = maxThresholdIndex < thresholds.Count;
@@ -40,7 +40,7 @@ internal sealed class StarSliderController(int minThresholdIndex, int maxThresho
     public void SetTargetPoints(int points) =>
         _targetValue = points < _minPoints ? 0 : points >= _maxPoints ? 1 : (points - _minPoints) / (float)(_maxPoints - _minPoints);
 
-    /// <param name="step">How far it may move.</param>
+    /// <param name="step">The largest change of the progress.</param>
     public void UpdateAnimation(float step)
     {
         if (IsAnimating)
