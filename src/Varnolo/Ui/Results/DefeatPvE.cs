@@ -15,7 +15,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>A level is lost: why, what it cost, and another try.</summary>
+/// <summary>The screen after a lost level: why it was lost, what that cost, and another try.</summary>
 internal sealed partial class DefeatPvE : ResultsView
 {
     private const float LivesAfter = .45f, ButtonsAfter = .5f;
@@ -72,8 +72,8 @@ internal sealed partial class DefeatPvE : ResultsView
             hasCostLife: GameEvent.LastOutcome?.HasCostLife == true);
     }
 
-    /// <summary>The screen without its services, as the gallery shows it.</summary>
-    /// <param name="lives">Those that are left; null where a loss costs none.</param>
+    /// <summary>Shows the screen without its services, as in the gallery.</summary>
+    /// <param name="lives">The lives that are left. Null if a loss costs none.</param>
     internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent, bool hasCostLife = true)
     {
         _victors.Show(isVictory: false, opponent, AvatarService);
@@ -83,7 +83,7 @@ internal sealed partial class DefeatPvE : ResultsView
         _home.Active = hasMap;
         _buttonHolder.Active = false;
         _lives.Clear();
-        // Without lives below them, they have the rest of the panel to themselves.
+        // Without lives below them, the score and the story have the rest of the panel to themselves.
         _scorePlace.Position = new(0, lives == null && score.Story == null ? -92 : 30);
         _storyPlace.Position = new(0, lives == null ? -212 : -128);
         if (lives is { } left)

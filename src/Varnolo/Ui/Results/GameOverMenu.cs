@@ -13,7 +13,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>What follows a match: the first of its screens that fits how the match ended.</summary>
+/// <summary>The menu after a match. It shows the first of its screens that fits the result.</summary>
 internal sealed partial class GameOverMenu : View, IView<GameMenu>
 {
     private readonly ResultsView[] _views;
@@ -29,18 +29,18 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
 
-    /// <param name="views">Where several accept a result, the first one shows.</param>
+    /// <param name="views">If several accept a result, the first one is shown.</param>
     public GameOverMenu(params ResultsView[] views)
     {
         _views = views;
         Content = new Stagenode("Results")
         {
             _evening,
-            // Behind a match it is dim already: half of the shade makes it night.
+            // The landscape behind a match is already dim, so half of the shade is enough for the night.
             new Stagenode("Land") { new FillsWindow(), _land, new Picture(SlabArt.Shade) { Color = new(1, 1, 1, .5f) } },
             _views.Select(static view => (Stagenode)view),
         }.Fill();
-        // The ribbon that has told who has won lies over all stones, but not over this.
+        // In front of the ribbon that announces the winner, which is in front of all stones.
         Content.Order = 2;
     }
 
@@ -81,7 +81,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         Clear();
         SetHUD();
         base.EnableView();
-        // The panel rises while the board still fades.
+        // Start now, so that the panel rises while the board is still fading.
         SetResultsScreen();
     }
 
@@ -95,7 +95,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             Clear();
             SetResultsScreen();
         }
-        // He has gone on as the winner.
+        // The player has already continued as the winner.
         else if (outcome.IsLate && (outcome.IsVoid || !outcome.IsWon)) UIService.ShowPopup(outcome.IsVoid ? PopupMenu.DuelVoid : PopupMenu.DuelLate);
     }
 
@@ -115,7 +115,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
                 UIService.ShowPopup(PopupMenu.DuelVoid);
                 return;
             }
-            // Whoever gives a duel up may have won it already: the other one can have gone just before, and the referee knows.
+            // Players who give up a duel may have won it already, because the opponent left just before. The referee knows.
             if (duel.IsWon != results.IsWinner)
                 results = results with { IsWinner = duel.IsWon, Score = duel.IsWon ? results.Score.AfterOpponentLeft() : results.Score.AfterSilence() };
         }
@@ -131,12 +131,12 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         _currentView.PopulateGameResults(results);
     }
 
-    /// <summary>What stood behind a level's board stays; after a duel that is the evening.</summary>
+    /// <summary>After a level, the landscape behind the board stays. After a duel, the background is the evening.</summary>
     private void ShowLand(int level)
     {
         _land.Sprite = level > 0 ? Landscape.OfLevel(level).Calm : null;
         _land.Node.Active = _land.Sprite != null;
-        // Where nobody sees it, it would still be painted in each frame in which the results come and go.
+        // Even if the landscape covers it, it would be drawn in every frame while the results fade in or out.
         _evening.Active = !_land.Node.Active;
     }
 
@@ -153,7 +153,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         };
     }
 
-    /// <summary>The stars were counted when the level was settled.</summary>
+    /// <summary>Returns the stars that were counted when the level was settled.</summary>
     private Rank FindRank(string? match, int level) =>
         GameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match
             ? (Rank)Math.Max(1, outcome.Stars)

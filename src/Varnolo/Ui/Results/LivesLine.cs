@@ -6,12 +6,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The player's lives after a lost level: one drops out of the row. While lives are infinite, none does.</summary>
+/// <summary>The player's lives after a lost level. One of them drops out of the row, unless lives are infinite.</summary>
 internal sealed class LivesLine : Widget
 {
     private const float Step = 112, Side = 96;
 
-    /// <summary>Who has bought some before all were gone has more than usual. More hearts than these nobody counts.</summary>
+    /// <summary>Players who bought lives before they had run out may have more than usual. The row shows at most this many.</summary>
     private const int MostHearts = 10;
 
     private static readonly Clip Loss = new(
@@ -35,10 +35,10 @@ internal sealed class LivesLine : Widget
     }
 
     /// <summary>Shows the lives as they were before the level was lost.</summary>
-    /// <param name="lives">As they are now.</param>
+    /// <param name="lives">The current lives.</param>
     public void Prepare(LivesSnapshot lives, int most, bool hasLostOne = true) => Show(lives, most, hasLostOne);
 
-    /// <summary>The player has got some since.</summary>
+    /// <summary>Called when the player has received more lives.</summary>
     public void Refresh(LivesSnapshot lives, int most)
     {
         if (_hearts.Active || _endless.Active) Show(lives, most, hasLostOne: false);

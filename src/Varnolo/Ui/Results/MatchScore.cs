@@ -7,10 +7,10 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>What the end of a match shows of it: the stones of its one round, or the rounds of a longer one.</summary>
+/// <summary>The score at the end of a match: the stones of its only round, or the rounds won in a longer match.</summary>
 internal sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
-    /// <summary>That the opponent has left is the story already.</summary>
+    /// <summary>Whether the opponent has left, which <see cref="Story"/> then says.</summary>
     public bool HasOpponentLeft { get; private init; }
 
     public static MatchScore Of(MatchData? match)
@@ -29,11 +29,11 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
                 story);
     }
 
-    /// <summary>The same of a game on the older board.</summary>
+    /// <summary>The same for a game on the older board.</summary>
     public static MatchScore Of(GameResults? game)
     {
         var opponent = game?.GetOpponentProfile();
-        // Bots that play duels call themselves something.
+        // Bots that play duels have names of their own.
         var name = game?.Parameters.OpponentName is { } called ? CombinedText.Untranslated(called)
             : opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
         if (game == null) return new(0, 0, name);
@@ -56,16 +56,16 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
             : new(own.Score, theirs.Score, name, story) { HasOpponentLeft = hasLeft };
     }
 
-    /// <summary>The board does not know of it.</summary>
+    /// <summary>For a victory that the board doesn't know about.</summary>
     public MatchScore AfterOpponentLeft() => this with { Story = Phrases.ScoreTheyLeft(OpponentName), HasOpponentLeft = true };
 
-    /// <summary>The board shows a victory that came too late.</summary>
+    /// <summary>For a board that shows a victory which came too late.</summary>
     public MatchScore AfterSilence() => this with { Story = Phrases.ScoreYouAway };
 
     private static CombinedText TellLead(int lead, CombinedText name) =>
         lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
 
-    /// <summary>Whoever leaves sees how it stood; where rounds count, the story tells of the one that he left.</summary>
+    /// <summary>An interrupted match shows the current score. With several rounds, the story is about the interrupted one.</summary>
     private static MatchScore OfBrokenOff(MatchData match, CombinedText name)
     {
         var stones = match.TryGetLastBoardState(out var board)
@@ -88,7 +88,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         return new(player, opponent, name, story) { HasOpponentLeft = hasLeft };
     }
 
-    /// <summary>What decided the last round, in one line.</summary>
+    /// <summary>Describes in one line what decided the last round.</summary>
     private static CombinedText Tell(EndRoundMoveData round, CombinedText name, string? side)
     {
         var most = Math.Max(round.PlayerScore, round.OpponentScore);

@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The end of a match against somebody online: who has won, and how it stood.</summary>
+/// <summary>The screen after an online match: who has won, and the score.</summary>
 internal abstract partial class OnlineResults : ResultsView
 {
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
@@ -42,10 +42,10 @@ internal abstract partial class OnlineResults : ResultsView
     /// <summary>Why the match ended, in one line.</summary>
     protected CombinedText? Story { set => _story.Says = value; }
 
-    /// <summary>The room for what the match has changed.</summary>
+    /// <summary>The height of the part that shows what the match has changed.</summary>
     protected virtual float OutcomeHeight => 0;
 
-    /// <summary>Where the match began.</summary>
+    /// <summary>The menu in which the match was started.</summary>
     private GameMenu Home => _type == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp;
 
     public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == _type && isWinner == _isVictory;
@@ -69,7 +69,7 @@ internal abstract partial class OnlineResults : ResultsView
         AddRest();
     }
 
-    /// <summary>What the match has changed.</summary>
+    /// <summary>Adds the steps that show what the match has changed.</summary>
     protected virtual void AddOutcome() { }
 
     protected virtual IEnumerable<Stagenode> BuildOutcome() => [];
@@ -112,7 +112,7 @@ internal abstract partial class OnlineResults : ResultsView
     }
 }
 
-/// <summary>After a duel: trophies and coins count up, and the league's badge moves on.</summary>
+/// <summary>The screen after a duel: trophies and coins count up, and the league's badge advances.</summary>
 internal abstract partial class DuelResults : OnlineResults
 {
     private const float LongestWait = 5;
@@ -131,7 +131,7 @@ internal abstract partial class DuelResults : OnlineResults
         _begun = Stage.Clock.Time;
         _isWaiting = false;
         _change.Display(PvPService.UserTrophyCount);
-        // The cloud books the trophies, and what it says is shown.
+        // The cloud keeps the trophies, so its answer is what counts.
         AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _begun > LongestWait, () =>
         {
             _isWaiting = !TryShowChange();
@@ -163,7 +163,7 @@ internal abstract partial class DuelResults : OnlineResults
 
 internal sealed class VictoryPvP() : DuelResults(isVictory: true);
 
-/// <summary>A lost duel costs a life, unless they are infinite.</summary>
+/// <summary>A lost duel costs a life, unless lives are infinite.</summary>
 internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 {
     private readonly Picture _heart = new();
@@ -185,7 +185,7 @@ internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
     ];
 }
 
-/// <summary>After a match with a friend, who may want another one.</summary>
+/// <summary>The screen after a match with a friend, who may want a rematch.</summary>
 internal abstract partial class FriendResults : OnlineResults
 {
     private readonly RematchRequestDisplay _request = new();
@@ -218,11 +218,11 @@ internal abstract partial class FriendResults : OnlineResults
         base.UpdateState();
         if (_hasFriendLeft && Rematches.FriendsAnswer == true)
         {
-            // Only his line was away.
+            // The friend had only lost the connection.
             _hasFriendLeft = false;
             Story = null;
         }
-        // Nobody needs to read that twice.
+        // If the story already says that the friend has left, don't repeat it.
         _request.Show(OpponentName, _hasFriendLeft && Rematches.FriendsAnswer == false ? null : Rematches.FriendsAnswer);
         if (_shownAnswer != Rematches.FriendsAnswer) Show(Rematches.FriendsAnswer);
     }
@@ -241,7 +241,7 @@ internal abstract partial class FriendResults : OnlineResults
 
     protected override IEnumerable<Stagenode> BuildOutcome() => [_request.In(Rect.Around(0, -222, 760, 96))];
 
-    /// <summary>Once the friend has gone, only the way on is left.</summary>
+    /// <summary>If the friend has left, only the continue button remains.</summary>
     public void Show(bool? friendsAnswer)
     {
         _rematch.Show(_shownAnswer = friendsAnswer);

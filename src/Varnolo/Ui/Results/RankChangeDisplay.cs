@@ -9,8 +9,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>
-/// What a duel has done to the player's standing: trophies and coins count to what they are now, and the way to the next
-/// step fills. A new step bursts open with its prize.
+/// How a duel has changed the player's standing. Trophies and coins count to their new values,
+/// and the bar to the next step fills. Reaching a new step is celebrated with its prize.
 /// </summary>
 public sealed class RankChangeDisplay : Widget
 {
@@ -26,7 +26,7 @@ public sealed class RankChangeDisplay : Widget
 
     public override Vector2 PreferredSize => new(800, 240);
 
-    /// <summary>Shows where somebody stands, at once.</summary>
+    /// <summary>Shows the standing for a number of trophies at once.</summary>
     public void Display(int trophies)
     {
         _trophies.Number = trophies;
@@ -37,12 +37,12 @@ public sealed class RankChangeDisplay : Widget
         ShowWay(trophies, atOnce: true);
     }
 
-    /// <summary>The cloud has yet to tell what has changed.</summary>
+    /// <summary>Called while the cloud hasn't reported the change yet.</summary>
     public void Wait() => _next.Says = Phrases.DuelReconnecting;
 
-    /// <param name="trophies">Before the duel.</param>
-    /// <param name="change">By how much they have changed.</param>
-    /// <param name="gems">What steps have given, also one that was reached before.</param>
+    /// <param name="trophies">The number before the duel.</param>
+    /// <param name="change">The number of trophies won or lost.</param>
+    /// <param name="gems">The prizes for steps, including one that was reached earlier.</param>
     public void ChangeRank(int trophies, int change, int coins, int gems = 0)
     {
         var after = trophies + change;

@@ -7,20 +7,20 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>Asks the friend for another match. The sign on it tells how that stands, and it goes when he has gone.</summary>
-/// <param name="previous">The game that was played, if any board knows of one.</param>
+/// <summary>Asks the friend for a rematch. Its sign shows the state of the request, and it disappears when the friend has left.</summary>
+/// <param name="previous">Returns the game that was played, or null if the board doesn't keep it.</param>
 internal sealed class RematchButtonDisplay(Func<GameMode?> previous, Action clicked) : Widget, ButtonAnimatable.StatusProvider
 {
     private readonly MainButton _rematch = new(Phrases.FriendsRematch);
 
     public override Vector2 PreferredSize => _rematch.PreferredSize;
 
-    /// <summary>As many matches as the game allows have been played.</summary>
+    /// <summary>Whether the players have used up the number of matches that the game allows.</summary>
     public bool IsRematchExpired => previous() is { Parameters.LimitRematch.Enabled: true } game && game.GetRemainingRematches() == 0;
 
     public ButtonAnimatable.Status GetStatus() => IsRematchExpired ? ButtonAnimatable.Status.Disabled : ButtonAnimatable.Status.Normal;
 
-    /// <param name="friendsAnswer">Whether the friend wants to go on; null while he has said nothing.</param>
+    /// <param name="friendsAnswer">Whether the friend wants to continue; null while there is no answer.</param>
     public void Show(bool? friendsAnswer)
     {
         Node.Active = true;
@@ -43,7 +43,7 @@ internal sealed class RematchButtonDisplay(Func<GameMode?> previous, Action clic
 
     public void OnRematchRequestDenied() => Node.Active = false;
 
-    /// <summary>There is one at a time, or none.</summary>
+    /// <summary>Replaces the sign on the button, or removes it if null.</summary>
     public void ShowRematchIcon(Sprite? icon) => _rematch.Sign = icon;
 
     protected override void Build()

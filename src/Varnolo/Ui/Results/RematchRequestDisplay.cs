@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>Says after a match what the friend has decided: he asks for another one, or he has gone.</summary>
+/// <summary>Shows what the friend has decided after a match: they want a rematch, or they have left.</summary>
 internal sealed class RematchRequestDisplay : Widget
 {
     private readonly Label _text = new() { Fit = TextFit.Shrink };
@@ -15,7 +15,7 @@ internal sealed class RematchRequestDisplay : Widget
 
     public override Vector2 PreferredSize => new(760, 96);
 
-    /// <param name="wantsRematch">Null while he has said nothing.</param>
+    /// <param name="wantsRematch">Null while there is no answer.</param>
     public void Show(string friend, bool? wantsRematch)
     {
         if (wantsRematch == _shown) return;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The parts that the screens after a match have in common. Places count from the middle of the panel.</summary>
+/// <summary>The parts that the screens after a match share. Positions are relative to the centre of the panel.</summary>
 internal static class ResultPanel
 {
     public const float Width = 860, Height = 860;
@@ -15,7 +15,7 @@ internal static class ResultPanel
     public static readonly Rect Level = Rect.Around(0, 116, Width - 96, 64);
     public static readonly Rect Main = Rect.Around(0, -Height / 2 - 10, 580, 152);
 
-    /// <summary>A button that has come calls again after a while, and then leaves the player in peace.</summary>
+    /// <summary>Makes a button wiggle twice, some seconds after it has appeared.</summary>
     private static readonly Clip Wiggle = new(new ClipTrack(
         ClipProperty.Scale,
         new(new(0, 1), new(2.6f, 1), new(2.75f, 1.06f), new(2.95f, .98f), new(3.1f, 1), new(6, 1), new(6.15f, 1.06f), new(6.35f, .98f), new(6.5f, 1))));
@@ -28,8 +28,8 @@ internal static class ResultPanel
         return panel;
     }
 
-    /// <summary>Lets a part of the panel pop up.</summary>
-    /// <param name="arrival">On the node.</param>
+    /// <summary>Makes a part of the panel pop up.</summary>
+    /// <param name="arrival">The clip player on the node.</param>
     public static void Appear(Stagenode node, ClipPlayer arrival, bool wiggles = false)
     {
         node.Active = true;
@@ -41,11 +41,11 @@ internal static class ResultPanel
 
     public static Stagenode BuildConfetti(ParticleSystem confetti) => new("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
 
-    /// <summary>What flies about when something is won.</summary>
+    /// <summary>The confetti for a victory.</summary>
     public static ParticleSystem Confetti => EffectMolds.BuildConfetti();
 }
 
-/// <summary>Both faces and what they have, in one line, where something larger needs the room.</summary>
+/// <summary>Both faces and scores in one line, for when something larger needs the space.</summary>
 internal sealed class ScoreLine(Victors victors) : Widget
 {
     private readonly Label _player = new(Words.Bold(Words.Title)), _opponent = new(Words.Bold(Words.Title));
@@ -67,7 +67,7 @@ internal sealed class ScoreLine(Victors victors) : Widget
     }
 }
 
-/// <summary>How both sides did, side by side.</summary>
+/// <summary>The scores of both players, side by side.</summary>
 internal sealed class ScoreBoard : Widget
 {
     private readonly Label _player = new(Words.Bold(88)), _opponent = new(Words.Bold(88));
@@ -76,10 +76,10 @@ internal sealed class ScoreBoard : Widget
 
     public override Vector2 PreferredSize => new(680, 208);
 
-    /// <summary>Both stand beside their stones, where they stand nowhere else.</summary>
+    /// <summary>The faces beside the scores, for screens that don't show them elsewhere.</summary>
     public Victors? Victors { get; init; }
 
-    /// <param name="hasFaces">Whether they do so now.</param>
+    /// <param name="hasFaces">Whether to show the faces this time.</param>
     public void Show(MatchScore score, bool hasFaces = false)
     {
         _player.SetNumber(score.Player);
@@ -102,7 +102,7 @@ internal sealed class ScoreBoard : Widget
         if (Victors != null) Node.Add(Victors.In(Rect.Around(-246, 0, 156, 156), Rect.Around(246, 0, 156, 156)));
     }
 
-    /// <summary>Between both.</summary>
+    /// <summary>The line between the two sides.</summary>
     internal static Stagenode BuildLine(float height) =>
         new("Line", Rect.Around(0, 0, 6, height)) { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 0)) { Color = new(1, 1, 1, .6f) } };
 

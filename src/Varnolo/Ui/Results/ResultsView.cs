@@ -10,8 +10,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>
-/// One of the screens that a match can end on. It comes in steps, which a tap hurries; until all has settled, no button
-/// takes a press that was meant for the match.
+/// One of the screens that may follow a match. It appears in steps, and a tap skips the waiting. Until
+/// everything has settled, the buttons ignore taps, which may still have been meant for the match.
 /// </summary>
 internal abstract class ResultsView : Stagelet, IResultsView
 {
@@ -27,13 +27,13 @@ internal abstract class ResultsView : Stagelet, IResultsView
 
     protected ResultsView() => _cover = Cover.Build(HurryUp);
 
-    /// <summary>The player has tapped: what is still to come comes now.</summary>
+    /// <summary>Whether the player has tapped, so that the remaining steps follow without waiting.</summary>
     protected bool IsHurried { get; private set; }
 
     /// <summary>Whether the buttons can be pressed.</summary>
     public bool IsSettled => _isOpen && !_cover.Active;
 
-    /// <summary>A screen that stands on no node yet furnishes one; it is off until a match ends on it.</summary>
+    /// <summary>A screen without a node gets one, which is switched off until a match ends with this screen.</summary>
     public static implicit operator Stagenode(ResultsView view)
     {
         if (view.IsOnNode) return view.Node;
@@ -95,33 +95,33 @@ internal abstract class ResultsView : Stagelet, IResultsView
     /// <summary>Fills the screen and adds its steps.</summary>
     protected abstract void Populate(ResultsData results);
 
-    /// <summary>The first motion; all is painted.</summary>
+    /// <summary>Starts the first animation. Everything is painted by then.</summary>
     protected abstract void Begin();
 
-    /// <summary>Ends the motions that have begun.</summary>
+    /// <summary>Completes the animations that are playing.</summary>
     protected virtual void Hurry() { }
 
-    /// <summary>The advert that belongs to matches of this kind, if one is due. It answers when the game may go on.</summary>
+    /// <summary>Shows the advert for this kind of match, if one is due. Completes when the game may continue.</summary>
     protected virtual Task RunAdvert() => _interstitials.LevelEnded();
 
-    /// <summary>Waits after the step before, unless the player hurries.</summary>
+    /// <summary>Waits this many seconds after the previous step, unless the player hurries.</summary>
     protected void AddStep(float seconds, Action? action = null)
     {
         var sequence = _sequence;
         sequence.AddStep(() => IsHurried || sequence.StepElapsedTime >= seconds, action);
     }
 
-    /// <summary>Waits for something that ends by itself, however much the player hurries.</summary>
+    /// <summary>Waits for a condition, even if the player hurries.</summary>
     protected void AddStep(Func<bool> condition, Action? action = null) => _sequence.AddStep(condition, action);
 
-    /// <summary>A hand that still taps comes to rest before it can press what has just come.</summary>
+    /// <summary>Waits a moment, so that a player who is still tapping doesn't press a button that has just appeared.</summary>
     protected void AddRest()
     {
         var sequence = _sequence;
         sequence.AddStep(() => sequence.StepElapsedTime >= SettlingSeconds);
     }
 
-    /// <summary>An advert may come among the steps, where it does not come when the player leaves.</summary>
+    /// <summary>Shows an advert between the steps, unless there will be one when the player leaves.</summary>
     protected void AddAdvertStep()
     {
         if (_leavesThroughAdvert) return;
@@ -130,7 +130,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
         AddStep(() => advert.IsCompleted);
     }
 
-    /// <summary>Leads on, after an advert if there is one. Whatever becomes of that, the way is open.</summary>
+    /// <summary>Continues, after an advert if one is due. The player can continue even if the advert fails.</summary>
     protected void Leave(Action lead)
     {
         if (!_isLeaving) LeaveOnce(lead).LogFailure($"[{GetType().Name}] The way on failed");

@@ -8,8 +8,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>
-/// A needle swings over fields that multiply the gems of a level. The player stops it and watches an advert for them, or
-/// takes the gems as they are. It shows and asks; who owns it pays.
+/// A needle that swings over fields with multipliers for the gems of a level. The player can stop it and watch
+/// an advert for the multiplied gems, or take the plain amount. The owner of this widget must pay the gems.
 /// </summary>
 internal sealed class SwingMeterGame : Widget
 {
@@ -28,20 +28,20 @@ internal sealed class SwingMeterGame : Widget
         _meter = new(data);
     }
 
-    /// <summary>The gems times the field under the needle.</summary>
+    /// <summary>The gems, multiplied by the field under the needle.</summary>
     public int MultipliedValue { get; private set; }
 
     public bool IsSwinging { get; private set; }
 
-    /// <summary>What is multiplied.</summary>
+    /// <summary>The amount that is multiplied.</summary>
     public int Gems { get; private set; }
 
-    /// <summary>Told whenever the needle enters another field.</summary>
+    /// <summary>Called whenever the needle enters another field.</summary>
     public Action? Changed { get; set; }
 
     public override Vector2 PreferredSize => new(2 * Radius, Radius + 40);
 
-    /// <summary>Swings from the beginning, whatever was left of the last time.</summary>
+    /// <summary>Starts to swing from the beginning, whatever the previous state.</summary>
     public void EnterState(int gems)
     {
         Gems = gems;
@@ -51,7 +51,7 @@ internal sealed class SwingMeterGame : Widget
         Swing(0);
     }
 
-    /// <summary>Answers whether the needle was still moving.</summary>
+    /// <summary>Returns whether the needle was still moving.</summary>
     public bool Stop()
     {
         if (!IsSwinging) return false;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>Both who played, as the end of a match leaves them: one leaps out of the frame, the other hangs the head.</summary>
+/// <summary>Both players after a match: the winner leaps out of the frame, and the loser hangs their head.</summary>
 sealed class Victors
 {
     private readonly AvatarFrame _player = new(Palette.Player) { IsTicklish = true }, _opponent = new(Palette.Opponent) { IsTicklish = true };
@@ -20,10 +20,10 @@ sealed class Victors
 
     public bool IsShown { set => (_player.Node.Active, _opponent.Node.Active) = (value, value && _profile != null); }
 
-    /// <summary>The player's frame in one place, the opponent's in another.</summary>
+    /// <summary>Returns the player's and the opponent's frame at these places.</summary>
     public Stagenode[] In(Rect player, Rect opponent) => [_player.In(player), _opponent.In(opponent)];
 
-    /// <summary>The winner large on the panel's upper edge, the other at the side.</summary>
+    /// <summary>Returns the winner's frame, large on the panel's upper edge, and the loser's at its side.</summary>
     public Stagenode[] OnEdge(float top, bool isVictory)
     {
         var winner = Rect.Around(0, top + 46, 256, 256);
@@ -31,7 +31,7 @@ sealed class Victors
         return isVictory ? In(winner, loser) : In(loser, winner);
     }
 
-    /// <param name="opponent">Null while nobody knows who it was.</param>
+    /// <param name="opponent">Null if the opponent is unknown.</param>
     public void Show(bool isVictory, Profile? opponent, IAvatarService? avatars)
     {
         _isVictory = isVictory;
@@ -42,7 +42,7 @@ sealed class Victors
         if (opponent != null) _opponent.Show(opponent.Outfit, () => TheirAvatar);
     }
 
-    /// <summary>Whoever stands in for somebody does as they would.</summary>
+    /// <summary>Stand-ins react as the players whom they replace would.</summary>
     public void React()
     {
         if (Slots != null && _isVictory) _avatars!.TransitionToPlayerVictor();

@@ -21,7 +21,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>A level is won: its stars land, its gems are counted or multiplied, and the way leads on.</summary>
+/// <summary>The screen after a won level: the stars land, the gems are counted or multiplied, and the player can continue.</summary>
 internal sealed partial class VictoryPvE : ResultsView
 {
     private const float StarsAfter = .3f, ButtonsAfter = .35f;
@@ -89,7 +89,7 @@ internal sealed partial class VictoryPvE : ResultsView
             || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
     }
 
-    /// <summary>Takes the gems as they are and leads on.</summary>
+    /// <summary>Takes the plain amount of gems and continues.</summary>
     public void OnNextButtonPressed()
     {
         if (LevelGems.IsAsking) return;
@@ -99,7 +99,7 @@ internal sealed partial class VictoryPvE : ResultsView
         Leave(GameEvent.ClaimTutorialUnlock);
     }
 
-    /// <summary>Stops the needle; an advert pays what it points to, and where that is no more, the gems come without one.</summary>
+    /// <summary>Stops the needle. The player gets the multiplied gems for an advert, or the plain amount if there is none.</summary>
     public void OnTapStopPointer()
     {
         if (_meter?.Stop() != true) return;
@@ -108,7 +108,7 @@ internal sealed partial class VictoryPvE : ResultsView
         Multiply(gems).LogFailure("[VictoryPvE] The gems could not be multiplied");
     }
 
-    /// <summary>An advert multiplies the gems where there is no meter yet.</summary>
+    /// <summary>Multiplies the gems after an advert, for players who don't have the meter yet.</summary>
     public void OnRewardAdButtonPressed()
     {
         if (!LevelGems.IsAsking) Multiply(LevelGems.Amount * _multiplier).LogFailure("[VictoryPvE] The gems could not be multiplied");
@@ -129,7 +129,7 @@ internal sealed partial class VictoryPvE : ResultsView
             && level.Level > data.RvMiniGameConfig.UnlockLevel
             && Features.GetFeatureState("RVMiniGame");
         _multiplier = !hasMeter && LevelGems.CanMultiply ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
-        // What else the level gave is the player's already.
+        // The player has already received everything else from the level.
         _otherGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId)
             .Where(static prize => prize.PrizeType == Prize.Type.Currency)
             .Sum(static prize => prize.CurrencyAmount.IntValue);
@@ -141,17 +141,17 @@ internal sealed partial class VictoryPvE : ResultsView
             hasMeter ? data : null);
     }
 
-    /// <summary>The screen without its services, as the gallery shows it.</summary>
-    /// <param name="meter">Null where the gems are simply paid.</param>
+    /// <summary>Shows the screen without its services, as in the gallery.</summary>
+    /// <param name="meter">Null if the gems are simply paid.</param>
     internal void Show(PvEResultsData level, Profile? opponent, int gems, bool hasStars, MatchScore score, MiniGameData? meter = null)
     {
         _headline.Says = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
-        // Stars take the place of the large faces, and the meter that of the small ones.
+        // The stars replace the large faces, and the meter replaces the small ones.
         _victors = meter != null ? _inLine : hasStars ? _small : _large;
         _victors.Show(isVictory: true, opponent, AvatarService);
         _large.IsShown = _victors == _large;
-        // Once the meter has paid, the plate takes its place, with both on it.
+        // Once the meter has paid, the full score takes its place, with both faces.
         if (meter != null) _small.Show(isVictory: true, opponent, AvatarService);
         _score.Show(score, hasFaces: _victors != _large);
         _scoreLine.Show(score);
@@ -202,7 +202,7 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.BuildConfetti(_confetti),
     ];
 
-    /// <summary>The event may have ended meanwhile, by this win or by its time, so all is told from before.</summary>
+    /// <summary>This win or the time may have ended the event, so everything comes from the state before the result.</summary>
     private void ShowStreak()
     {
         var before = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
@@ -217,7 +217,7 @@ internal sealed partial class VictoryPvE : ResultsView
         if (IsHurried) _rankDisplay.Finish();
     }
 
-    /// <summary>It stands there from the beginning, unseen, so that it is painted with the rest.</summary>
+    /// <summary>Adds the meter before it is visible, so that it is painted with the rest.</summary>
     private void PrepareMeter(MiniGameData data)
     {
         if (_meter != null) return;
@@ -228,7 +228,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _meterHolder.Active = false;
     }
 
-    /// <summary>Beside the meter there is only room for one line, where else the level stands.</summary>
+    /// <summary>With the meter there is only room for one line of score, in place of the level.</summary>
     private void ShowScore(bool isShort)
     {
         _scoreLine.Node.Active = isShort;
@@ -253,13 +253,13 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
 
-    /// <summary>What there would be after an advert where the needle stands, or what there is without one: both buttons count alike.</summary>
+    /// <summary>Shows the total after an advert, or the plain one if that adds nothing. Both buttons show totals.</summary>
     private void ShowGain(int gems, int gain)
     {
         var isWorthAdvert = gain > 0 && _hasAdvert();
         _multiply.Text = Phrases.VictoryTake(gems + _otherGems + (isWorthAdvert ? gain : 0));
         _multiply.Sign = isWorthAdvert ? Signs.Film : null;
-        // Two that say the same are one too many, but a tap that comes a moment late still counts.
+        // If both buttons say the same, this one becomes invisible but still accepts a tap that comes a moment late.
         _claimSight.Alpha = isWorthAdvert ? 1 : 0;
     }
 

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>A first level is won, and with it a rule for the next one, which plays itself on a small board.</summary>
+/// <summary>The screen after an early level. It introduces a rule for the next one, demonstrated on a small board.</summary>
 internal sealed partial class VictoryTutorial : ResultsView
 {
     private const float RuleAfter = .55f, ButtonAfter = .5f;
@@ -71,7 +71,7 @@ internal sealed partial class VictoryTutorial : ResultsView
             : null);
     }
 
-    /// <summary>The screen without its services, as the gallery shows it.</summary>
+    /// <summary>Shows the screen without its services, as in the gallery.</summary>
     internal void Show(int level, Profile? opponent, Slide? slide)
     {
         _victors.Show(isVictory: true, opponent, AvatarService);

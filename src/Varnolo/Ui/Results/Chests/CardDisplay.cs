@@ -7,14 +7,14 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>A prize on a card: it rises out of the chest, is looked at, and steps aside for the next one.</summary>
+/// <summary>A prize on a card. It rises out of the chest, is shown for a moment, and moves aside for the next one.</summary>
 internal sealed class CardDisplay : Stagelet
 {
     public const float RiseSeconds = .42f, FitSeconds = .26f, TurnSeconds = .4f;
 
     private static readonly Vector2 Size = new(528, 704);
 
-    /// <summary>Where a card is looked at, and where it waits afterwards.</summary>
+    /// <summary>Where a card is shown, and where it waits afterwards.</summary>
     private static readonly Vector2 Preview = Grid.Box(276, 160, 528, 704).Center;
     private static readonly (Vector2 Place, float Degrees)[] Holders =
     [
@@ -59,7 +59,7 @@ internal sealed class CardDisplay : Stagelet
             new(ClipProperty.Scale, Curve.Between(.2f, 1, RiseSeconds, Curve.Settle))), ended: hasArrived => { if (hasArrived) Land(); });
     }
 
-    /// <summary>What the player owns already turns into gems. Answers whether it does.</summary>
+    /// <summary>Turns a prize that the player already owns into gems. Returns whether it did.</summary>
     public bool TryCashIn()
     {
         if (_prize.CashedIn is not { } gems) return false;
@@ -75,7 +75,7 @@ internal sealed class CardDisplay : Stagelet
         return true;
     }
 
-    /// <param name="holder">How many cards wait already.</param>
+    /// <param name="holder">The number of cards that are already waiting.</param>
     public void StepAside(int holder)
     {
         var (place, degrees) = Holders[holder % Holders.Length];

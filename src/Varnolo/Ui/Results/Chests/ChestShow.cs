@@ -11,15 +11,15 @@ namespace Varnolo.Ui.Results.Chests;
 internal sealed record ShownChest(ChestGraphics Graphics, ChestBackground Background, IReadOnlyList<PrizeFace> Prizes);
 
 /// <summary>
-/// Opens chests before the player's eyes: each comes, shakes, bursts, and gives its cards one by one. A tap hurries to
-/// the next card and, after the last one, on; none is left out.
+/// Opens chests in front of the player: each one appears, shakes, bursts open and reveals its cards one
+/// by one. A tap goes on to the next card and, after the last one, to the next chest. No card is skipped.
 /// </summary>
 internal sealed class ChestShow : Stagelet, IBackTarget
 {
     private const float PreviewSeconds = 1.15f, CashInSeconds = .8f, ShortestLook = .45f, LeaveSeconds = .45f;
 
     private static readonly Clip Dusk = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .22f)));
-    /// <summary>After some breaths everything rests: a game that waits leaves the machine alone.</summary>
+    /// <summary>After this many pulses everything comes to rest, so that a waiting game doesn't use the processor.</summary>
     private const int Breaths = 5;
 
     private static readonly Clip Breath = new(new ClipTrack(
@@ -57,9 +57,9 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         return node;
     }
 
-    /// <param name="source">Where the first chest stands now.</param>
-    /// <param name="emptied">Told when the last card of a chest has come.</param>
-    /// <param name="ended">Told in any case, also when the show is cut short.</param>
+    /// <param name="source">Where the first chest is now.</param>
+    /// <param name="emptied">Called when the last card of a chest has appeared.</param>
+    /// <param name="ended">Always called, even if the show is cut short.</param>
     public void Play(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied, Action ended)
     {
         Node.Active = IsShowing = true;
@@ -81,7 +81,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         _show?.Stop();
     }
 
-    /// <summary>Escape goes on, as a tap does.</summary>
+    /// <summary>Escape does the same as a tap.</summary>
     public bool GoBack() => _isTapped = IsShowing;
 
     private IEnumerator Show(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied)
@@ -134,7 +134,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
             _chest.Splash();
             shown = card;
 
-            // A tap that was too quick to have seen the card counts for the next moment.
+            // Ignore taps while the card rises, since the player hasn't seen it yet.
             yield return Wait.Seconds(CardDisplay.RiseSeconds);
             _isTapped = false;
             if (prizes[i].CashedIn != null)
@@ -158,7 +158,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         foreach (var card in cards) card.DestroyNow();
     }
 
-    /// <summary>What bursts out must not make the game stumble. The answer is gone when all is painted.</summary>
+    /// <summary>Paints the art ahead, so that the burst doesn't stutter. The returned node is destroyed when all is painted.</summary>
     private Stagenode PaintAhead(ShownChest chest)
     {
         var art = Curtain.PaintAhead([.. ChestStage.BuildArt(chest.Graphics, chest.Background), .. chest.Prizes.Select(CardDisplay.BuildFace)]);
@@ -166,7 +166,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         return art;
     }
 
-    /// <summary>Waits, or until a tap.</summary>
+    /// <summary>Waits for some seconds, or until the player taps.</summary>
     private IEnumerator Pause(float seconds)
     {
         var end = Stage.Clock.Time + seconds;

@@ -8,8 +8,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Results.Chests;
 
 /// <summary>
-/// A chest in the evening light: it comes, shakes and bursts open. Prizes rise out of it behind its front, on
-/// <see cref="Cards"/>. Places are those of the canvas.
+/// A chest in the evening light that appears, shakes and bursts open. Prizes rise out of
+/// it behind its front, on <see cref="Cards"/>. Positions are relative to the canvas.
 /// </summary>
 internal sealed class ChestStage : Stagelet
 {
@@ -17,7 +17,7 @@ internal sealed class ChestStage : Stagelet
 
     private const float Side = 640, ClosedSide = 700;
 
-    /// <summary>The middle of the chest, and of its mouth.</summary>
+    /// <summary>The centre of the chest, and of its opening.</summary>
     private static readonly Vector2 Place = Grid.Box(220, 1112, Side, Side).Center;
     public static readonly Vector2 Mouth = Grid.Box(220, 1290, Side, 100).Center;
 
@@ -29,18 +29,18 @@ internal sealed class ChestStage : Stagelet
         new(ClipProperty.Rotation, new(
             new(0, 0), new(.06f, 5), new(.14f, -5), new(.22f, 4), new(.3f, 0), new(.42f, 0), new(.48f, -8), new(.56f, 8), new(.64f, -7), new(.72f, 6),
             new(.8f, 0))),
-        // It has just landed.
+        // Starts squashed, because the chest has just landed.
         new(ClipProperty.ScaleX, new(new(0, 1.12f), new(.1f, .97f), new(.2f, 1), new(ShakeSeconds, 1))),
         new(ClipProperty.ScaleY, new(new(0, .86f), new(.12f, 1.05f), new(.3f, 1), new(.42f, .94f), new(.6f, 1.08f), new(.8f, .9f))));
 
-    /// <summary>Its shadow gathers while it falls.</summary>
+    /// <summary>The shadow grows while the chest falls.</summary>
     private static readonly Clip Gather = new(
         new(ClipProperty.Scale, Curve.Between(.3f, 1, LandSeconds, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(0, 1, LandSeconds, Curve.EaseIn)));
 
-    /// <summary>So bright that nobody sees one picture take the place of the other.</summary>
+    /// <summary>So bright that the change from one picture to the other is invisible.</summary>
     private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.03f, 1), new(.13f, 0))));
 
-    /// <summary>What is inside shines through every joint, more and more.</summary>
+    /// <summary>Light from the inside shines more and more through the gaps.</summary>
     private static readonly Clip Gleam = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 0), new(.2f, .5f), new(ShakeSeconds, 1))));
 
     private static readonly Clip Burst = new(
@@ -51,7 +51,7 @@ internal sealed class ChestStage : Stagelet
 
     private static readonly Clip Shine = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
 
-    /// <summary>Round, and seen from the side.</summary>
+    /// <summary>A round shadow, seen from the side.</summary>
     private static readonly Sprite Shade = new(static (canvas, area) =>
     {
         canvas.Save();
@@ -96,7 +96,7 @@ internal sealed class ChestStage : Stagelet
     public ChestStage()
     {
         _closed = new("Closed", Rect.Around(0, -12, ClosedSide, ClosedSide)) { _closedPicture, _closedMotion };
-        // What shakes stands on its feet.
+        // The chest stays on the ground while it shakes.
         _closed.Pivot = new(.5f, .1f);
         _closed.Position = new(0, -12 - ClosedSide * .4f);
         _chest = new("Chest", Rect.Around(Place, new(Side))) { _chestMotion, _open, _closed };
@@ -104,7 +104,7 @@ internal sealed class ChestStage : Stagelet
         _open.Fill();
     }
 
-    /// <summary>Where prizes stand: before the light, behind the chest's front.</summary>
+    /// <summary>The node for the prizes: in front of the light, but behind the chest's front.</summary>
     public Stagenode Cards { get; } = new Stagenode("Cards").Fill();
 
     public Stagenode Build()
@@ -128,7 +128,7 @@ internal sealed class ChestStage : Stagelet
         }.Fill();
     }
 
-    /// <summary>The art of an open chest in its sizes, to be painted while the closed one still shakes.</summary>
+    /// <summary>The art of an open chest in its final sizes, to be painted while the closed one is still shaking.</summary>
     public static IEnumerable<Stagenode> BuildArt(ChestGraphics graphics, ChestBackground background) =>
     [
         new("Light") { new FillsWindow(), new Picture(ChestLightArt.Evening(background)) },
@@ -136,7 +136,7 @@ internal sealed class ChestStage : Stagelet
         new("Front", Rect.Around(default, new(Side))) { new Picture(graphics.Bottom) },
     ];
 
-    /// <summary>Puts up what is seen first, to be painted before it is.</summary>
+    /// <summary>Sets up what is visible first, so that it is painted in time.</summary>
     public void Prepare(ChestGraphics graphics)
     {
         _closedPicture.Sprite = graphics.LargeClosed;
@@ -148,7 +148,7 @@ internal sealed class ChestStage : Stagelet
         _chest.Scale = Vector2.One;
     }
 
-    /// <summary>A closed chest comes, from where it was opened or from above.</summary>
+    /// <summary>A closed chest appears, from where the player opened it or from above.</summary>
     public void Come(ChestGraphics graphics, ChestBackground background, Vector2? from)
     {
         _closedPicture.Sprite = graphics.LargeClosed;
@@ -206,20 +206,20 @@ internal sealed class ChestStage : Stagelet
         _chestMotion.Play(Burst);
         _frontMotion.Play();
         _gleam.Pose(Gleam);
-        // Behind the full light, nothing of the dark can be seen.
+        // The full light covers the dark background completely.
         _shine.Play(ended: isLit => _dark.Active = !isLit);
         _stones.Play();
         _motes.Play();
         _burst.Play();
     }
 
-    /// <summary>Nothing rises out of it any more.</summary>
+    /// <summary>Stops the particles that rise out of the chest.</summary>
     public void Rest() => _motes.Stop();
 
-    /// <summary>Some stones leap up with a prize.</summary>
+    /// <summary>Makes some stones leap up with a prize.</summary>
     public void Splash() => _stones.Emit(5);
 
-    /// <summary>The open chest makes room for the next one.</summary>
+    /// <summary>Moves the open chest away to make room for the next one.</summary>
     public void Go()
     {
         _dark.Active = true;

@@ -11,7 +11,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>Shows every chest that is opened, whoever opens it. Those that are opened meanwhile wait their turn.</summary>
+/// <summary>Shows the opening of every chest, whatever opened it. Chests that are opened in the meantime are queued.</summary>
 public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.OpenGachaBoxListener
 {
     private readonly ChestShow _show = new();
@@ -36,7 +36,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         if (!_show.IsShowing) ShowNext();
     }
 
-    /// <summary>For what cannot wait. All that is in the chests is the player's.</summary>
+    /// <summary>For callers that can't wait. The player keeps everything that was in the chests.</summary>
     public void CutShort()
     {
         while (_show.IsShowing) _show.CutShort();
@@ -82,7 +82,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         var player = CharacterManager.Player;
         var prize = rare.Prize;
         var face = PrizeFace.Of(prize, rare.Rarity);
-        // What was bought has been granted already, and its reward remembers how it was.
+        // Purchased prizes have already been granted, but the reward remembers whether the player owned it before.
         var isOwned = prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }
             || prize.RewardItem?.IsNewReward != true && prize.IsOwnedPrize(player);
         return isOwned && Assets.Resource is { } assets

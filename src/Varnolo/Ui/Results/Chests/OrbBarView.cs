@@ -12,18 +12,17 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results.Chests;
 
 /// <summary>
-/// The star chest above the map: how far the player's stars have filled it, and the way to open it when it is full. New
-/// stars are the player's before they are seen to fly, so the bar keeps the count that it last showed and grows with
-/// each that arrives.
+/// The star chest above the map. It shows how far the player's stars have filled it, and opens when it is full. New stars are
+/// credited before the player sees them fly. The bar therefore keeps the count that it last showed and grows with each arrival.
 /// </summary>
 public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
 {
-    /// <summary>So long after the last arrival it shows what did not come by itself.</summary>
+    /// <summary>How many seconds after it appears, and after the last arrival, the bar catches up with the actual count.</summary>
     private const float Patience = 3.2f, Afterthought = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
 
-    /// <summary>Someone calls from within.</summary>
+    /// <summary>Makes a full chest wobble, to invite the player to open it.</summary>
     internal static readonly Clip Beckon = new(new ClipTrack(
         ClipProperty.Rotation, new(new(0, 0), new(.08f, 9), new(.2f, -9), new(.32f, 6), new(.42f, 0), new(1.6f, 0))))
     {
@@ -36,7 +35,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)),
     };
 
-    /// <summary>A full chest has no room for another star.</summary>
+    /// <summary>Stars that bounce off, because the chest is full.</summary>
     private static readonly ParticleStyle Lost = new([TreasureArt.Star])
     {
         Life = new(.7f, .7f), Size = new(44, 44), Speed = new(320, 420), Direction = new(60, 120), Gravity = new(0, -1900), Spin = new(-260, 260),
@@ -65,7 +64,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         _fullGlow = new("Glow", Rect.Around(0, 0, Size.X * 1.25f, 220)) { _glow };
     }
 
-    /// <summary>The full chest beckons. Told once for each chest.</summary>
+    /// <summary>Raised once for each chest, when it is shown as full.</summary>
     public event Action? OnBarFilled;
 
     public bool IsAvailable => true;
@@ -83,7 +82,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public Stagenode GetTransform() => _chest;
 
-    /// <summary>A star has come, from wherever it was seen to fly.</summary>
+    /// <summary>Called when a star has arrived, wherever it came from.</summary>
     internal void StarArrived()
     {
         _nextLook = Stage.Clock.Time + Afterthought;
@@ -106,7 +105,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public void OnTapOrb() => Open(_chest);
 
-    /// <param name="source">Where the player sees the chest that he opens.</param>
+    /// <param name="source">Where the player sees the chest that they open.</param>
     internal void Open(Stagenode source)
     {
         _source = source;
@@ -120,7 +119,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         UIService.ShowPopup(PopupMenu.StarChestInfoPopup);
     }
 
-    // The first time it is seen, the stars of the last level are still to come.
+    // When the bar first appears, the stars of the last level haven't arrived yet.
     protected override void Start() => Show(Math.Max(0, GachaManager.GetStars() - (GameEvent.LastOutcome?.ChestStars ?? 0)));
 
     protected override void OnEnable() => _nextLook = Stage.Clock.Time + Patience;

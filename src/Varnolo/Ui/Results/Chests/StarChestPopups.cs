@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>A popup about the star chest as it is now.</summary>
+/// <summary>A popup about the current star chest.</summary>
 internal abstract partial class StarChestPopup : View
 {
     [Injected] private partial GachaManager GachaManager { get; }
@@ -37,7 +37,7 @@ internal abstract partial class StarChestPopup : View
     private protected static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
 }
 
-/// <summary>What the star chest is, and how many stars it still takes.</summary>
+/// <summary>Explains what the star chest is and how many more stars it needs.</summary>
 internal sealed class StarChestInfoPopup : StarChestPopup, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.StarChestInfoPopup;
@@ -56,7 +56,7 @@ internal sealed class StarChestInfoPopup : StarChestPopup, IView<PopupMenu>
     };
 }
 
-/// <summary>The first star chest is full.</summary>
+/// <summary>Shown when the first star chest is full.</summary>
 internal sealed class StarChestTutorialPopup : StarChestPopup, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.StarChestTutorialPopup;

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Prizes;
 
-/// <summary>A prize as a line of a list: its icon, and how much of it or what it is.</summary>
+/// <summary>A prize as a line of a list: its icon, and its amount or name.</summary>
 public sealed class LinePrizeDisplayer(Prize prize, string prefix = "") : Widget
 {
     public override Vector2 PreferredSize => new(400, 72);

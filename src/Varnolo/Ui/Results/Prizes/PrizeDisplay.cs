@@ -23,7 +23,7 @@ public sealed class PrizeDisplay(Prize prize) : Widget
 
     public override Vector2 PreferredSize => new(200, 208);
 
-    /// <summary>How long it is in motion after <see cref="DisplayAnimated"/>.</summary>
+    /// <summary>How long the animation of <see cref="DisplayAnimated"/> takes, in seconds.</summary>
     public float GetAnimatedTime() => Math.Max(CountTime, Motions.Pop.Duration);
 
     /// <summary>Shows another prize of the same kind.</summary>

@@ -6,11 +6,11 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Results.Prizes;
 
-/// <summary>Lays out prizes below its node, all at once or one after another. Equal things are shown as one, with their sum.</summary>
-/// <param name="prizeService">Knows what the player cannot have again.</param>
+/// <summary>Lays out prizes below its node, all at once or one after another. Equal prizes are shown as one, with their total.</summary>
+/// <param name="prizeService">Filters out prizes that the player can't receive again.</param>
 public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Stagelet
 {
-    /// <summary>On the node or above it: places the displays.</summary>
+    /// <summary>A component on the node or above it that positions the displays.</summary>
     public interface PrizeArrangement
     {
         void OnPrizeDisplayerCreated(PrizeDisplay displayer);
@@ -24,7 +24,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
 
     public bool Animated { get; init; }
 
-    /// <summary>Also what the player has had and can have only once.</summary>
+    /// <summary>Whether to show unique prizes that the player already has.</summary>
     public bool ShowClaimed { get; init; }
     public bool ClearOnDisable { get; init; } = true;
 
@@ -32,7 +32,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
 
     public bool IsDisplayingAnimation => _showing != null;
 
-    /// <summary>Adds the prizes to those that are there. The answer fires once, when all can be seen.</summary>
+    /// <summary>Adds the prizes to those already shown. The returned handle fires once, when all are visible.</summary>
     public Callback DisplayPrizes(IEnumerable<Prize> prizes)
     {
         List<PrizeDisplay> displayers = [.. (ShowClaimed || prizeService == null ? prizes : prizeService.FilterOutUniqueAndClaimed(prizes)).Select(Place)
@@ -54,7 +54,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
             : ShowClaimed ? prizeService.Mix(prizes)
             : prizeService.MixAndFilter(prizes));
 
-    /// <summary>Shows at once what is still to come.</summary>
+    /// <summary>Shows all remaining prizes at once.</summary>
     public void SkipShowing()
     {
         if (_showing == null) return;
@@ -94,7 +94,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
         shown?.Call();
     }
 
-    /// <summary>The prizes themselves stay as they are: somebody may still claim them.</summary>
+    /// <summary>Equal prizes are added up in a new object. The originals don't change, because they may still be claimed.</summary>
     private PrizeDisplay Place(Prize prize)
     {
         if (_displayers.Find(other => IsSameThing(other.Prize, prize)) is { } same)

@@ -5,7 +5,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Results.Stars;
 
-/// <summary>Stars that land one after another. For a special rank three come, and melt into the special star.</summary>
+/// <summary>Stars that land one after another. For a special rank, three stars land and then merge into the special one.</summary>
 public sealed class AnimatedRankDisplay : RankDisplay
 {
     private const float LastingSeconds = .3f;
@@ -26,7 +26,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
         return shown;
     }
 
-    /// <summary>Leaves out what is still to come of a row that has begun.</summary>
+    /// <summary>Skips the rest of an animation that has begun.</summary>
     public void Finish()
     {
         StopRoutines();
@@ -34,7 +34,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
         DisplayRank(_rank);
     }
 
-    /// <summary>In seconds; adverts wait as long.</summary>
+    /// <summary>In seconds. Adverts wait this long.</summary>
     public float GetTotalRankAnimationTime(Rank rank)
     {
         var time = 0f;
@@ -47,7 +47,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
         return time;
     }
 
-    /// <summary>When the last star has landed; its light lasts longer.</summary>
+    /// <summary>The time until the last star has landed, in seconds. Its light lasts longer.</summary>
     public float GetLandingTime(Rank rank) =>
         LastingSeconds + (Star.IsSpecialRank(rank) ? StarSpacing * 3 + SpecialStarSpacing : StarSpacing * Math.Max(0, (int)rank - 1));
 
@@ -76,7 +76,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
     private IEnumerator Upgrade(Callback shown)
     {
         yield return Wait.Seconds(StarSpacing * 3);
-        // Without a star for the rank, the three that stand there must do.
+        // If there is no star for the rank, the three normal ones stay.
         if (AnimatedStars.FirstOrDefault(star => star.Rank == _rank) is not { } special)
         {
             shown.Call();

@@ -8,10 +8,10 @@ using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Results.Stars;
 
-/// <summary>A star that lands with light and a note; each of a row sounds higher than the one before.</summary>
+/// <summary>A star that lands with light and a note. Each star in a row has a higher note than the one before.</summary>
 internal sealed class AnimatedStar : Star
 {
-    /// <summary>How long a star flies to the special one.</summary>
+    /// <summary>How long a star takes to fly to the special one, in seconds.</summary>
     public const float UpgradeSeconds = .22f;
 
     private const float UpgradeTurn = 120;
@@ -26,7 +26,7 @@ internal sealed class AnimatedStar : Star
 
     public Effect? ShowEffect { get; init; }
 
-    /// <summary>For a star that the player did not have before.</summary>
+    /// <summary>For stars that the player didn't have before.</summary>
     public Effect? NewShowEffect { get; init; }
 
     /// <summary>Turns the star into light that flies to the special one. It needs a <see cref="TrailTarget"/>.</summary>
@@ -46,7 +46,7 @@ internal sealed class AnimatedStar : Star
         foreach (var listener in _animatedShowListeners.ToArray()) listener.OnAnimatedShow(this);
     }
 
-    /// <summary>The answer fires when the star's light is over. A star that cannot be seen keeps nobody waiting.</summary>
+    /// <summary>The returned handle fires when the star's light has faded, or at once if the star isn't visible.</summary>
     public Callback ShowStarAfter(float seconds)
     {
         if (!Node.IsSwitchedOn()) return Callback.Instant;
@@ -62,7 +62,7 @@ internal sealed class AnimatedStar : Star
         }
     }
 
-    /// <summary>Gives way to a special star, into which its light flies.</summary>
+    /// <summary>Replaces this star with a special one, to which its light flies.</summary>
     public Callback Upgrade(Star special)
     {
         if (UpgradeEffect is not { } effect) return Callback.Instant;

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Results.Stars;
 /// <summary>How well a level was won: one to three stars, or one special star.</summary>
 public class RankDisplay : Stagelet
 {
-    /// <summary>Those of the ranks one to three first, then the special ones.</summary>
+    /// <summary>The stars for ranks one to three, followed by the special ones.</summary>
     public IReadOnlyList<Star> Stars { get; init; } = [];
 
     public void DisplayRank(Rank rank)

@@ -3,15 +3,15 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Ui.Results.Stars;
 
-/// <summary>One star of a row: the first three fill up one by one, a special one takes the place of all of them.</summary>
+/// <summary>One star of a row. The first three are filled one by one; a special star replaces all of them.</summary>
 public class Star : Stagelet
 {
     public required Rank Rank { get; init; }
 
-    /// <summary>The star itself, once it is won.</summary>
+    /// <summary>The star itself, shown once it has been won.</summary>
     public required Stagenode Filled { get; init; }
 
-    /// <summary>The place that waits for it; special stars have none.</summary>
+    /// <summary>The empty place, shown until the star has been won. Special stars have none.</summary>
     public Stagenode? Empty { get; init; }
 
     /// <summary>The colours of the light that flies into it.</summary>

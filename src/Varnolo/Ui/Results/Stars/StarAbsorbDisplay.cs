@@ -9,27 +9,27 @@ using Varnolo.Ui.Toolkit.Motion;
 
 namespace Varnolo.Ui.Results.Stars;
 
-/// <summary>Where stars that were won fly to, such as the star chest.</summary>
+/// <summary>A target for stars that the player has won, such as the star chest.</summary>
 public interface IStarReceiver
 {
     Stagenode GetTransform();
 
-    /// <summary>It takes stars now.</summary>
+    /// <summary>Whether it accepts stars now.</summary>
     bool IsAvailable { get; }
 
-    /// <summary>One has arrived. It may come more than once, since each flies to every receiver.</summary>
+    /// <summary>Called when a star has arrived. That may happen more than once, since each star flies to every receiver.</summary>
     void AddStar(Star star);
 
-    /// <summary>These will come.</summary>
+    /// <summary>Announces the stars that will arrive.</summary>
     void SetUpStars(IReadOnlyList<Star> stars);
 }
 
-/// <summary>Shows the stars that a level has gained: they pop up one after another, rest for a moment, and each flies to every receiver.</summary>
+/// <summary>Shows the stars won in a level. They pop up one after another, rest for a moment, and fly to every receiver.</summary>
 public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
 {
     private const float FirstAfter = .05f, Rest = .3f, FlightSeconds = .6f;
 
-    /// <summary>One after the other they swing out less far, in scene units.</summary>
+    /// <summary>Each arc swings out less than the one before. In scene units.</summary>
     private static readonly CurveMovement[] Arcs =
     [
         .. new[] { 1.8f, 1.2f, .6f }
@@ -41,7 +41,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
             }),
     ];
 
-    /// <summary>It is small again when it slips behind the counter.</summary>
+    /// <summary>The star shrinks again before it disappears behind the counter.</summary>
     private static readonly Clip Whirl = new(
         new(ClipProperty.Rotation, Curve.Between(0, 360, FlightSeconds, Curve.Linear)),
         new(ClipProperty.Scale, new(new(0, .6f, 3, 3), new(FlightSeconds / 2, 1.2f), new(FlightSeconds, .6f, -3, -3))));
@@ -52,10 +52,10 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
 
     public required RankDisplay RankDisplay { get; init; }
 
-    /// <summary>Between two stars, in seconds.</summary>
+    /// <summary>The time between two stars, in seconds.</summary>
     public float InstantiateRate { get; init; } = .15f;
 
-    /// <summary>Builds a star that flies.</summary>
+    /// <summary>Builds a flying star.</summary>
     public Func<Star, Stagenode> FlyingStar { get; init; } = static star => new("Flying star", Rect.Around(0, 0, 72, 72))
     {
         new Picture(star.IsSpecial ? LevelArt.Emblem((int)star.Rank) : TreasureArt.Star), new ClipPlayer(Whirl) { PlaysOnEnable = true },
@@ -63,12 +63,12 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
 
     public Effect? ShowStarEffect { get; init; }
 
-    /// <summary>The answer fires when the last star has arrived.</summary>
-    /// <param name="oldRank">What the level had before.</param>
+    /// <summary>The returned handle fires when the last star has arrived.</summary>
+    /// <param name="oldRank">The previous rank of the level.</param>
     public Callback ShowAndFlyStars(Rank rank, IReadOnlyList<IStarReceiver> starReceivers, Rank oldRank)
     {
         RankDisplay.DisplayRank(oldRank);
-        // What was cut short the last time rests now.
+        // Complete animations that were cut short last time.
         foreach (var star in RankDisplay.Stars) star.Filled.Get<ClipPlayer>()?.Pose(atEnd: true);
         _receivers = [.. starReceivers.Where(static receiver => receiver.IsAvailable)];
         Star[] stars = [.. RankDisplay.Stars.Where(star => star.Rank > oldRank && star.ShouldShow(rank))];
@@ -78,7 +78,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         return Callback.After(FirstAfter + Rest + InstantiateRate * stars.Length + (_receivers.Length > 0 ? FlightSeconds : 0));
     }
 
-    /// <summary>Ends the flight: whatever is still on its way has arrived.</summary>
+    /// <summary>Ends the flight. Stars that are still on their way count as arrived.</summary>
     public void Clear()
     {
         StopRoutines();

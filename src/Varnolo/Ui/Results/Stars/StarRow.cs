@@ -7,7 +7,7 @@ using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Results.Stars;
 
-/// <summary>Builds the stars of a level: large ones that land one by one, and small ones that just stand there.</summary>
+/// <summary>Builds the stars of a level: large ones that land one by one, and small ones without an animation.</summary>
 public static class StarRow
 {
     private const float Side = 232, Middle = 308, Special = 388, PopSeconds = .26f;
@@ -16,7 +16,7 @@ public static class StarRow
 
     private static readonly Clip Springing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .5f, 6, 6), new(.14f, 1.18f), new(.28f, .96f), new(.38f, 1))));
 
-    /// <summary>Three stars become one in white light.</summary>
+    /// <summary>The white light in which three stars become one.</summary>
     private static readonly Clip Flash = new(
         new(ClipProperty.Opacity, new(new(0, 1), new(.06f, 1), new(.26f, 0))), new(ClipProperty.Scale, Curve.Between(.7f, 1.25f, .26f, Curve.EaseOut)));
 
@@ -37,7 +37,7 @@ public static class StarRow
         AlphaOverLife = new(new(0, 1), new(.9f, 1), new(1, 0)), IsRound = true,
     };
 
-    /// <summary>The row above a won level, 860 wide, around the middle of its node.</summary>
+    /// <summary>The row above a won level, 860 wide and centred on its node.</summary>
     public static AnimatedRankDisplay BuildAnimated(float spacing = .38f) => new()
     {
         StarSpacing = spacing,
@@ -52,8 +52,8 @@ public static class StarRow
         ],
     };
 
-    /// <summary>A small row, as a node of the map wears it.</summary>
-    /// <param name="size">Of one star.</param>
+    /// <summary>A small row, as on the nodes of the map.</summary>
+    /// <param name="size">The size of one star.</param>
     public static RankDisplay BuildSmall(float size) => new()
     {
         Stars =
@@ -85,7 +85,7 @@ public static class StarRow
         }
             .Get<Effect>()!;
 
-    /// <summary>The display on a node of its own, with its stars.</summary>
+    /// <summary>Returns a node with the display and its stars.</summary>
     public static Stagenode In(this RankDisplay display, Rect place) => new("Stars", place) { display, display.Stars.Select(static star => star.Node) };
 
     private static Star BuildStill(Rank rank, Sprite picture, Rect place)
@@ -97,8 +97,8 @@ public static class StarRow
         return star;
     }
 
-    /// <summary>It is painted twice, so that it is sharp when it pops and when it rests.</summary>
-    /// <param name="largest">How large it is for a moment.</param>
+    /// <summary>The star is painted in two sizes, so that it is sharp both while it pops up and at rest.</summary>
+    /// <param name="largest">The largest size during the animation.</param>
     private static Star BuildPopping(Rank rank, Sprite picture, Rect place, float largest)
     {
         var pop = new Clip(
