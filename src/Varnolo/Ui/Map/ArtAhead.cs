@@ -5,10 +5,10 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// Has all that can glide by next painted on other threads while the player looks at the map: the landscape where he looks,
-/// and those beside it.
+/// Paints what may soon scroll into view on other threads while the
+/// player looks at the map: the current landscape and its neighbours.
 /// </summary>
-/// <param name="segment">The one in the middle of the view.</param>
+/// <param name="segment">Returns the segment in the middle of the view.</param>
 internal sealed class ArtAhead(Func<int> segment) : Stagelet
 {
     private const float SecondsOfRest = .5f;
@@ -18,7 +18,7 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
     private (int Landscape, float Density) _here;
     private bool _isPainting;
 
-    /// <summary>What was painted once may have made room for other screens.</summary>
+    /// <summary>Art that was painted earlier may have been discarded for other screens.</summary>
     protected override void OnEnable()
     {
         _seconds = 0;
@@ -32,9 +32,9 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
         var here = (Landscape: segment() / Landscape.Segments, Stage.View.Density);
         if (here != _here)
         {
-            // First the map itself; it must not wait for what comes later.
+            // The map itself comes first and must not wait for what is only needed later.
             if (!IsMapShown() || (_seconds += Stage.Clock.UnscaledDelta) < SecondsOfRest) return;
-            // On the way he goes, if he goes.
+            // Start with the neighbour in the direction in which the player is scrolling.
             var step = here.Landscape < _here.Landscape ? -1 : 1;
             _here = here;
             _left.Clear();

@@ -2,14 +2,14 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>How a boss's chest shows on the map and what a tap on it does.</summary>
+/// <summary>How a boss's chest looks on the map, and what a tap on it does.</summary>
 internal interface IChestNodeState
 {
     void OnTapNode();
     void UpdateDisplay(SagaChestNodeGraphics graphics);
 }
 
-/// <summary>The boss is beaten and the chest waits.</summary>
+/// <summary>The boss is beaten and the chest can be opened.</summary>
 internal sealed class ChestAvailableState(int chestLevel, NodeReferences references) : IChestNodeState
 {
     public void OnTapNode() => references.OpenChest(chestLevel);

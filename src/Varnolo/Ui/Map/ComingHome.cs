@@ -10,13 +10,13 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// The map after a win: the stars pop and fly away, the road lights up dot by dot, the face hops on, the next stone and
-/// its button spring up. All that is true already; this only tells how it came about, and any touch ends the tale.
+/// Animates the map after a win: the stars pop up and fly away, the road lights up dot by dot, the player's face hops on,
+/// and the next stone and its button spring up. The progress is already saved; this only shows it, and any touch ends it.
 /// </summary>
 internal sealed class ComingHome(MapDisplay map) : Graphic
 {
-    /// <param name="From">The level that was won, or its chest: the road leads on from there.</param>
-    /// <param name="LeadsOn">False when an old level was played again.</param>
+    /// <param name="From">The level that was won, or its chest. The road continues from there.</param>
+    /// <param name="LeadsOn">False if the player has replayed an earlier level.</param>
     private sealed record Tale(NextThing From, Rank Before, Rank Now, bool LeadsOn, NextThing Next)
     {
         public int Level => From.Level;
@@ -25,21 +25,21 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
 
         public bool OpensLevel => LeadsOn && Next is { IsChest: false, IsPortal: false };
 
-        /// <summary>When the road begins to light up.</summary>
+        /// <summary>When the road begins to light up, in seconds.</summary>
         public float Departure => HasStars ? .35f : .1f;
 
         public float End => LeadsOn ? Departure + ButtonAt + SpringSeconds : StarSeconds;
     }
 
-    /// <summary>Until the last star has arrived.</summary>
+    /// <summary>The time until the last star has arrived.</summary>
     private const float StarSeconds = 1.2f;
     private const int Dust = 10;
 
-    // Counted from the departure.
+    // Relative to the departure.
     private const float RoadSeconds = .6f, HopAt = .4f, HopSeconds = .5f, LandAt = HopAt + HopSeconds, StoneAt = .85f, ButtonAt = LockDisplay.SecondsToUnlock,
         SpringSeconds = .35f;
 
-    // Counted from the landing.
+    // Relative to the landing.
     private const float SquashSeconds = .12f, DipSeconds = .26f, DustSeconds = .4f, Dip = 10;
 
     private readonly StarAbsorbDisplay _stars = new()
@@ -52,26 +52,26 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
     private float _time;
     private double _begun;
 
-    /// <summary>To whom the stars fly, asked when they set out.</summary>
+    /// <summary>Returns the targets of the flying stars. Called when they set out.</summary>
     public Func<IEnumerable<IStarReceiver?>> StarReceivers { get; set; } = static () => [];
 
-    /// <summary>All has been told, or a touch has ended it.</summary>
+    /// <summary>Called when the animation is over. The argument is whether a touch has ended it.</summary>
     public Action<bool>? Told { get; set; }
 
     public bool IsTelling => _tale != null;
 
-    /// <summary>Waits with the first picture until the map has come.</summary>
+    /// <summary>Whether to stay on the first frame until the map is visible.</summary>
     public bool IsWaiting { get; set; }
 
-    /// <summary>Tells of a won level. The nodes follow the saved progress already. Only stars that count fly.</summary>
+    /// <summary>Animates a won level. The nodes already show the saved progress. Only stars that count for the chest fly.</summary>
     public void Play(LevelOutcome outcome) => Begin(new(
         new(outcome.Level, false), (Rank)Math.Max(outcome.StarsBefore, outcome.Stars - outcome.ChestStars), (Rank)outcome.Stars, outcome.IsNextLevelUnlocked,
         NextThing.Of(map.References.Progress)));
 
-    /// <summary>Tells of the way from an opened chest to the next level.</summary>
+    /// <summary>Animates the way from an opened chest to the next level.</summary>
     public void PlayFromChest(int bossLevel) => Begin(new(new(bossLevel, true), Rank.None, Rank.None, true, NextThing.Of(map.References.Progress)));
 
-    /// <summary>Shows how everything is.</summary>
+    /// <summary>Ends the animation and shows the current state.</summary>
     public void Finish() => Finish(isTouched: false);
 
     private void Finish(bool isTouched)
@@ -103,7 +103,7 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
         else Pose(tale, _time);
     }
 
-    /// <summary>The stars stay on their stone while the map glides.</summary>
+    /// <summary>The stars stay on their stone while the map scrolls.</summary>
     protected override void LateUpdate()
     {
         if (_tale is not { HasStars: true } tale) return;
@@ -165,8 +165,8 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
         Land(since - LandAt);
     }
 
-    /// <summary>The face is pressed flat on its feet for a moment, and the island gives way.</summary>
-    /// <param name="since">Below 0 before the landing.</param>
+    /// <summary>The face is squashed for a moment, and the island dips.</summary>
+    /// <param name="since">The seconds since the landing; below 0 before it.</param>
     private void Land(float since)
     {
         var squash = since <= 0 || since >= SquashSeconds ? 0 : MathF.Sin(since / SquashSeconds * MathF.PI);

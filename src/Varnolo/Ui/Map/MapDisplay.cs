@@ -4,10 +4,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The whole map as it lies on the screen: scenery, the strip that glides over it, and the next thing to do.</summary>
+/// <summary>The whole map: the scenery, the strip that scrolls in front of it, and the next thing to do.</summary>
 internal sealed class MapDisplay : Stagelet
 {
-    /// <summary>Hears of every single node that opens on the map.</summary>
+    /// <summary>Notified of every single node that is unlocked on the map.</summary>
     public interface MapNodeUnlockListener
     {
         void OnMapNodeUnlock(MapNodeDisplay node);
@@ -55,7 +55,7 @@ internal sealed class MapDisplay : Stagelet
     public NodesPool Pool { get; }
     public NextMark Mark { get; }
 
-    /// <summary>The player beside the next level.</summary>
+    /// <summary>The player's face beside the next level.</summary>
     public Stagenode Face { get; }
 
     public ComingHome Home { get; }
@@ -66,10 +66,10 @@ internal sealed class MapDisplay : Stagelet
 
     private float Left => -_strip.AnchoredPosition.X;
 
-    /// <summary>How much of the strip the window shows.</summary>
+    /// <summary>The width of the strip that the window shows.</summary>
     private float Shown => Stage.View.Visible.Width / MapPlaces.Scale;
 
-    /// <summary>The middle of the view on the strip.</summary>
+    /// <summary>The centre of the view, as a position on the strip.</summary>
     private float Middle => Left + Shown / 2;
 
     private NextThing Next => NextThing.Of(References.Progress);
@@ -91,7 +91,7 @@ internal sealed class MapDisplay : Stagelet
     public void TriggerMapNodeUnlockListeners(MapNodeDisplay node) =>
         _mapNodeUnlockListeners.Tell(node, static (listener, node) => listener.OnMapNodeUnlock(node));
 
-    /// <summary>Follows the saved progress.</summary>
+    /// <summary>Updates the map to the saved progress.</summary>
     public void Refresh()
     {
         Pool.LevelStateChanged();
@@ -102,14 +102,14 @@ internal sealed class MapDisplay : Stagelet
 
     public Vector2 WorldOf(Vector2 place) => _strip.ToWorld(new(place.X, place.Y));
 
-    /// <summary>Brings a place on the strip to the middle of the view, at once.</summary>
+    /// <summary>Centres the view on a position on the strip, without an animation.</summary>
     public void CenterOn(float place)
     {
         var width = Shown;
         _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(place - width / 2, 0, MapPlaces.Length - width) };
     }
 
-    /// <summary>Glides to what is to be done next; from far away it jumps to its neighbourhood first.</summary>
+    /// <summary>Scrolls to the next thing to do. If that is far away, jumps close to it first.</summary>
     public void SmoothScrollToCurrentMapNode(float delay = 0)
     {
         if (delay > 0)
@@ -121,7 +121,7 @@ internal sealed class MapDisplay : Stagelet
         else CenterOn(Next.Place.X);
     }
 
-    /// <summary>The next island gives way under whoever lands on it.</summary>
+    /// <summary>Lowers the next island when the player's face lands on it.</summary>
     /// <param name="depth">In canvas pixels.</param>
     internal void Dip(float depth)
     {
@@ -129,7 +129,7 @@ internal sealed class MapDisplay : Stagelet
         Mark.Node.DrawOffset = new Vector2(0, -depth) / Canvas.PixelsPerUnit;
     }
 
-    /// <summary>Everything as it is, whatever was being told.</summary>
+    /// <summary>Shows the current state, whatever was being animated.</summary>
     internal void ShowPresent()
     {
         for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.Past = null;
@@ -151,7 +151,7 @@ internal sealed class MapDisplay : Stagelet
 
     protected override void Update()
     {
-        // Whoever moves the map himself is not carried off.
+        // Don't scroll while the player is moving the map.
         if (Stage.Input.Pointer.IsDown) _glideIn = -1;
         if (_glideIn < 0 || (_glideIn -= Stage.Clock.UnscaledDelta) > 0) return;
         _glideIn = -1;
@@ -159,8 +159,8 @@ internal sealed class MapDisplay : Stagelet
     }
 
     /// <summary>
-    /// As large as the window, but moved with the menu. When the window changes, the middle of the view stays, and what is
-    /// to be done next does not leave it.
+    /// The map is as large as the window, but moves with the menu. When the window
+    /// changes, the centre of the view stays, and the next thing to do remains visible.
     /// </summary>
     private void FillWindow()
     {
@@ -177,7 +177,7 @@ internal sealed class MapDisplay : Stagelet
         CenterOn(middle);
     }
 
-    /// <summary>Fills the window, and counts in the strip's own pixels.</summary>
+    /// <summary>Makes a node fill the window, in the strip's own pixels.</summary>
     internal static Stagenode OnStrip(Stagenode node)
     {
         const float beyond = (1 / MapPlaces.Scale - 1) / 2;

@@ -5,18 +5,18 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>How far the road is lit: up to a level, and a share of the way that leads there.</summary>
+/// <summary>How far the road is lit: up to a level, and for a share of the way to it.</summary>
 internal readonly record struct LitRoad(int Level, float Share = 1)
 {
     public bool IsWhole => Share >= 1;
 
-    /// <summary>All the way to the level that waits; while a chest does, to the last one that is won.</summary>
+    /// <summary>The road is lit up to the next level or, if a chest comes first, up to the last level won.</summary>
     public static LitRoad Of(INodeSaveDataProvider progress) => new(progress.MaxPlayerProgress - (NextThing.Of(progress).IsChest ? 1 : 0));
 
     public bool Reaches(int level, float share) => level < Level || (level == Level && share <= Share);
 }
 
-/// <summary>What lies below the stones of a segment: its landmark, the islands and the road.</summary>
+/// <summary>What is below the stones of a segment: its landmark, the islands and the road.</summary>
 internal sealed class MapGround(NodesPool pool) : Graphic
 {
     internal static readonly Vector2 BeadSize = new(26, 26);
@@ -34,7 +34,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
         LayBeads();
     }
 
-    /// <summary>Lights the road up to somewhere, and wakes the islands there.</summary>
+    /// <summary>Lights the road up to a point, and shows the islands there as awake.</summary>
     public void Light(LitRoad lit)
     {
         var before = _lit;
@@ -46,7 +46,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     {
         var land = Landscape.At(_segment).Islands;
         var landmark = Landscape.LandmarkAt(_segment);
-        // The map ends at the first one, so that stands further in.
+        // The map begins at the first segment, so the landmark there is further in.
         var bay = Road.Landmark(MapPlaces.IsFlipped(_segment)) + new Vector2(_segment == 0 ? 40 : 0, 0);
         Show(land.Landmark, bay - new Vector2(0, landmark.Height / 2 + 58), Islands.LandmarkSize);
         Show(landmark.Sprite, bay, landmark.Size);
@@ -67,7 +67,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
 
     private bool IsNext(int island) => _lit.IsWhole && LevelOf(island) == _lit.Level;
 
-    /// <summary>Those that no stone and no button hides, and none beyond the ends of the map.</summary>
+    /// <summary>Adds the dots of the road, except those covered by a stone or button and those beyond the ends of the map.</summary>
     private void LayBeads()
     {
         _beads.Clear();

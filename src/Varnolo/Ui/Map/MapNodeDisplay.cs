@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>A node that shows one of three pages: locked, unlocked or completed. Chests on maps are such nodes.</summary>
+/// <summary>A node that shows one of three pages: locked, unlocked or completed, such as a chest on a map.</summary>
 internal abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
 {
     private const float SecondsBeforeCompleted = .1f;
@@ -20,17 +20,17 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     public event Action? OnUnlock;
 
-    /// <summary>The node was unlocked while nobody could see it, and shows now.</summary>
+    /// <summary>Raised when a node that was unlocked while hidden becomes visible.</summary>
     public event Action? OnDisabledUnlock;
 
     public required Page Locked { get; init; }
     public required Page Unlocked { get; init; }
     public required Page Completed { get; init; }
 
-    /// <summary>Hangs on it until it opens; null when there is none below it.</summary>
+    /// <summary>The padlock on the node until it is unlocked, or null if there is none below it.</summary>
     public LockDisplay? LockDisplay => field ??= Node.GetBelow<LockDisplay>(onlyActive: false);
 
-    /// <summary>As it was when the node was last updated.</summary>
+    /// <summary>The state at the last update.</summary>
     public bool WasAvailableOnMap { get; set; } = true;
     public bool WasCompleted { get; set; } = true;
 
@@ -43,7 +43,7 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     public void UpdateDisplay() => UpdateDisplay(_isNodeReachedOnMap);
 
-    /// <param name="isAvailable">The map has come as far as this node.</param>
+    /// <param name="isAvailable">Whether the player has reached this node on the map.</param>
     public void UpdateDisplay(bool isAvailable)
     {
         _isNodeReachedOnMap = isAvailable;

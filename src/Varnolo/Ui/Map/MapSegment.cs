@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>Ten levels of the map with their boss's chest. The same few segments serve the whole strip.</summary>
+/// <summary>Ten levels of the map with their boss's chest. A few segments are reused for the whole strip.</summary>
 internal sealed class MapSegment : Stagelet
 {
     private readonly SagaNode[] _nodes = [.. Enumerable.Range(0, Road.Levels).Select(static _ => new SagaNode())];
@@ -17,7 +17,7 @@ internal sealed class MapSegment : Stagelet
     public static MapSegment Build(NodesPool pool)
     {
         var segment = new MapSegment(pool);
-        // Stones are tapped with fingers, so their nodes are larger than they look.
+        // The nodes are larger than the stones, so that they are easy to tap with a finger.
         var levels = segment._nodes.Select(static node => new Stagenode("Level", Rect.Around(0, 0, 150, 140))
         {
             node.Graphics,
@@ -35,7 +35,7 @@ internal sealed class MapSegment : Stagelet
         return segment;
     }
 
-    /// <summary>Its place on the strip, from 0; below 0 while it has none.</summary>
+    /// <summary>The index on the strip, from 0, or -1 if it isn't used yet.</summary>
     public int Index { get; private set; } = -1;
 
     public int FirstLevel => Index * Road.Levels + 1;
@@ -47,7 +47,7 @@ internal sealed class MapSegment : Stagelet
         ? Result<SagaNode>.Failure("Node not in set")
         : Result<SagaNode>.Success(found);
 
-    /// <summary>Follows the saved progress.</summary>
+    /// <summary>Updates the nodes to the saved progress.</summary>
     public void UpdateNodes()
     {
         foreach (var node in _nodes) node.TryUpdateNode(_references.Progress.GetRank(node.CurrentLevel));
@@ -57,7 +57,7 @@ internal sealed class MapSegment : Stagelet
 
     public void Light(LitRoad lit) => _ground.Light(lit);
 
-    /// <summary>Takes another place on the strip.</summary>
+    /// <summary>Moves the segment to another place on the strip.</summary>
     public void SetUpSegment(int index, NodeReferences references)
     {
         Index = index;

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The map among the menus, for the main scene.</summary>
+/// <summary>The menu with the map, for the main scene.</summary>
 public static class MapViews
 {
     public static IEnumerable<Stagenode> Build() => [new SagaMenu()];

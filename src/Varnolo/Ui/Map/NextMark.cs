@@ -8,22 +8,22 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>What the player is to do now: a level that waits, the chest of a boss that is beaten, or behind them all the portal.</summary>
+/// <summary>What the player can do next: play a level, open the chest of a beaten boss or, after all levels, enter the portal.</summary>
 public readonly record struct NextThing(int Level, bool IsChest)
 {
     public static NextThing Of(INodeSaveDataProvider progress) =>
         progress.NextBossChest < progress.MaxPlayerProgress ? new(progress.NextBossChest, true) : new(progress.MaxPlayerProgress, false);
 
-    /// <summary>Nothing is left to win.</summary>
+    /// <summary>Whether the player has won all levels.</summary>
     public bool IsPortal => Level > MapPlaces.MaxLevel;
 
     public Vector2 Place => IsPortal ? MapPlaces.BelowPortal : MapPlaces.IslandOf(Level) + (IsChest ? MapPlaces.ChestOffset : default);
 }
 
 /// <summary>
-/// Stands above the strip where the next thing is to be done: light, the golden stone and the only green button. It
-/// breathes for a while after the player has last touched anything. A full star chest stands on the button until it is
-/// opened: whoever always takes the large button would lose the stars of his next levels. The stone itself still leads on.
+/// Marks the next thing to do on the map with a light, the golden stone and the only green button. It pulses for a while
+/// after the player's last touch. A full star chest is in front of the button until it is opened: players who always tap
+/// the large button would otherwise lose the stars of their next levels. The stone itself still starts the level.
 /// </summary>
 public sealed class NextMark : Stagelet
 {
@@ -35,7 +35,7 @@ public sealed class NextMark : Stagelet
 
     private static readonly Rect ChestPlace = Rect.Around(-122, 22, 152, 152);
 
-    /// <summary>The button steps aside for the chest.</summary>
+    /// <summary>How far the button moves aside for the chest.</summary>
     private const float Aside = 44;
 
     private readonly Picture _light = new();
@@ -67,7 +67,7 @@ public sealed class NextMark : Stagelet
         _buttonNode = new("Action", Rect.Around(0, -140, ButtonWidth, 112)) { _glowNode, _button.In(Rect.Around(0, 0, ButtonWidth, 112)), _chestNode };
     }
 
-    /// <summary>The star chest while it is full; else null. What a boss has left comes first.</summary>
+    /// <summary>The picture of the star chest while it is full, otherwise null. A boss's chest takes priority.</summary>
     public Sprite? StarChest
     {
         get;
@@ -79,15 +79,15 @@ public sealed class NextMark : Stagelet
         }
     }
 
-    /// <summary>The node of its button.</summary>
+    /// <summary>The node of the button.</summary>
     public Stagenode Action => _buttonNode;
 
     public Stagenode Build() => new("Next") { this, _stoneNode, _buttonNode, _lockNode };
 
-    /// <summary>Hangs on a level that is about to open.</summary>
+    /// <summary>The padlock on a level that is about to be unlocked.</summary>
     public LockDisplay Lock { get; } = new();
 
-    /// <summary>It belongs beneath all islands: over a stone or a chest it would bleach them.</summary>
+    /// <summary>Must be below all islands, because it would bleach a stone or a chest.</summary>
     public Stagenode Light => _lightNode;
 
     public void Stand(NextThing next)
@@ -96,7 +96,7 @@ public sealed class NextMark : Stagelet
         _lightNode.AnchoredPosition = next.Place + LightPlace.Center;
         _light.Sprite = Landscape.At(MapPlaces.SegmentOf(next.Level)).Light;
         _stone.Next = next;
-        // The last chest lies too near the end of the map for a button below its middle.
+        // The last chest is so close to the end of the map that its button can't be centred below it.
         _buttonNode.Position = new(Math.Min(0, MapPlaces.Length - ButtonWidth / 2 - 16 - next.Place.X), _buttonNode.Position.Y);
         _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
         _next = next;
@@ -106,11 +106,11 @@ public sealed class NextMark : Stagelet
         Breathe(0);
     }
 
-    /// <param name="stone">How much of the stone and its light is there, from 0 to a little above 1.</param>
+    /// <param name="stone">How far the stone and its light have appeared, from 0 to slightly above 1.</param>
     /// <param name="button">The same for the button.</param>
     public void Appear(float stone, float button)
     {
-        // The island can be tapped before its stone shows.
+        // The island can be tapped before its stone is visible.
         _stone.Enabled = stone > 0;
         _lightNode.Active = stone > 0;
         _buttonNode.Active = button > 0;
@@ -119,7 +119,7 @@ public sealed class NextMark : Stagelet
         _light.Color = Color.White with { A = LightStrength * Math.Clamp(stone, 0, 1) };
     }
 
-    /// <summary>Something lies over the map: nobody looks at it now.</summary>
+    /// <summary>Whether something covers the map, so that the pulsing can stop.</summary>
     public bool IsCovered { get; set; }
 
     protected override void OnEnable() => _lastTouch = Stage.Clock.Time;
@@ -135,7 +135,7 @@ public sealed class NextMark : Stagelet
             _seenAt = pointer.Position;
         }
         var sinceTouch = now - _lastTouch;
-        // It comes to rest at the end of a breath.
+        // Stop at the end of a pulse.
         var last = Math.Floor(SecondsAwake / BreathSeconds) * BreathSeconds;
         if (_buttonNode.Active && _buttonNode.DrawScale is > .9f and < 1.1f)
             Breathe(sinceTouch < last ? MathF.Sin((float)(sinceTouch / BreathSeconds) * MathF.Tau) : 0);

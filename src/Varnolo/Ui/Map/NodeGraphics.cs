@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Map;
 
 public enum NodeLook { Locked, Unlocked, Completed }
 
-/// <summary>Whatever can be locked on the map shakes its head when it is tapped too early.</summary>
+/// <summary>A part of the map that can be locked. It shakes when it is tapped too early.</summary>
 public abstract class MapNodeGraphics : Graphic
 {
     private const float ShakeSeconds = .36f;
@@ -35,17 +35,17 @@ public abstract class MapNodeGraphics : Graphic
     }
 }
 
-/// <summary>A level's stone with its number and stars. What stands around the next level belongs to <see cref="NextMark"/>.</summary>
+/// <summary>A level's stone with its number and stars. The marks around the next level belong to <see cref="NextMark"/>.</summary>
 public sealed class SagaNodeGraphics : MapNodeGraphics
 {
-    /// <summary>The first levels are lessons and give no stars.</summary>
+    /// <summary>The levels before this one are lessons and give no stars.</summary>
     public const int MinimalLevelForStars = 5;
 
     private int _level, _rank;
 
     public int Level => _level;
 
-    /// <summary>Shows the stone as it was before the last win, while the map tells how it came to be won.</summary>
+    /// <summary>The look of the stone before the last win, while the map animates that win.</summary>
     public (NodeLook Look, int Rank)? Past { get; set; }
 
     public void SetCompleted(int level, int rank)

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>Remembers which levels the map has shown as done.</summary>
+/// <summary>Remembers which levels the map has shown as completed.</summary>
 internal sealed class NodeService() : BaseService(autoInitialize: false)
 {
     private readonly HashSet<int> _completedSagaNodes = [];

@@ -3,42 +3,42 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>What the nodes of the map need of the game around them.</summary>
-/// <param name="progress">Asked for when the map shows, since a save is loaded later than screens are built.</param>
+/// <summary>What the nodes of the map need from the rest of the game.</summary>
+/// <param name="progress">Called when the map is shown, because the save is loaded after the screens are built.</param>
 internal sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
 {
     public INodeSaveDataProvider Progress => progress();
 
-    /// <summary>Lets the player play a level.</summary>
+    /// <summary>Starts a level.</summary>
     public Action<int> OpenLevel { get; init; } = static _ => { };
 
     /// <summary>Opens the chest of a boss's level.</summary>
     public Action<int> OpenChest { get; init; } = static _ => { };
 
-    /// <summary>Opens the full star chest, from where it stands on the map.</summary>
+    /// <summary>Opens the full star chest, starting from its place on the map.</summary>
     public Action<Stagenode> OpenStarChest { get; init; } = static _ => { };
 
-    /// <summary>Leads out of the map.</summary>
+    /// <summary>Opens the portal at the end of the map.</summary>
     public Action OpenPortal { get; init; } = static () => { };
 
-    /// <summary>Tells the player why something does not open yet.</summary>
+    /// <summary>Tells the player why something is still locked.</summary>
     public Action<CombinedText> Explain { get; init; } = static _ => { };
 
-    /// <summary>Hears of every level that shows as done.</summary>
+    /// <summary>Called with every new state of a level, completed or not.</summary>
     public Action<INodeState> NodeCompleted { get; init; } = static _ => { };
 }
 
-/// <summary>How a level shows on the map and what a tap on it does. It never changes: what happens leads to a new state.</summary>
+/// <summary>How a level looks on the map, and what a tap on it does. States are immutable: changes create a new one.</summary>
 internal interface INodeState
 {
     int CurrentLevel { get; }
     void OnTapNode();
     void UpdateDisplay();
 
-    /// <summary>Draws the node with the stars that are saved now.</summary>
+    /// <summary>Draws the node with the stars that are currently saved.</summary>
     void UpdateDisplay(int rank);
 
-    /// <summary>The state after the saved progress has changed, which may be this one.</summary>
+    /// <summary>Returns the state after a change of the saved progress, which may be this one.</summary>
     INodeState TryUpdateNode(int rank);
 
     INodeState UnlockNode();
@@ -69,7 +69,7 @@ internal sealed class AvailableState(int level, SagaNodeGraphics graphics, NodeR
 
     public void UpdateDisplay(int rank) { }
 
-    // The stars were booked when the match ended; the way home shows them.
+    // The stars were saved when the match ended. The animation after it shows them.
     public INodeState TryUpdateNode(int rank) => rank < 1 ? this : new CompletedState(level, rank, graphics, references);
 
     public INodeState UnlockNode() => this;
@@ -82,7 +82,7 @@ internal sealed class LockedState(int level, SagaNodeGraphics graphics, NodeRefe
     public void OnTapNode()
     {
         graphics.ShowLockedAnim();
-        // A level that has been reached only waits for the chest before it.
+        // If the player has reached the level, only the chest before it must be opened first.
         references.Explain(level == references.Progress.MaxPlayerProgress ? Phrases.MapOpenFirst : Phrases.MapWinFirst(level - 1));
     }
 

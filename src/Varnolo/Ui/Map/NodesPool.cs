@@ -5,20 +5,20 @@ using Varnolo.Core.Services;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// The strip of all levels. Only a few segments exist, one more than the view is wide; whichever has left the view takes
-/// the place that comes into it.
+/// The strip of all levels. There is only one segment more than fits in
+/// the view. A segment that leaves the view is reused on the other side.
 /// </summary>
 internal sealed class NodesPool(NodeReferences references) : Stagelet
 {
-    // A segment stands at its place on the strip modulo their number.
+    // A segment's index in this array is its index on the strip modulo the array's length.
     private MapSegment[] _segments = [];
     private int _first = -1;
 
-    /// <summary>The levels that exist now.</summary>
+    /// <summary>The first and last level that currently have a node.</summary>
     public int CurrentMin => _first * Road.Levels + 1;
     public int CurrentMax => (_first + _segments.Length) * Road.Levels;
 
-    /// <summary>How much lower than usual the next level's island hangs.</summary>
+    /// <summary>How much lower than usual the next level's island is, in canvas pixels.</summary>
     public float Dip { get; set; }
 
     public Result<SagaNode> GetNodeOnLevel(int level)
@@ -28,7 +28,7 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         return Result<SagaNode>.Failure("Not found");
     }
 
-    /// <summary>Follows the saved progress.</summary>
+    /// <summary>Updates all segments to the saved progress.</summary>
     public void LevelStateChanged()
     {
         foreach (var segment in _segments) segment.UpdateNodes();
@@ -39,8 +39,8 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         foreach (var segment in _segments) segment.Light(lit);
     }
 
-    /// <summary>Brings segments to where the view has moved.</summary>
-    /// <param name="left">The view's left end on the strip.</param>
+    /// <summary>Moves segments to where the view is now.</summary>
+    /// <param name="left">The position of the view's left edge on the strip.</param>
     public void MapMovedTo(float left, float width)
     {
         var needed = Math.Min((int)MathF.Ceiling(width / Road.Width) + 1, MapPlaces.Segments);

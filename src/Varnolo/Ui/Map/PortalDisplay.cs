@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The way out of the map, behind the last level. It opens when that is won.</summary>
+/// <summary>The portal behind the last level. It opens when that level is won.</summary>
 internal sealed class PortalDisplay(NodeReferences references) : Stagelet, ButtonAnimatable.StatusProvider
 {
     private const float Side = 236;
@@ -41,7 +41,7 @@ internal sealed class PortalDisplay(NodeReferences references) : Stagelet, Butto
         references.OpenPortal();
     }
 
-    /// <summary>The player may have won the last level just now.</summary>
+    /// <summary>Called in case the player has just won the last level.</summary>
     public void UpdateDisplay()
     {
         var isOpen = GetStatus() == ButtonAnimatable.Status.Normal;
@@ -51,7 +51,7 @@ internal sealed class PortalDisplay(NodeReferences references) : Stagelet, Butto
     }
 }
 
-/// <summary>Celebrates that all levels are won, and says that the map goes on some day.</summary>
+/// <summary>Congratulates the player on winning all levels, and says that there will be more.</summary>
 internal sealed class LevelsComingSoonPopupDisplay : PopupDisplay
 {
     private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();

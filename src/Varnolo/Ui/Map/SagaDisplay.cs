@@ -5,13 +5,13 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The page of a saga: announces that it has opened, and follows the progress when it is asked to.</summary>
+/// <summary>The page of a saga. It announces that it has opened, and updates its nodes on request.</summary>
 internal sealed partial class SagaDisplay(MapDisplay map) : StageletServiceReceiver, ISagaDisplay, Page.PageBeginListener
 {
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    /// <summary>Whose page it is; null for the great map.</summary>
+    /// <summary>The saga that the page belongs to; null for the main map.</summary>
     public Saga? Saga { get; init; }
 
     public void OnPageBeginStart(Page page) { }

@@ -22,13 +22,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The menu of the great map: where the player is between two matches.</summary>
+/// <summary>The menu with the main map, where the player is between matches.</summary>
 internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
     private const float SecondsToHop = .55f, HopHeight = 1.8f;
     private const float SecondsToGreeting = .8f, SecondsToSee = .1f;
 
-    /// <summary>The stars go first.</summary>
+    /// <summary>Later than the stars.</summary>
     private const float SecondsToGems = .75f;
 
     private readonly MapDisplay _map;
@@ -137,7 +137,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         StartRoutine(BeginTale());
     }
 
-    /// <summary>Chance may choose among several, so it is asked once.</summary>
+    /// <summary>Asks for the chest only once, because it may be chosen at random.</summary>
     private void ShowStarChest()
     {
         if (GachaManager.IsStarBoxFull == (_map.Mark.StarChest != null)) return;
@@ -145,7 +145,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
             GachaManager.IsStarBoxFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetCurrentStarBox().GraphicsObject).Icon : null;
     }
 
-    /// <summary>It begins as soon as the map can be seen, while it still comes to rest.</summary>
+    /// <summary>Starts the animation as soon as the map is visible, while it is still settling.</summary>
     private IEnumerator BeginTale()
     {
         yield return Wait.Until(() => !IsBeingPainted);
@@ -153,7 +153,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.Home.IsWaiting = false;
     }
 
-    /// <summary>Now the map can be seen.</summary>
+    /// <summary>Called when the map is fully visible.</summary>
     private void TellOfHome()
     {
         _greeting = Stage.Clock.UnscaledTime + SecondsToGreeting;
@@ -165,7 +165,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
 
     private Sprite Portrait => StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);
 
-    /// <summary>Whoever the player has just become hops onto the island.</summary>
+    /// <summary>If the player has changed their avatar, the new face hops onto the island.</summary>
     private void GreetNewFace()
     {
         if (!IsShowing || Portrait == _map.Portrait) return;
@@ -189,8 +189,8 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     }
 
     /// <summary>
-    /// The next opponent shows up by himself, unless the player has something else in mind. He never hides a full star chest:
-    /// the stars of the next level would be lost.
+    /// Shows the next opponent automatically, unless the player has touched the screen. A
+    /// full star chest takes priority, because the stars of the next level would be lost.
     /// </summary>
     private void AnnounceOpponent(bool isTouched)
     {
@@ -218,14 +218,14 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         else if (!_hasGreeted && now >= _greeting) Greet();
     }
 
-    /// <summary>Nobody would see what comes behind an opening chest.</summary>
+    /// <summary>Anything shown behind an opening chest would go unnoticed.</summary>
     private bool IsCoveredByChest => (_chests ??= UIManager.Instance?.GachaBoxOpenDisplay)?.IsShowingGachaBoxOpening == true;
 
-    /// <summary>All is told and the map lies still: one thing may come now.</summary>
+    /// <summary>Called when all animations and news are over. Shows at most one popup.</summary>
     private void Greet()
     {
         _hasGreeted = true;
-        // What the player must know is there already.
+        // Important messages are already showing.
         if (Dialog.IsOpen || GameEvent.GreetPlayer()) return;
         if (_announcedLevel == PlayerState.NextLevel && Stage.Input.Pointer.PressTime == _lastTouch) SagaService.SagaNodeOpened(_announcedLevel);
     }
@@ -239,7 +239,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.Home.PlayFromChest(boss);
     }
 
-    /// <summary>The chest is chosen before anything counts as taken, and what is in it is saved before it shows.</summary>
+    /// <summary>The chest is chosen before it counts as opened, and its contents are saved before they are shown.</summary>
     private void OpenChest(int bossLevel)
     {
         if (_openedBoss != 0 || bossLevel != PlayerState.NextBossChest || ChooseChest(bossLevel) is not { } chest) return;
@@ -251,7 +251,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         }
         catch
         {
-            // Nothing was drawn, so the chest is still there for the next tap.
+            // Nothing was drawn, so the player can try again.
             _openedBoss = 0;
             PlayerState.NextBossChest = bossLevel;
             throw;

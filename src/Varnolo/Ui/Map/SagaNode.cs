@@ -27,7 +27,7 @@ internal sealed class SagaNode : Stagelet
 
     public void OnNodeTap() => _state?.OnTapNode();
 
-    /// <summary>A level waits while the chest of the boss before it does.</summary>
+    /// <summary>A level stays locked until the player has opened the chest of the boss before it.</summary>
     private INodeState ChooseState(int level)
     {
         var progress = _references.Progress;
@@ -45,7 +45,7 @@ internal sealed class SagaNode : Stagelet
     }
 }
 
-/// <summary>The chest that a boss guards.</summary>
+/// <summary>The chest of a boss on the map.</summary>
 internal sealed class SagaChestNode : Stagelet
 {
     private IChestNodeState? _state;

@@ -6,13 +6,13 @@ using Varnolo.Ui.Toolkit.Motion;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>All that passes by behind the islands. The next landscape fades in over one segment.</summary>
+/// <summary>Everything that passes by behind the islands. The next landscape fades in over the length of one segment.</summary>
 public sealed class Scenery : Stagelet
 {
-    /// <summary>One landscape over the whole window.</summary>
+    /// <summary>One landscape that fills the window.</summary>
     internal sealed class Layers
     {
-        /// <summary>It rests until it is nudged.</summary>
+        /// <summary>Stands still until it is nudged.</summary>
         private static readonly Pulser.Pulse Sway = new(Pulser.AffectType.Position, new Vector2(0, -14), new Vector2(0, 14))
         {
             Period = float.PositiveInfinity,
@@ -44,7 +44,7 @@ public sealed class Scenery : Stagelet
             for (var i = 0; i < _layers.Length; i++)
             {
                 _layers[i].Shift = moved * landscape.Backdrops[i].Speed;
-                // Through a layer that fades in, one sees what lies behind it.
+                // While a layer fades in, what is behind it remains visible.
                 _layers[i].HiddenHeight = alpha < 1 ? 0 : landscape.Backdrops[i].Hidden;
             }
             _life.Shift = moved * SmallLifeLayer.Speed;
@@ -81,10 +81,10 @@ public sealed class Scenery : Stagelet
         Node.Add(_above.Node);
     }
 
-    /// <param name="middle">The middle of the view on the strip.</param>
+    /// <param name="middle">The centre of the view, as a position on the strip.</param>
     public void Show(float middle)
     {
-        // Around the border between two landscapes, half a segment to each side.
+        // The transition reaches half a segment to each side of the border between two landscapes.
         var segment = MapPlaces.SegmentAt(middle);
         var border = MathF.Round(segment / Landscape.Segments) * Landscape.Segments;
         var share = Math.Clamp(segment - border + .5f, 0, 1);
@@ -94,11 +94,11 @@ public sealed class Scenery : Stagelet
     }
 }
 
-/// <summary>Marks what only decorates the map. A touch there sets it swaying.</summary>
+/// <summary>Marks decorations on the map, which sway when the player touches it.</summary>
 internal sealed class DecorationPlacer : GComponent;
 
-/// <summary>Clouds, birds, fish: they pass by a little slower than the islands, and come again.</summary>
-/// <param name="period">After how many canvas pixels; infinity for never.</param>
+/// <summary>Clouds, birds and fish that pass by slightly more slowly than the islands, and repeat.</summary>
+/// <param name="period">The distance between repetitions in canvas pixels; infinity for none.</param>
 internal sealed class SmallLifeLayer(float period) : Graphic
 {
     public const float Speed = .7f;
@@ -119,7 +119,7 @@ internal sealed class SmallLifeLayer(float period) : Graphic
                 Show(x);
                 continue;
             }
-            // The first place at the left that can be seen, then one after another.
+            // Start with the first visible repetition on the left.
             x -= Shift % period;
             x -= MathF.Floor((x + margin) / period) * period;
             for (; x < margin; x += period) Show(x);

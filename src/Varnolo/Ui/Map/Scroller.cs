@@ -5,14 +5,14 @@ using Varnolo.Ui.Toolkit.Lists;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>Brings levels into view, at once or gliding. A touch ends a glide.</summary>
+/// <summary>Scrolls to levels, with or without an animation. A touch ends the animation.</summary>
 public sealed class Scroller(ScrollView view) : Stagelet
 {
     private const float Tolerance = 1e-6f;
 
     private Callback? _smoothScrollCallback;
 
-    /// <summary>Jumps to the neighbourhood of a level.</summary>
+    /// <summary>Jumps close to a level.</summary>
     public Callback ScrollToNextLevel(int level)
     {
         var share = level * .001f;
@@ -20,7 +20,7 @@ public sealed class Scroller(ScrollView view) : Stagelet
         return Callback.After(.2f);
     }
 
-    /// <param name="ratio">Where in the view the element shall lie, from its left end.</param>
+    /// <param name="ratio">Where in the view to place the element, as a share from its left edge.</param>
     public void ScrollTo(Stagenode element, float ratio = .5f) =>
         LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, PositionOf(element, ratio));
 

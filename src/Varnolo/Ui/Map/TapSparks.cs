@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Motion;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>A touch anywhere on the map strikes a few sparks, and what flies or swims there sways once.</summary>
+/// <summary>A touch anywhere on the map creates a few sparks and makes the decorations sway once.</summary>
 internal sealed class TapSparks : Stagelet
 {
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
