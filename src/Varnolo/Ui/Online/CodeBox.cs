@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>A socket for each letter of a room's code. It takes typing and what was copied, with whatever stands around the code.</summary>
+/// <summary>One box for each letter of a room's code. The player can type or paste it, even with other text around it.</summary>
 internal sealed class CodeBox : Widget
 {
     public const string Letters = MatchQueue.RoomCodeLetters;
@@ -32,7 +32,7 @@ internal sealed class CodeBox : Widget
 
     public override Vector2 PreferredSize => new(PopupFrame.Room + 64, 152);
 
-    /// <summary>Shows a code that was made for the player.</summary>
+    /// <summary>Whether it only shows a code that was created for the player.</summary>
     public bool IsReadOnly { get; init; }
 
     protected override void Build()
@@ -49,7 +49,7 @@ internal sealed class CodeBox : Widget
         {
             _field.Submitted = _ => Submitted?.Invoke();
             Node.Add(_field);
-            // The field writes here, and the sockets show it.
+            // The text field needs a label to write to. It is hidden, because the boxes show the text.
             Node.Add(new Stagenode("Typed") { new Group { Alpha = 0 }, new Stagenode("Text") { _field.Label }, _field.Caret }.Fill());
         }
         Show();

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>One player on a leaderboard: place, face, name, country, trophies. The first three wear metal, and one's own row is blue.</summary>
+/// <summary>A player on a leaderboard. The first three places have medals, and the player's own row is blue.</summary>
 internal sealed class EntryDisplay : Widget
 {
     public const float Height = 124;
@@ -26,10 +26,10 @@ internal sealed class EntryDisplay : Widget
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Height);
 
-    /// <summary>Without a country below it, the name stands in the middle.</summary>
+    /// <summary>Without a country below it, the name is centred.</summary>
     private float NameHeight => string.IsNullOrEmpty(PlayerEntry.Country) ? 2 : 18;
 
-    /// <param name="isOwn">It is the player's own row.</param>
+    /// <param name="isOwn">Whether this is the player's own row.</param>
     public void Display(LeaderboardEntry entry, bool isOwn)
     {
         PlayerEntry = entry;

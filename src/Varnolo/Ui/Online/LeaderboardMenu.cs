@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Who has the most trophies, in the world and in the player's country. His own row is always in sight.</summary>
+/// <summary>The players with the most trophies, worldwide and in the player's country. The player's own row is always visible.</summary>
 internal sealed partial class LeaderboardMenu : OnlineMenu
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
@@ -43,7 +43,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         {
             if (_asked[i] is not { IsCompleted: true } answer) continue;
             var page = answer.IsCompletedSuccessfully && answer.Result is { } found ? found : new([], null);
-            // The cloud may be away just now.
+            // If there are no entries, the cloud may be temporarily unavailable.
             _asked[i] = page.Entries.Count > 0 ? null : Ask(i, RetryPause);
             var isNews = _pages[i] == null || page.Entries.Count > 0;
             _pages[i] = page;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>All steps of the leagues on one road, with what each of them gives. Above it stand the player's own, the next one, and the best that he has had.</summary>
+/// <summary>All steps of the leagues on one road, with their prizes. Above it are the current, the next and the best step.</summary>
 internal sealed partial class LeagueRoadMenu : OnlineMenu
 {
     [Injected] private partial DuelRankManager Ranks { get; }

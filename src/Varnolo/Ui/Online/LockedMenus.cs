@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Stands in the place of an online mode that is not open yet.</summary>
+/// <summary>Shown in place of an online mode that is still locked.</summary>
 internal abstract class LockedMenu : PlaceMenu
 {
     private protected LockedMenu(CombinedText text) => Content = new Stagenode("Locked")

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Shows something that only others can tell, and in its place why they cannot just now.</summary>
+/// <summary>Shows something that needs a connection to others or, if there is none, the reason.</summary>
 internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, MultiplayerStateListener
 {
     private readonly Dictionary<MultiplayerStatus, Stagenode> _pages = [];
@@ -36,7 +36,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
         GoToStatePage(MultiplayerStatus.Connected);
     }
 
-    /// <summary>All is well until somebody says otherwise.</summary>
+    /// <summary>Shows the normal contents until a problem is reported.</summary>
     protected override void OnEnable()
     {
         if (MultiplayerManager.Instance is not { } manager) return;
@@ -49,7 +49,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
     {
         if (MultiplayerManager.Instance is not { } manager) return;
         manager.RemoveMultiplayerStateListener(this);
-        // Only a friend's game has said so, and it may say anything: whoever has read it sees the others again.
+        // This comes from a friend's game, which may be wrong. Once the player has read it, the normal contents return.
         if (manager.Status == MultiplayerStatus.ClientOutdated) manager.OnUpdatedClientConfirmed();
     }
 

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Faces run through a frame until somebody is found; then it is his.</summary>
+/// <summary>Faces run through a frame until an opponent is found. Then it shows their face.</summary>
 internal sealed class OnlineLoaderDisplay : Widget
 {
     private const float SecondsAFace = .14f;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>A menu of online play in the evening light, built anew whenever the player comes.</summary>
+/// <summary>A menu for online play with an evening background. It is rebuilt whenever the player opens it.</summary>
 public abstract partial class OnlineMenu : PlaceMenu
 {
     private readonly Stagenode _page = new Stagenode("Page") { new ReadingLine() }.Fill();
@@ -21,12 +21,12 @@ public abstract partial class OnlineMenu : PlaceMenu
 
     protected PlayerProfile Player => CharacterManager.Player;
 
-    /// <summary>While the player waits for somebody, no bar leads away: he would not see who comes.</summary>
+    /// <summary>Whether the player is waiting for someone. The bars are hidden then, so that they don't miss the arrival.</summary>
     protected virtual bool IsWaiting => false;
 
     protected virtual TopBarState TopBar => IsWaiting ? TopBarState.None : TopBarState.WalletBar;
 
-    /// <summary>Whoever plays next begins from the player's own face.</summary>
+    /// <summary>Returns to the player's own avatar, where the transition to the next opponent begins.</summary>
     protected void TransitionToPlayerAvatar()
     {
         if (AvatarService.PlayerAvatarSet != null) AvatarService.TransitionToPlayer();
@@ -38,7 +38,7 @@ public abstract partial class OnlineMenu : PlaceMenu
     {
         GiveName();
         Refresh();
-        // Such as one that was still on its way when he tapped.
+        // For example a popup that was still opening when the player tapped.
         if (IsWaiting) UIService.CloseAllPopups();
         base.EnableView();
     }
@@ -56,7 +56,7 @@ public abstract partial class OnlineMenu : PlaceMenu
         Content!.Get<Curtain>()?.Lower();
     }
 
-    /// <summary>Others must call the player something.</summary>
+    /// <summary>Other players need to see a name.</summary>
     private void GiveName()
     {
         if (!string.IsNullOrEmpty(Player.Username)) return;

@@ -33,7 +33,7 @@ public static class OnlineViews
         new PwfRoomCloseConfirm(),
     ];
 
-    /// <summary>Without an address there is no room, and no code.</summary>
+    /// <summary>Without a server address there are no rooms, and so no codes.</summary>
     private static CombinedText HowToMeet => OnlineOptions.Current.MeetsOthers ? Phrases.FriendsOpenText : Phrases.FriendsOpenAddress;
 
     private static NoticePopup Tell(PopupMenu popup, CombinedText headline, CombinedText text) =>

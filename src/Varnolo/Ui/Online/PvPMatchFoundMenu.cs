@@ -11,7 +11,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Who plays whom, for three seconds: blue comes from the left, coral from the right.</summary>
+/// <summary>Shows the two players of a match for three seconds: blue comes from the left, coral from the right.</summary>
 internal sealed partial class PvPMatchFoundMenu : OnlineMenu
 {
     private const float Seconds = 3, SecondsToSizeUp = 1;
@@ -25,7 +25,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
 
-    /// <summary>The opponent sits down already.</summary>
+    /// <summary>The player can't leave, because the opponent is already joining.</summary>
     public PvPMatchFoundMenu() => WayOut = static () => { };
 
     public override GameMenu ViewType => GameMenu.PvPMatchFound;
@@ -44,7 +44,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
                 PvPService.LeaveFoundMatch();
                 return;
             }
-            // The opponent was there before the player had cancelled, and nobody is left alone, whatever the player has opened since.
+            // The opponent was found before the player cancelled and must not be left alone, whatever the player has opened since.
             UIService.GoToMenu(ViewType);
         });
     }
@@ -91,7 +91,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         if (isRanked) yield return BuildStakes(opponent);
     }
 
-    /// <summary>The opponent waits for nobody who still reads, and the board must be seen.</summary>
+    /// <summary>The opponent doesn't wait until the player has finished reading, and the board must be visible.</summary>
     private void CloseNotices()
     {
         UIService.CloseAllPopups();

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Somebody to play against is looked for: faces run through the other frame, and stop at the opponent's.</summary>
+/// <summary>The search for an opponent: faces run through the other frame and stop at the opponent's.</summary>
 internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 {
     private const float SecondsToLook = 1;
@@ -32,7 +32,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     {
         OnTransitionOnCompleted += () =>
         {
-            // A friend may have come to the room that was just being left, and nobody would end a second search.
+            // A friend may just have joined the room that the player was leaving. Nothing would end a second search then.
             if (_leaves == double.MaxValue) PvPService.StartFindMatch();
         };
         base.Init();
@@ -58,7 +58,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
         return
         [
             Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
-            // In every language the player stands where his side of the board is.
+            // Not mirrored in any language, so that the player is on the same side as on the board.
             new Stagenode("Sides")
             {
                 Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
@@ -71,7 +71,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
         ];
     }
 
-    /// <summary>Once somebody is found, nobody leaves.</summary>
+    /// <summary>Once an opponent is found, the player can't cancel any more.</summary>
     private Stagenode BuildWayOut()
     {
         var searching = new Page();
@@ -103,7 +103,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     private void OnCancelFindMatch()
     {
-        // Whoever is found already is not left alone.
+        // An opponent who has been found must not be left alone.
         if (_leaves != double.MaxValue) return;
         PvPService.CancelFindMatch();
         UIService.GoToMenu(GameMenu.Pvp);

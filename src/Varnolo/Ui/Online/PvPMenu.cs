@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>The home of duels: who the player is, how far he has climbed, who stands around him, and PLAY.</summary>
+/// <summary>The main menu for duels: the player's name and standing, their neighbours on the leaderboard, and PLAY.</summary>
 public sealed partial class PvPMenu : OnlineMenu
 {
     [Injected] private partial IPvPService PvPService { get; }
@@ -45,13 +45,13 @@ public sealed partial class PvPMenu : OnlineMenu
         void Follow(DuelOutcome outcome) => _isOutdated = true;
     }
 
-    /// <summary>Looks for an opponent; false when the player is offline or has gone on.</summary>
+    /// <summary>Starts the search for an opponent. Returns false if the player is offline or has gone to another screen.</summary>
     public async Task<bool> OnTapAsync()
     {
         if (!await UIService.CanMeetOthers(GatewayService)) return false;
         if (Settlement.MayHaveWon)
         {
-            // The last moves of a won duel are still on their way, and the next one would take its place.
+            // The last moves of a won duel haven't arrived yet, and a new duel would replace it.
             UIService.ShowPopup(PopupMenu.Offline);
             return false;
         }
@@ -73,7 +73,7 @@ public sealed partial class PvPMenu : OnlineMenu
         if (_asked is not { IsCompleted: true } answer) return;
         var entries = answer.IsCompletedSuccessfully ? answer.Result : [];
         if (entries.Count > 0) ShowNeighbours(entries);
-        // The cloud may be away just now; and in a new one nobody stands on the list before the player himself does.
+        // Try again, because the cloud may be temporarily unavailable. On a new one, the player is the first on the list.
         _asked = entries.Count > 1 ? null : FindNeighbours(RetryPause);
     }
 
@@ -112,7 +112,7 @@ public sealed partial class PvPMenu : OnlineMenu
         }
     }
 
-    /// <summary>Who stood there before stays until the new ones are painted.</summary>
+    /// <summary>The previous rows stay until the new ones are painted.</summary>
     private void ShowNeighbours(IReadOnlyList<LeaderboardEntry> entries)
     {
         var before = _neighbours.Children.ToArray();

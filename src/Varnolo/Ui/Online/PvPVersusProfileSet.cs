@@ -9,11 +9,11 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>One of the two who are about to play: face, name, league and boosts. The player comes from the left, the opponent from the right.</summary>
-/// <param name="boosts">As matches call them.</param>
+/// <summary>One of the two players before a match. The player comes from the left, the opponent from the right.</summary>
+/// <param name="boosts">Their IDs in matches.</param>
 /// <param name="isRanked">Whether trophies are at stake.</param>
-/// <param name="avatar">Finds them among those who are to be seen.</param>
-/// <param name="scene">What is behind them.</param>
+/// <param name="avatar">Returns the avatar of this player, if it is available.</param>
+/// <param name="scene">Returns the scene behind the avatar.</param>
 public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? boosts, bool isRanked, Func<AvatarControl?> avatar, Func<SceneChange?> scene) : Widget
 {
     private static readonly Clip FromLeft = Glide(-1100), FromRight = Glide(1100);

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Play with a friend: open a room, or enter his by its code.</summary>
+/// <summary>The menu for playing with a friend: create a room, or join the friend's by its code.</summary>
 internal sealed partial class PwFHomeMenu : OnlineMenu
 {
     private static readonly SpriteSet<Sprite> Pairs = new(static player => new((canvas, area) =>
@@ -21,13 +21,13 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
     }) { Bleed = 14 });
 
-    /// <summary>The player, as he looks now, and a friend.</summary>
+    /// <summary>The player's current face and that of a friend.</summary>
     internal static Sprite TwoFaces => Pairs[Faces.Of("You", Palette.Player)];
 
     private SideButton _join = null!;
     private CodeBox _code = null!;
 
-    /// <summary>The player wants to meet his friends at another server from now on.</summary>
+    /// <summary>Whether the player wants to change the server on which they meet friends.</summary>
     private bool _isMoving;
 
     [Injected] private partial IPwFService PwFService { get; }
@@ -80,7 +80,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         ];
     }
 
-    /// <summary>If not, the player is told so.</summary>
+    /// <summary>Returns whether there is a connection. If not, the player is told so.</summary>
     private static bool IsConnected => ConnectionManager.Instance?.ConfirmConnected() != false;
 
     private CombinedText WriteCost(InGameSpendMethod method) => method switch
@@ -142,7 +142,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private void OnTapEditUsername() => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true);
 
-    /// <summary>The player may have another name now.</summary>
+    /// <summary>The player may have changed their name.</summary>
     private void RefreshIfShown()
     {
         if (!IsShowing || !OnlineOptions.Current.MeetsOthers) return;

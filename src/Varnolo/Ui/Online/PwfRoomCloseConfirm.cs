@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Asks before a friend finds nobody in the room.</summary>
+/// <summary>Asks the player before they close a room that a friend may be about to join.</summary>
 internal sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
 {
     [Injected] private partial UIService UIService { get; }
@@ -27,7 +27,7 @@ internal sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
     public override void Init()
     {
         base.Init();
-        // Once the friend has come, or the room is closed, there is nothing left to decide.
+        // Once the friend has joined or the room is closed, there is nothing left to decide.
         PwFService.SubscribeToMatchFound(Close);
         PwFService.SubscribeToMatchCancel(Close);
     }

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>The player waits for a friend, in his own room or on the way into another one.</summary>
+/// <summary>Shown while the player waits for a friend, in their own room or while joining another one.</summary>
 internal abstract partial class RoomMenu : OnlineMenu
 {
     [Injected] protected partial IPwFService PwFService { get; }
@@ -78,7 +78,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
     }
 }
 
-/// <summary>On the way into a friend's room, or into another match with the last opponent.</summary>
+/// <summary>Shown while the player joins a friend's room, or another match with the last opponent.</summary>
 internal sealed class PwFJoinMatchmakingMenu : RoomMenu
 {
     public override GameMenu ViewType => GameMenu.PwFJoinMatchmaking;

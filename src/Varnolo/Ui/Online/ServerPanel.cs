@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Where no friend can come by himself, one of them runs a server; its address goes here. The panel is as high as what it holds.</summary>
+/// <summary>Lets the player enter the address of a friend's server, if the game has none. The height fits the contents.</summary>
 internal sealed class ServerPanel : Widget
 {
     private const int LongestAddress = 200;
@@ -47,14 +47,14 @@ internal sealed class ServerPanel : Widget
         Node.Add(Hang(_keep, new(.5f, 0)));
         var address = FriendServer.Read(Stage.Prefs);
         _address.Text = address;
-        // Who comes back before he has started the game anew is told once more.
+        // Repeat this for players who come back before they have restarted the game.
         Answer(address != "" && !OnlineOptions.Current.MeetsOthers ? Phrases.FriendsServerKept : null);
     }
 
     private static Stagenode BuildStep(Coat coat, Sprite sign, CombinedText text) =>
         new PictureLine(BoostArt.Tile(coat, sign), text).In(Rect.Around(0, 0, Room, 112));
 
-    /// <summary>On the panel's edge, where the column of its contents does not reach.</summary>
+    /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
     private static Stagenode Hang(Stagenode thing, Vector2 anchor)
     {
         thing.Anchor = anchor;

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>What the player is called. It follows when he takes another name.</summary>
+/// <summary>The player's name. It is updated when they change it.</summary>
 internal sealed class UsernameDisplay(PlayerProfile player) : Widget, IdentityUpdatedListener
 {
     private const string DefaultUsername = "Player";

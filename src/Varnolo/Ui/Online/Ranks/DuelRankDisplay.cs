@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>A step of the leagues as its badge, with a line below. With a caption it is all one quiet line.</summary>
+/// <summary>A step of the leagues as a badge, with a line below it. With a caption, everything is on one inconspicuous line.</summary>
 public sealed class DuelRankDisplay : Widget
 {
     private readonly Inscription? _inscription;
@@ -26,10 +26,10 @@ public sealed class DuelRankDisplay : Widget
 
     public DuelSubRank ShowingDuelSubRank { get; private set; }
 
-    /// <summary>Where so many trophies lead to.</summary>
+    /// <summary>Shows the step for a number of trophies.</summary>
     public void Display(DuelRankList ladder, int rank) => Display(ladder.GetDuelSubRank(rank), CombinedText.Number(rank));
 
-    /// <summary>A whole league shows its first step.</summary>
+    /// <summary>Shows a league by its first step.</summary>
     public void Display(DuelRank rank) => Display(new DuelSubRank(rank, rank.SubRanks[^1]));
 
     public void Display(DuelSubRank rank, CombinedText? value = null)
@@ -53,7 +53,7 @@ public sealed class DuelRankDisplay : Widget
     }
 }
 
-/// <summary>A small badge in the light of its league, for places where somebody's standing is only mentioned.</summary>
+/// <summary>A small badge with the glow of its league, for places that only mention a player's standing.</summary>
 internal sealed class DuelRankMiniDisplay(int rank) : Widget
 {
     public override Vector2 PreferredSize => new(100);

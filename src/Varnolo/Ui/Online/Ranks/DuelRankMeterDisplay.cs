@@ -7,8 +7,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online.Ranks;
 
 /// <summary>
-/// The part of the road that leads through one league, from below: golden as far as the player has come, with his face
-/// where he stands and a milestone for each step. Parts that lie above each other make one road.
+/// The part of the road that belongs to one league, from the bottom up. It is golden as far as the player has
+/// come, with their face at their position and a milestone for each step. Parts above each other form one road.
 /// </summary>
 internal sealed class DuelRankMeterDisplay : Widget
 {
@@ -18,7 +18,7 @@ internal sealed class DuelRankMeterDisplay : Widget
     private readonly Stagenode _fill = new("Fill") { new Picture(LeagueArt.Road(Coat.Sun)) }, _handle = new("Player");
     private readonly List<(Stagenode Node, Picture Picture)> _milestones = [];
 
-    /// <summary>How far above its lower end the league begins.</summary>
+    /// <summary>The distance from the lower end to the beginning of the league.</summary>
     public float Beginning { get; init; }
 
     public override Vector2 PreferredSize => new(Handle, 700);
@@ -31,7 +31,7 @@ internal sealed class DuelRankMeterDisplay : Widget
         _fill.Active = reached > bottom;
         _fill.Size = new(Width, reached - bottom);
         _fill.Position = new(0, (reached + bottom) / 2);
-        // Whoever is beyond this part stands on the next one, if there is one.
+        // If the player is beyond this part, their face is on the next one, if there is one.
         _handle.Active = reached > bottom && (reached < top || ladder.GetNextDuelRank(league) == null);
         _handle.Position = new(0, Math.Clamp(reached, bottom + Handle / 2, top - Handle / 2));
         _face.Sprite = Faces.Of("You", Palette.Player);
@@ -45,7 +45,7 @@ internal sealed class DuelRankMeterDisplay : Widget
         }
     }
 
-    /// <summary>Where a step of the league lies, from the middle.</summary>
+    /// <summary>Returns the height of a step of the league, relative to the centre.</summary>
     /// <param name="ratio">See <see cref="DuelRankList.GetRankRatio"/>.</param>
     public float GetHeight(float ratio) => Beginning - Node.Size.Y / 2 + ratio * Node.Size.Y;
 
@@ -64,10 +64,10 @@ internal sealed class DuelRankMeterDisplay : Widget
         Node.Add(_handle);
     }
 
-    /// <summary>In leagues: whoever is on his way from the one below has already come onto this part of the road.</summary>
+    /// <summary>The player's position in leagues. On the way up from the league below, they are already on this part.</summary>
     private static float FindPlace(DuelRankList ladder, DuelRank league, int rank)
     {
-        // Nothing lies above the last step, so who stands there has come all the way.
+        // There is nothing above the last step, so a player on it has reached the end.
         if (ladder.GetNextDuelSubRank(ladder.GetDuelSubRank(rank)).SubRank == null) return 1;
         if (rank >= league.GetMinRank()) return Math.Min(1, ladder.GetRankRatio(league, rank));
         return ladder.GetPreviousDuelRank(league) is { } previous && rank >= previous.GetMinRank() ? ladder.GetRankRatio(previous, rank) - 1 : -1;

@@ -9,12 +9,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>One league: its chest above, its steps below it with what they give, and the road that leads through them.</summary>
+/// <summary>One league: its chest at the top, its steps with their prizes below, and the road through them.</summary>
 internal sealed class LeagueDisplay : Widget
 {
     public const float Height = 760;
 
-    /// <summary>What lists leave between their rows, which the road has to bridge.</summary>
+    /// <summary>The space that lists leave between their rows. The road must bridge it.</summary>
     private const float Gap = Grid.Gap / 2;
 
     private const float CardLeft = 104, FirstStep = 84;
@@ -23,7 +23,7 @@ internal sealed class LeagueDisplay : Widget
     private readonly DuelRankInfoDisplay _info = new();
     private readonly List<SubRankThresholdDisplay> _steps = [];
 
-    // Lists fill a row before it wakes.
+    // Kept for later, because lists fill a row before it wakes.
     private Action? _display;
 
     public override Vector2 PreferredSize => new(1000, Height);
@@ -69,7 +69,7 @@ internal sealed class LeagueDisplay : Widget
     }
 }
 
-/// <summary>A league's name in its colour, and the chest that waits for who enters it.</summary>
+/// <summary>A league's name in its colour, and the chest for players who reach it.</summary>
 internal sealed class DuelRankInfoDisplay : Widget
 {
     private readonly Picture _slab = new(), _chest = new();
@@ -96,7 +96,7 @@ internal sealed class DuelRankInfoDisplay : Widget
     }
 }
 
-/// <summary>One step: its badge, from when on it counts, and its gems.</summary>
+/// <summary>One step: its badge, the trophies that it requires, and its gems.</summary>
 internal sealed class SubRankThresholdDisplay : Widget
 {
     private readonly Picture _slab = new(), _badge = new();
@@ -107,8 +107,8 @@ internal sealed class SubRankThresholdDisplay : Widget
 
     public override Vector2 PreferredSize => new(848, 140);
 
-    /// <param name="isOwn">The player stands on it.</param>
-    /// <param name="isReached">Its prize is his.</param>
+    /// <param name="isOwn">Whether the player is on this step.</param>
+    /// <param name="isReached">Whether the player has received its prize.</param>
     public void Display(SubRank step, bool isOwn, bool isReached)
     {
         _slab.Sprite = isOwn ? SlabArt.Slab(Coat.Player, 40, 10) : null;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>All leagues on one road, the highest above. It opens where the player stands, and glides to any league that he taps.</summary>
+/// <summary>All leagues on one road, the highest at the top. It opens at the player's league and scrolls to any tapped one.</summary>
 internal sealed class RankListDisplay : Widget
 {
     private readonly DuelRankManager _ranks;
@@ -34,7 +34,7 @@ internal sealed class RankListDisplay : Widget
         if (league != null) _list.ScrollTo(Find(league));
     }
 
-    /// <summary>Lets a display elsewhere on the screen lead to its league.</summary>
+    /// <summary>Makes a display elsewhere on the screen scroll to its league when it is tapped.</summary>
     public SpecificDuelRankDisplay Follow(SpecificDuelRankDisplay display)
     {
         display.OnDisplayTapped += _ => ScrollToDuelRank(display.DuelRankDisplay.ShowingDuelSubRank.DuelRank);

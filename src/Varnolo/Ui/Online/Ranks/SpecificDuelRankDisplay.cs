@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>A display that can be tapped, and tells of it.</summary>
+/// <summary>A display that raises an event when it is tapped.</summary>
 internal abstract class TappableDisplay : Widget
 {
     public event Action<TappableDisplay>? OnDisplayTapped;
@@ -15,7 +15,7 @@ internal abstract class TappableDisplay : Widget
     protected override void Build() => Node.Add(new Button(OnTapDisplay));
 }
 
-/// <summary>One step that means something to the player. It looks anew whenever it appears.</summary>
+/// <summary>One step that matters to the player. It is updated whenever it appears.</summary>
 internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks, CombinedText? caption = null) : TappableDisplay
 {
     protected DuelRankManager Ranks => ranks;
@@ -31,13 +31,13 @@ internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks, CombinedT
     }
 }
 
-/// <summary>Where he stands.</summary>
+/// <summary>The player's current step.</summary>
 internal sealed class CurrentDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
 {
     protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.Rank);
 }
 
-/// <summary>The step that comes next, and how many trophies are missing; nothing at the top.</summary>
+/// <summary>The next step, and how many trophies the player still needs for it. Hidden at the top.</summary>
 internal sealed class NextTierDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
 {
     protected override void OnEnable()
