@@ -17,8 +17,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>
-/// Who are you? A face to begin with, its skin and its hair; everything else can wait for the wardrobe. The player's own face
-/// is the first one, and stays unless he wants another.
+/// Lets a new player choose a face, its skin and its hair. Everything else can wait for the
+/// wardrobe. The player's own face is the first one, and stays unless they choose another.
 /// </summary>
 public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimatable.StatusProvider
 {
@@ -38,7 +38,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
 
     public override PopupMenu ViewType => PopupMenu.AvatarSetup;
 
-    /// <summary>An introduction in which this is a step.</summary>
+    /// <summary>The introduction that this popup is a step of, or null.</summary>
     public Onboard? Onboard { get; set; }
 
     private GenderAvatarOnboardButton Chosen => Array.Find(_genderButtons, static face => face.IsChosen) ?? _genderButtons[0];
@@ -71,7 +71,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _confirm = new(Phrases.SetupConfirm, OnTapConfirm);
         _skin = new() { Changed = color => OnColorChanged("Skin", color) };
         _hair = new() { Changed = color => OnColorChanged("Hair", color) };
-        // Beside the player five people who have little in common. They wear what everybody has.
+        // The player's own face, and five people who have little in common. They only wear pieces that every player has.
         _genderButtons =
         [
             new(CharacterManager.Player.Outfit) { IsChosen = true },
@@ -105,7 +105,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         return faces;
     }
 
-    /// <summary>Whoever he is now, he has said so.</summary>
+    /// <summary>Remembers that the player has decided on their face.</summary>
     private void KeepFace()
     {
         CharacterManager.Player.AddMigrationTag(PlayerProfile.HasFaceTag);

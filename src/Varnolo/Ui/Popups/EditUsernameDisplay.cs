@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Where the player types what others shall call him. Above it stands what a name must be like.</summary>
+/// <summary>A text box for the name that other players see, below the rules for names.</summary>
 internal sealed class EditUsernameDisplay : Widget
 {
     private const float RulesHeight = 112, InputHeight = 136, Gap = 32;
@@ -15,8 +15,8 @@ internal sealed class EditUsernameDisplay : Widget
     private readonly InputBox _editUsernameInput;
     private readonly ValidateDisplay _rules;
 
-    /// <param name="changed">Told whether the name can be kept.</param>
-    /// <param name="submitted">Told when the player has finished.</param>
+    /// <param name="changed">Called with whether the name is valid.</param>
+    /// <param name="submitted">Called when the player has finished.</param>
     public EditUsernameDisplay(Action<bool> changed, Action submitted)
     {
         _rules = new(
@@ -41,7 +41,7 @@ internal sealed class EditUsernameDisplay : Widget
     /// <inheritdoc cref="TextField.BeginTyping"/>
     public void BeginTyping() => _editUsernameInput.BeginTyping();
 
-    /// <summary>Keeps the name; false for one that breaks a rule.</summary>
+    /// <summary>Saves the name. Returns false if it breaks a rule.</summary>
     public bool OnTapConfirm()
     {
         if (!_rules.Confirm(GetNewUsername()) || Usernames.Read(GetNewUsername()) is not { } name) return false;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Asks once more before the game closes.</summary>
+/// <summary>Asks the player to confirm before the game closes.</summary>
 internal sealed partial class ExitAppPopup : View, IView<PopupMenu>
 {
     private readonly Paragraph _text = new(Phrases.ExitText);

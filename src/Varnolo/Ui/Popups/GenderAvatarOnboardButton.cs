@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>A face to begin with. Whoever is chosen smiles, and takes the colours that the player picks.</summary>
+/// <summary>A face to start with. The selected one smiles, and takes the colours that the player picks.</summary>
 internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, SelectableDisplay.Selectable
 {
     private readonly Picture _face = new();
@@ -15,10 +15,10 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
     private bool _isChosenFirst;
     private Outfit? _recoloured;
 
-    /// <summary>The player has chosen it.</summary>
+    /// <summary>Raised when the player selects this face.</summary>
     public event Action? GenderSelected;
 
-    /// <summary>What it gives the player.</summary>
+    /// <summary>The outfit that the player gets with this face.</summary>
     public Outfit Look => _recoloured ?? look;
 
     public bool IsChosen { get => _selection?.Selected ?? _isChosenFirst; init => _isChosenFirst = value; }
@@ -27,7 +27,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
 
     public bool IsSelectable() => true;
 
-    /// <summary>Begins in its own colours, whatever was picked before.</summary>
+    /// <summary>Starts with the face's own colours, whatever the player picked before.</summary>
     public void OnSelect()
     {
         _recoloured = null;

@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Flow;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Has the button on its node show how the game is played.</summary>
+/// <summary>Makes the button on its node show how to play the game.</summary>
 internal sealed partial class HowToPlayButton : StageletServiceReceiver
 {
     [Injected] private partial GameEvent GameEvent { get; }

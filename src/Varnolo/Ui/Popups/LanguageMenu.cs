@@ -7,7 +7,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>The languages that the game speaks, each in its own letters; grey and in English where this machine has none for it. A tap changes all that is in sight, and the popup stays.</summary>
+/// <summary>
+/// The game's languages, each in its own script. If this device has no font for one, it
+/// is grey and in English. A tap changes all visible texts, and the popup stays open.
+/// </summary>
 internal sealed partial class LanguageMenu : FreshPopup
 {
     private const int Columns = 2;

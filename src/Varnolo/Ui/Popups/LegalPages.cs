@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>How we treat the player's data, and under which terms he plays: each on a page of its own, in his language.</summary>
+/// <summary>The privacy policy and the terms, each on its own page and in the player's language.</summary>
 internal sealed class LegalPages : Widget
 {
     private const float TextHeight = 1140, Edge = 16;
@@ -34,7 +34,7 @@ internal sealed class LegalPages : Widget
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, TextHeight);
 
-    /// <param name="page">The place in <see cref="Names"/> of the text that is open first.</param>
+    /// <param name="page">The index in <see cref="Names"/> of the text that is open first.</param>
     public static void Show(int page = 0) => Dialog.Ask(0, close =>
     {
         var pages = new LegalPages(page);

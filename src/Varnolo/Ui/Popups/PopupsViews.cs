@@ -6,7 +6,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>The popups of this room, for the main scene.</summary>
+/// <summary>The popups of this folder, for the main scene.</summary>
 public static class PopupsViews
 {
     public static IEnumerable<Stagenode> Build() =>

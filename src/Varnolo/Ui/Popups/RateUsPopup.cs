@@ -11,12 +11,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Asks how the player likes the game. Who gives fewer than five stars tells what is missing, if anybody can read it.</summary>
+/// <summary>Asks how the player likes the game and, below five stars, what is missing, if anyone reads the answers.</summary>
 internal sealed partial class RateUsPopup : FreshPopup
 {
     private const int Stars = 5, MaxRatingIndex = Stars - 1, InvalidRatingIndex = -1;
 
-    /// <summary>What the host makes of each number of stars.</summary>
+    /// <summary>The host's reaction to each number of stars.</summary>
     private static readonly Mood[] Reactions = [Mood.Sad, Mood.Doubtful, Mood.Calm, Mood.Friendly, Mood.Delighted];
 
     private readonly Picture[] _stars = new Picture[Stars];
@@ -35,7 +35,7 @@ internal sealed partial class RateUsPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.RateUs;
 
-    /// <summary>Answers lie in the player's save. Only a server that the game was built for brings that to somebody who reads them.</summary>
+    /// <summary>Whether the answers are read. They are in the save, which only the server that the game was built for passes on.</summary>
     internal bool IsRead { get; set; } = OnlineOptions.Current.OwnServer != null;
 
     protected override void DisableView()

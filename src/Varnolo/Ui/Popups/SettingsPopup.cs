@@ -13,13 +13,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>What the player can choose at any time, and the ways to the people behind the game.</summary>
+/// <summary>The settings that the player can change at any time, and links to the developers.</summary>
 internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
     private const int NameLevel = 7, LongestId = 40;
     private const float RowHeight = 112, RowInset = 32, SignSize = 64, SecondsToFill = 2;
 
-    /// <summary>Under which terms others have given their part. Only packages have it, since it tells what is in them.</summary>
+    /// <summary>The licences of third-party components. Only packages contain this file, because it describes their contents.</summary>
     private static readonly string Notices = Path.Combine(AppContext.BaseDirectory, "notices.txt");
 
     private static readonly Rect Way = Rect.Around(0, 0, 540, 2 * Words.Line);
@@ -102,7 +102,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         Show(
             GameSettings.Sfx, GameSettings.Music, GameSettings.Vibration, Answers.HasTestStore, CharacterManager.Player.PlayerId,
             CharacterManager.Player.Username);
-        // A row without a use is none.
+        // Hide rows that have no use here.
         _vibrationRow.Active = GameSettings.Haptics.CanVibrate;
         _testStoreRow.Active = TesterBuild.IsOn;
         _licences.Active = File.Exists(Notices);
@@ -117,14 +117,14 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         if (Stage.Clock.UnscaledTime >= _followsSince) FollowWindow();
     }
 
-    /// <summary>A window takes a moment to follow, and some desktops don't let it.</summary>
+    /// <summary>A window takes a moment to change, and some desktops don't allow it.</summary>
     private void FillScreen(bool isOn)
     {
         Stage.Window.FillsScreen = isOn;
         _followsSince = Stage.Clock.UnscaledTime + SecondsToFill;
     }
 
-    /// <summary>A key changes it, too.</summary>
+    /// <summary>The player can also change this with a key.</summary>
     private void FollowWindow() => _fullScreen.IsOn = Stage.Window.FillsScreen;
 
     internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId, string username = "")
@@ -135,14 +135,14 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _testStore.IsOn = hasTestStore;
         _languageButton.Text = Phrases.LanguageName;
         _name.Says = username.Length > 0 ? CombinedText.Untranslated(username) : Phrases.SettingsName;
-        // An id of this machine is too long for one line.
+        // The ID of a device is too long for one line.
         _info.Says = Describe(playerId.Length > LongestId ? playerId.Insert(playerId.Length / 2, "\n") : playerId);
     }
 
     private static CombinedText Describe(string playerId) =>
         Phrases.SettingsInfo(CombinedText.Untranslated(playerId), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
 
-    /// <summary>Whoever writes to the people behind the game needs it, and nobody types it.</summary>
+    /// <summary>Copies the ID, which players need when they write to the developers and which is tedious to type.</summary>
     private void OnTapPlayerID()
     {
         Stage.Input.Clipboard.Text = $"{Describe(CharacterManager.Player.PlayerId)}";
@@ -153,7 +153,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         sign, new(name, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
 
-    /// <param name="controls">At its right end, one of them at a time.</param>
+    /// <param name="controls">Shown at the right end, one of them at a time.</param>
     private static Stagenode BuildRow(Sprite sign, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
     {
         const float edge = PopupFrame.Room / 2 - RowInset, nameLeft = -edge + SignSize + Grid.Gap;
@@ -171,7 +171,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         return row;
     }
 
-    /// <summary>What others will call the player. They are met on the map.</summary>
+    /// <summary>The name that other players see. It can be changed once the player has the map, from where they can meet others.</summary>
     private Stagenode BuildNameRow()
     {
         var size = Rect.Around(0, 0, 264, 88);

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Asks once, before the player first meets other people, whether he agrees to the terms and the privacy policy.</summary>
+/// <summary>Asks the player to accept the terms and the privacy policy, once, before they first meet other people.</summary>
 public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize: false)
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -20,7 +20,7 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
 
     private PlayerProfile Player => CharacterManager.Player;
 
-    /// <param name="accepted">Leads to the others. It follows at once where there are none, and when the player has agreed before.</param>
+    /// <param name="accepted">Called when the player has agreed, now or earlier, or if the game doesn't connect to others.</param>
     public void Display(Action accepted)
     {
         if (!OnlineOptions.Current.MeetsOthers || Player.HasMigrationTag(PlayerProfile.HasAgreedTag)) accepted();

@@ -4,7 +4,7 @@ using Varnolo.Core;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>The game's pages elsewhere, as far as the build has their addresses.</summary>
+/// <summary>The game's pages on other sites, as far as the build has their addresses.</summary>
 internal static class URLs
 {
     private static readonly (Sprite Sign, string Key)[] Pages =

@@ -6,11 +6,11 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Judges a name while it is typed: the first rule that it breaks is told, and only a good one can be kept.</summary>
-/// <param name="validators">In the order in which they are told.</param>
+/// <summary>Checks a name during typing. It shows the first rule that is broken, and only a valid name can be saved.</summary>
+/// <param name="validators">In the order in which their messages are shown.</param>
 internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators) : Widget, ServerValidator.OnServerValidatedListener
 {
-    /// <summary>A pause in typing, after which others are asked.</summary>
+    /// <summary>How long the player must stop typing before the server is asked, in seconds.</summary>
     private const float ServerValidationWaitTime = .4f;
 
     private readonly Label _message = new(Words.Text) { Fit = TextFit.WrapAndShrink };
@@ -19,10 +19,10 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
 
     public ValidationState Valid { get; private set; } = ValidationState.VALIDATING;
 
-    /// <summary>Told whether the name can be kept.</summary>
+    /// <summary>Called with whether the name is valid.</summary>
     public Action<bool>? Changed { get; init; }
 
-    /// <summary>What is said as long as there is nothing to say against the name.</summary>
+    /// <summary>The text to show unless the name breaks a rule.</summary>
     public required CombinedText Rule { get; init; }
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, 112);
@@ -30,7 +30,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
     public void SetStartingState(string text)
     {
         Validate(text);
-        // What the game itself has called him is no mistake of the player's.
+        // If the game's own suggestion breaks a rule, that isn't the player's mistake.
         _message.Says = Rule;
         _message.Color = Color.White;
     }
@@ -44,7 +44,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         UpdateValidationMessage();
     }
 
-    /// <summary>Asks at once, for who has finished.</summary>
+    /// <summary>Asks the server at once, because the player has finished typing.</summary>
     public bool Confirm(string text)
     {
         Validate(text);
