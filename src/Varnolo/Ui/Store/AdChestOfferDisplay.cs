@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Shows on its button whether the chest for an advert can be opened, or how long that will take.</summary>
+/// <summary>Shows on its button whether the chest for an advert can be opened, or how long the player must wait.</summary>
 internal sealed class AdChestOfferDisplay(PriceButton button, AdManager ads, AdCounterService adCounterService) : Stagelet
 {
     private enum Face { None, Ready, Counting, NoAdvert }

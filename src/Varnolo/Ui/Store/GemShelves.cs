@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>What gems buy in a store that takes no money: each boost that the player can use, with what it is good for, and lives.</summary>
+/// <summary>What gems can buy in a store that takes no money: lives, and each boost that the player can use, with its effect.</summary>
 internal sealed class GemShelves
 {
     private BoosterPurchaseService _boosts = null!;
@@ -23,7 +23,7 @@ internal sealed class GemShelves
 
     private PriceButton? _livesPrice;
 
-    /// <summary>Lives are only for who lacks some.</summary>
+    /// <summary>Lives are only sold to players who have lost some.</summary>
     private bool SellsLives => _lives is { IsFull: false, IsInfinite: false };
 
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -56,12 +56,12 @@ internal sealed class GemShelves
         }
     }
 
-    /// <summary>When the last life is back, its shelf stays and sells nothing: else the others would move under the player's finger.</summary>
+    /// <summary>When all lives are back, the panel is only disabled, so that the others don't move under the player's finger.</summary>
     public void Follow() => _livesPrice?.IsInteractable = SellsLives;
 
     private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;
 
-    /// <param name="begin">Comes before the price is taken.</param>
+    /// <param name="begin">Called before the price is taken.</param>
     private static PriceButton BuildPrice(Till till, InventoryPurchaseService service, InventoryPurchase pack, Reward reward, Action? begin = null) =>
         new(Price.Gems(pack.GemsValue), () => till.Take(async () =>
         {

@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>More gems, also for who has just found that there are too few.</summary>
+/// <summary>Sells gems, for example to players who have just found that they have too few.</summary>
 internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
 {
     [Injected] private partial GemsPurchaseService GemsPurchaseService { get; }
@@ -24,7 +24,7 @@ internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
 
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Gems;
 
-    /// <summary>The heap grows with the pack, also for a table of earlier versions, which drew it by the amount alone.</summary>
+    /// <summary>Larger packs show a larger heap. Tables from earlier versions depend on this, because they name no pictures.</summary>
     protected override Sprite GetUsualPicture(InventoryPurchase option) =>
         option.InventoryAmount < 50 ? GemArt.Gem : GemArt.Packs[option.InventoryAmount switch { < 150 => 0, < 300 => 1, < 500 => 2, _ => 3 }];
 

@@ -4,14 +4,14 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Thanks the player after a purchase, with a list that was put together before it.</summary>
+/// <summary>Thanks the player after a purchase, with a list that was prepared before it.</summary>
 internal sealed class InfoScreensController() : BaseService(autoInitialize: false)
 {
     private IReadOnlyList<Reward> _items = [];
 
     public void SetupThankYouScreen(IReadOnlyList<Reward> items) => _items = items;
 
-    /// <summary>Ends when the player goes on.</summary>
+    /// <summary>Completes when the player continues.</summary>
     public Task ShowThankYouScreen() => ThankYouPopup.ShowPopup(_items);
 
     public void HideThankYouScreen() => ThankYouPopup.HidePopup();

@@ -5,16 +5,16 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>An offer as broad as the page: what it is called, what is in it, and its price over the foot.</summary>
+/// <summary>An offer as wide as the page, with its name, its contents, and the price on the lower edge.</summary>
 internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents, PriceButton price) : Widget
 {
     private const int MostColumns = 5, MostColumnsBeside = 3;
     private const float NameHeight = 72, TextHeight = 48, SlotsHeight = 208, SlotsHeightBeside = 312, PictureSize = 420;
 
-    /// <summary>How far a sale's tag reaches over the name's line.</summary>
+    /// <summary>How far the tag of a sale extends into the line with the name.</summary>
     private const float TagReach = 176;
 
-    /// <summary>Stands at the left, beside everything else.</summary>
+    /// <summary>Shown on the left, beside everything else.</summary>
     public Sprite? Picture { get; init; }
 
     /// <summary>A line below the name.</summary>
@@ -22,16 +22,16 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
 
     public bool IsSale { get; init; }
 
-    /// <summary>Until when it is offered.</summary>
+    /// <summary>The time until the offer ends.</summary>
     public Countdown? Ends { get; init; }
 
-    /// <summary>Where what is in it comes from.</summary>
+    /// <summary>The node that the contents come out of when the player opens them.</summary>
     public Stagenode Thing { get; } = new("Thing");
 
     public override Vector2 PreferredSize =>
         new(1080 - 2 * Grid.Margin, Grid.Gap + NameHeight + Line + Grid.Gap + ContentsHeight + Grid.Gap + price.PreferredSize.Y);
 
-    /// <summary>Beside a picture things are larger, too.</summary>
+    /// <summary>With a picture beside them, the contents are larger, too.</summary>
     private float ContentsHeight => Picture == null ? SlotsHeight : SlotsHeightBeside;
 
     private float Line => !Text.IsEmpty ? TextHeight : 0;
@@ -47,7 +47,7 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         var slab = Node.Size.Y - foot;
         var ground = new Stagenode("Slab", Rect.Around(0, foot / 2, width, slab)) { new Picture(SlabArt.Slab(Coat.Hero, 48, 12)) };
         Node.Add(ground);
-        // Signs that hang on the panel may have come before.
+        // Signs may have been added to the panel before.
         ground.SiblingIndex = 0;
         if (Picture != null)
         {

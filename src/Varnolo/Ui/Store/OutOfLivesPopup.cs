@@ -10,18 +10,18 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>What somebody who wants lives finds.</summary>
-/// <param name="Pack">What costs something.</param>
-/// <param name="Free">What an advert pays.</param>
-/// <param name="Pause">Until the next one for an advert.</param>
-/// <param name="Wait">Until the next one that comes by itself.</param>
+/// <summary>What a player who wants lives can get.</summary>
+/// <param name="Pack">The pack that costs something.</param>
+/// <param name="Free">The pack for watching an advert.</param>
+/// <param name="Pause">The time until the next life for an advert.</param>
+/// <param name="Wait">The time until the next life comes back by itself.</param>
 internal sealed record LivesOffer(bool IsFull, int Lives, InventoryPurchase? Pack, InventoryPurchase? Free, TimeSpan Pause, TimeSpan Wait)
 {
-    /// <summary>While it is the same, only clocks change.</summary>
+    /// <summary>As long as this stays the same, only clocks change.</summary>
     public (bool, int, bool, bool, bool) Kind => (IsFull, Lives, Pack != null, Free != null, Pause > TimeSpan.Zero);
 }
 
-/// <summary>More lives: a pack that costs something, and one for nothing, by an advert or by waiting.</summary>
+/// <summary>Offers more lives: a pack that costs something, and a free one for an advert or for waiting.</summary>
 internal sealed partial class OutOfLivesPopup : FreshPopup
 {
     private readonly Till _till = new();
@@ -48,7 +48,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
         base.EnableView();
     }
 
-    /// <summary>Lives and adverts come back while the player looks.</summary>
+    /// <summary>Lives and adverts may become available while the popup is open.</summary>
     protected override void UpdateView()
     {
         if (!_till.IsBusy && Offer.Kind != _shown) Refresh();
@@ -66,7 +66,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
             Close);
     }
 
-    /// <param name="money">What the pack costs where it is sold for money, and what it costs otherwise.</param>
+    /// <param name="money">The price of the pack if it is sold for money, and its usual price.</param>
     internal static PopupFrame Build(
         LivesOffer offer, SpriteRepository? sprites, (string Price, string OldPrice) money, Action<InventoryPurchase> take, Action close)
     {
@@ -93,7 +93,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     internal static Reward Show(InventoryPurchase pack, SpriteRepository? sprites) =>
         Reward.Lives(pack.InventoryAmount) with { Picture = pack.GetPicture(sprites, TreasureArt.Heart) };
 
-    /// <summary>Who has all lives is sold none.</summary>
+    /// <summary>Players who have all their lives can't get more.</summary>
     private InventoryPurchase? Find(bool isFree) =>
         Lives.IsFull
             ? null

@@ -8,9 +8,9 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>The game praises itself: with a landscape, a boss or a board that the player has yet to reach.</summary>
-/// <param name="Picture">Stands large above the line.</param>
-/// <param name="View">Stands in the panel instead.</param>
+/// <summary>An advert for the game itself, with a landscape, a boss or a board that the player hasn't reached yet.</summary>
+/// <param name="Picture">Shown large above the line.</param>
+/// <param name="View">Shown in the panel instead.</param>
 internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprite? Picture = null, Stagenode? View = null)
 {
     private const int LandscapeLevels = Landscape.Segments * Road.Levels;
@@ -44,7 +44,7 @@ internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprit
             View: new("View", Rect.Around(0, 0, PopupFrame.Room, 560)) { picture });
     }
 
-    /// <summary>A landscape passes by, as from a window.</summary>
+    /// <summary>A landscape that passes by, as if seen from a window.</summary>
     private sealed class Passage(int segment) : Stagelet
     {
         /// <summary>The view shows as much as the game's own window does, only smaller.</summary>

@@ -23,7 +23,7 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
 
     private Stagenode? _screen;
 
-    /// <summary>While the game still loads, nobody would read it.</summary>
+    /// <summary>Waits until the game has loaded, because the player couldn't read the text before.</summary>
     public async void Show(CombinedText text)
     {
         for (var wait = 0; wait < LongestLoading && UIService.CurrentMenu == GameMenu.None; wait++)
@@ -34,7 +34,7 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
 
     public void Thank(RewardData things) => ThankInTime(things).LogFailure("[PaymentNotices] A purchase could not be shown");
 
-    /// <summary>Not over a match and its end, nor over anything else that wants an answer.</summary>
+    /// <summary>Waits until no match, results or other screen needs the player's attention.</summary>
     private async Task ThankInTime(RewardData things)
     {
         await Sprites.Initialize();

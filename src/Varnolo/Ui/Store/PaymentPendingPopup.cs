@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Keeps the player from buying twice while the store works. It does not keep him for ever: what is paid later arrives all the same.</summary>
+/// <summary>Prevents a second purchase while the store is busy. It closes after a while: late purchases are still delivered.</summary>
 internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 {
     [Injected] private partial UIService UIService { get; }
@@ -22,7 +22,7 @@ internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 
     public PopupMenu ViewType => PopupMenu.PaymentPending;
 
-    /// <summary>The store lives outside the game, so this is no time of the stage.</summary>
+    /// <summary>How long to wait for the store. This is real time and not the stage's, because the store runs outside the game.</summary>
     public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(20);
 
     public override bool GoBack() => true;
@@ -33,7 +33,7 @@ internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
         base.EnableView();
     }
 
-    /// <summary>Whoever still thinks about it in the store's sheet has all the time in the world.</summary>
+    /// <summary>The time only starts when the player has left the store's own dialog.</summary>
     protected override void UpdateView()
     {
         if (Dialog.IsOpen) _since = GameClock.Instance.GetTimestamp();

@@ -7,14 +7,13 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>
-/// A hammer breaks the piggy bank: a first blow cracks it, and with the second one its gems leap out. A tap hurries to
-/// what was in it.
+/// A hammer breaks the piggy bank: the first blow cracks it, and with the second one its gems leap out. A tap skips to the gems.
 /// </summary>
 internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 {
     private const float Side = 560, FirstHit = .44f, Sunk = .5f, Hit = 1.34f;
 
-    /// <summary>It swings to the left from where it is held, lies flat when it hits, and sinks with the pig's back.</summary>
+    /// <summary>The hammer swings to the left from where it is held, is horizontal when it hits, and sinks with the pig's back.</summary>
     private static readonly Clip Blows = new(
         new(ClipProperty.Rotation, new(
             new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, 0), new(Sunk, 90), new(.6f, 66), new(.68f, 70, 0, 0),
@@ -23,7 +22,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         new(ClipProperty.Y, new(new(0, 460), new(.24f, 430), new(FirstHit, 352, -700, -2400), new(Sunk, 245), new(.68f, 372), new(1, 470), new(1.2f, 480), new(Hit, 330), new(1.5f, 300))),
         new(ClipProperty.Opacity, new(new(0, 0), new(.1f, 1), new(Hit, 1), new(1.5f, 0))));
 
-    /// <summary>It is pressed flat, springs back, and trembles at what is coming.</summary>
+    /// <summary>The pig is squashed, springs back, and trembles before the next blow.</summary>
     private static readonly Clip Suffer = new(
         new(
             ClipProperty.ScaleY,
@@ -65,7 +64,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     {
         _pig.Add(_face);
         _pig.Add(_suffering);
-        // It stands on its feet.
+        // The pig stays on its feet while it is squashed.
         _pig.Pivot = new(.5f, .1f);
         _pig.Position = new(0, -Side * .4f);
         _pieces.Add(PiggyArt.Pieces.Select(static (piece, i) => new Stagenode("Piece") { new Picture(piece), new ClipPlayer(Fly(i)) }.Fill()));
@@ -98,7 +97,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     {
         _hammer.Pose();
         _amount.Clear();
-        // What bursts out must not make the game stumble.
+        // Paint the pieces ahead, so that the game doesn't stutter when the pig breaks.
         Node.Add(Curtain.PaintAhead(
             [
                 .. PiggyArt.Pieces.Append(PiggyArt.Cracked)

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>What the piggy bank has saved, and the price of the hammer. Who pays sees it break.</summary>
+/// <summary>Shows what the piggy bank has saved, and the price of the hammer. After the payment, the player sees it break.</summary>
 internal sealed partial class PiggyBankPopup : FreshPopup
 {
     private readonly Till _till = new();
@@ -16,7 +16,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
     [Injected] private partial PiggyBankService PiggyBankService { get; }
     [Injected] private partial UIService UIService { get; }
 
-    /// <summary>What has just come out of the bank; 0 while it is whole.</summary>
+    /// <summary>The gems that have just come out of the bank; 0 while it is whole.</summary>
     private int _won;
 
     public PiggyBankPopup() => WayOut = Close;
@@ -25,7 +25,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
 
     protected override void EnableView()
     {
-        // It comes back from behind the store's screens too.
+        // This also runs when the store's screens in front of the popup have closed.
         if (_won == 0) PiggyBankService.OnDisplay();
         base.EnableView();
     }
@@ -36,7 +36,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
         else yield return Build(PiggyBankService.GetCurrentAmount(), PiggyBankService.GetMaxAmount(), PiggyBankService.GetBreakPrice(), Buy, Close);
     }
 
-    /// <param name="price">Empty while nothing can be bought. An empty bank is not for sale either.</param>
+    /// <param name="price">Empty if nothing can be bought. An empty bank isn't for sale either.</param>
     internal static PopupFrame Build(int saved, int room, string price, Action buy, Action close) => new(Phrases.PiggyTitle)
     {
         Hero = PiggyArt.Pig,

@@ -39,7 +39,7 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
 
     public Task<AdOutcome> ShowAdvert(AdType type) => Show(TesterBuild.IsOn ? null : Choose(_shown++), type);
 
-    /// <summary>Testers see at once what it is that they see, and read of a reward only where one waits.</summary>
+    /// <summary>Tells testers at once that this is a test. It only mentions a reward if there is one.</summary>
     internal static Task<AdOutcome> Show(OwnAdvert? advert, AdType type = AdType.Rewarded)
     {
         var line = advert?.Line ?? (type == AdType.Rewarded ? Phrases.TestRewardedText : null);
@@ -56,7 +56,7 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
         });
     }
 
-    /// <summary>One after another; who has all boards sees a landscape more often.</summary>
+    /// <summary>The adverts take turns. Players who have all boards see landscapes more often.</summary>
     internal OwnAdvert Choose(int turn)
     {
         var next = SaveGame.NextLevel;

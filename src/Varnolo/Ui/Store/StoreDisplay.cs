@@ -17,8 +17,9 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>
-/// The shelves of the store, from top to bottom: the bundle of the day, gems, chests, a game without adverts, chests of
-/// cosmetics. Where nothing is sold for money, gems buy boosts and lives here. What is not for this player or this day leaves no gap.
+/// The offers of the store, from top to bottom: the bundle of the day, gems, chests, a game
+/// without adverts, and chests of cosmetics. If nothing is sold for money, gems buy boosts
+/// and lives here. Offers that aren't available to this player or on this day leave no gap.
 /// </summary>
 internal sealed class StoreDisplay : Stagelet
 {
@@ -38,7 +39,7 @@ internal sealed class StoreDisplay : Stagelet
 
     private bool _sellsForMoney;
 
-    /// <summary>Where the chests of cosmetics stand.</summary>
+    /// <summary>The node with the chests of cosmetics.</summary>
     public Stagenode? CosmeticChests { get; private set; }
 
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -63,7 +64,7 @@ internal sealed class StoreDisplay : Stagelet
         Node.Add(Build());
     }
 
-    /// <summary>Whether there are sales for money may turn out only now.</summary>
+    /// <summary>It may only turn out now whether the store can sell for money.</summary>
     protected override void Update()
     {
         if (_sellsForMoney != _stagixIAPService.StagixPurchasingInitialized) Display();
@@ -76,7 +77,7 @@ internal sealed class StoreDisplay : Stagelet
         var packs = _sellsForMoney ? _config.GetStoreData().GetGemOffers(_saveGame.NextLevel) : [];
         if (packs.Length > 0) yield return Shelf("Gems", Math.Max(3, packs.Length), [.. BuildGems(packs)]);
 
-        // Where there is little else, chests have room to show what is in them.
+        // If there is little else, there is room to show the contents of the chests.
         var isBroad = packs.Length == 0;
         Stagenode[] chests = [.. BuildAdChest(isBroad), .. _chests.GetPowerupChest() is { } powerups ? [BuildChest(powerups, isBroad)] : (Stagenode[])[]];
         if (!isBroad && chests.Length > 0) yield return Shelf("Chests", 2, chests);
@@ -88,7 +89,7 @@ internal sealed class StoreDisplay : Stagelet
             yield return CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
     }
 
-    /// <summary>Cards side by side, in the middle when they do not fill the row.</summary>
+    /// <summary>Returns cards side by side, centred if they don't fill the row.</summary>
     private static Stagenode Shelf(string name, int columns, Stagenode[] cards)
     {
         var width = Grid.Column(0, columns).Width;
@@ -138,7 +139,7 @@ internal sealed class StoreDisplay : Stagelet
         return BuildChest(offer.Chest, button, opener => _chests.Buy(offer, opener), isBroad, offer.Message, offer.IsSale);
     }
 
-    /// <param name="open">Takes the price, and the chest opens from where it stands.</param>
+    /// <param name="open">Takes the price and opens the chest from its place in the store.</param>
     private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open, bool isBroad, string message = "", bool isSale = false)
     {
         var picture = ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
@@ -149,7 +150,7 @@ internal sealed class StoreDisplay : Stagelet
             price.Clicked = () => _till.Take(() => open(new Place(card.Thing)));
             return card.In(Rect.Around(0, 0, 488, 540));
         }
-        // A bundle speaks for itself.
+        // A bundle has its own message and needs no picture.
         var isBundle = message.Length > 0;
         var panel = new OfferPanel(isBundle ? CombinedText.FromTable(message).ToUpper() : name, ChestContents.Describe(chest, _sprites.Resource), price)
         {

@@ -7,10 +7,10 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>The shop, filled anew whenever the player comes.</summary>
+/// <summary>The store. It is rebuilt whenever the player opens it.</summary>
 internal sealed partial class StoreMenu : PlaceMenu
 {
-    /// <summary>Where cards slip behind the wallet.</summary>
+    /// <summary>The height at which cards disappear behind the wallet.</summary>
     private const float Edge = 112;
 
     private readonly StoreDisplay _display = new();

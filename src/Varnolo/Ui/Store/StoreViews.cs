@@ -5,7 +5,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>The screens of this room, for the main scene.</summary>
+/// <summary>The screens of the store, for the main scene.</summary>
 public static class StoreViews
 {
     public static IEnumerable<Stagenode> Build() =>
