@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>The button of an access point: opens its popup, another one while locked, or says that it needs the net.</summary>
+/// <summary>The button of an access point. It opens a popup, or another one while locked, or says that it needs a connection.</summary>
 internal sealed partial class AccessPointButton : LockableTouchable
 {
     [Injected] private partial IGatewayService GatewayService { get; }
@@ -20,7 +20,7 @@ internal sealed partial class AccessPointButton : LockableTouchable
 
     public required PopupMenu PopupMenu { get; init; }
 
-    /// <summary>Where it depends on the moment what a tap shows, this says it.</summary>
+    /// <summary>Returns what a tap shows, if that depends on the current state.</summary>
     public Func<IReadOnlyList<PopupMenu>>? Popups { get; init; }
     public PopupMenu LockedPopupMenu { get; init; }
     public bool RequiresInternetConnection { get; init; }
@@ -43,12 +43,12 @@ internal sealed partial class AccessPointButton : LockableTouchable
 }
 
 /// <summary>
-/// The access points in one row above the road: offers from the left, events from the right, beside the settings.
-/// Those whose popup nobody has built are left out.
+/// The access points in one row above the road: offers on the left, events on the
+/// right, beside the settings. Access points whose popup has no view are left out.
 /// </summary>
 internal sealed partial class AccessPointsView : View, IView<AccessPointViewState>
 {
-    /// <summary>Six of them and the settings fill the row.</summary>
+    /// <summary>The row has room for six of them and the settings.</summary>
     internal static readonly Vector2 Size = new(140, 186);
 
     private const float Spacing = 8, Settings = 96;
@@ -59,7 +59,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
     [Injected] private partial IAccessPointManager AccessPointManager { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
-    /// <summary>Each is an <see cref="AccessPointBase"/>, or an <see cref="AccessPointViewBase"/> for an offer that is scheduled.</summary>
+    /// <summary>Each is an <see cref="AccessPointBase"/>, or an <see cref="AccessPointViewBase"/> for a scheduled offer.</summary>
     public AccessPointsView(StageletServiceReceiver[] offers, StageletServiceReceiver[] events)
     {
         _accessPoints = [.. offers, .. events];
@@ -73,7 +73,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
         base.Init();
         foreach (var accessPoint in _accessPoints)
         {
-            // They are asked what they have to offer before they are seen for the first time.
+            // They must know what they have to offer before they are visible for the first time.
             accessPoint.RegisterServiceReceiver();
             if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");

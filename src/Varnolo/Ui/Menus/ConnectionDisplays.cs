@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>A small sign in the corner of the menus while nobody can be met. In a match it would only distract.</summary>
+/// <summary>A small sign in the corner of the menus while the player can't reach others. In matches it would distract.</summary>
 public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 {
     private readonly Stagenode _icon = new Stagenode("Icon") { new Picture(Signs.Offline) { Color = Words.Soft } }.Fill();
@@ -61,7 +61,7 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
     }
 }
 
-/// <summary>Stones hop at the top of the screen while a tap waits for word of the line, which can take seconds.</summary>
+/// <summary>Stones hop at the top of the screen while a tap waits for the connection check, which can take seconds.</summary>
 public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
 {
     private const float TimeUnseen = .5f;
@@ -85,7 +85,7 @@ public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
     }
 }
 
-/// <summary>Says in passing that the network, or the way to where others are met, has gone or is back.</summary>
+/// <summary>Shows a notice when the network, or the connection to the online services, is lost or back.</summary>
 public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 {
     private const float TimeToShow = 2;
@@ -104,7 +104,7 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
         Show(isReachable ? Phrases.OnlineNetworkBack : Phrases.OnlineNoNetwork, isReachable ? Signs.Online : Signs.Offline);
     }
 
-    /// <summary>What the network has said already needs no second word.</summary>
+    /// <summary>If the player has already read about the network, a second notice isn't needed.</summary>
     public void OnAvailabilityChanged(bool isAvailable)
     {
         if (isAvailable && (!IsShowing || _saysOffline)) Show(Phrases.OnlineBack, Signs.Online);
@@ -120,7 +120,7 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
             new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
     }
 
-    // It comes from a thread of the system.
+    // Raised on a system thread.
     private void OnNetworkChanged(object? sender, NetworkAvailabilityEventArgs change) => Stage.MainThread.Post(() =>
     {
         if (!IsDestroyed) OnReachabilityChanged(change.IsAvailable);

@@ -3,15 +3,15 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>How much the player has of one currency.</summary>
-/// <param name="currencyID">As the wallet knows it.</param>
+/// <summary>How much of one currency the player has.</summary>
+/// <param name="currencyID">The ID in the wallet.</param>
 internal sealed class CurrencyDisplay(string currencyID, Sprite sign)
 {
     public string CurrencyID => currencyID;
 
     public Counter Counter { get; } = new(sign);
 
-    /// <summary>Shows it at once; <see cref="UpdateCurrencyValue"/> counts up or down to it.</summary>
+    /// <summary>Shows the value at once; <see cref="UpdateCurrencyValue"/> counts up or down to it.</summary>
     public void Init(long value) => Counter.Number = value;
 
     public void UpdateCurrencyValue(int newAmount) => Counter.CountTo(newAmount);

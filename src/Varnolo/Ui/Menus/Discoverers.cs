@@ -14,12 +14,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Knows of one kind of things whether the player has looked at them all, and keeps a badge up to date.</summary>
+/// <summary>Knows whether the player has looked at all things of one kind, and keeps a badge up to date.</summary>
 public abstract class Discoverer : StageletServiceReceiver, Discoverable.UndiscoveredProvider
 {
     private bool _hasServices;
 
-    /// <summary>The badge; without a word the first one below the node.</summary>
+    /// <summary>The badge. Defaults to the first one below the node.</summary>
     public Discoverable? Discoverable { get => field ??= IsOnNode ? Node.GetBelow<Discoverable>(onlyActive: false) : null; init; }
 
     public abstract bool HasUndiscovered();
@@ -33,7 +33,7 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
 
     protected override void OnEnable() => UpdateDiscovery();
 
-    /// <summary>Nobody asks it before it can answer.</summary>
+    /// <summary>Call this when the services are available. Until then, the badge isn't updated.</summary>
     protected void Begin()
     {
         _hasServices = true;
@@ -48,7 +48,7 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
     }
 }
 
-/// <summary>New things to wear: all of them, or those of one stock.</summary>
+/// <summary>New things to wear, either all of them or only those of one stock.</summary>
 internal sealed partial class CustomizationDiscoverer(Stock? wareStock = null) : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -66,19 +66,19 @@ internal sealed partial class PowerupDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    // Boosts that were met but aren't owned yet lead to an empty place.
+    // Boosts that the player has met but doesn't own yet would lead to an empty menu.
     public override bool HasUndiscovered() => !InventoryLockerDisplay.ShouldLock(CharacterManager.Player)
         && CharacterManager.Player.UndiscoveredMultiWareInventory.HasWare(static ware => ware.HasContent<Powerup>());
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Follow(CharacterManager.Player.UndiscoveredMultiWareInventory);
-        // The first one is noted as new before it is owned, and only then the place is open.
+        // The first boost is marked as new before the player owns it, and the menu is only unlocked then.
         Follow(CharacterManager.Player.MultiWareInventory);
     }
 }
 
-/// <summary>Duels, until the player has been there for the first time.</summary>
+/// <summary>Marks duels as new until the player has been there for the first time.</summary>
 internal sealed partial class OnlineDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -104,7 +104,7 @@ internal sealed partial class OnlineDiscoverer : Discoverer
     }
 }
 
-/// <summary>A chest that an advert opens now.</summary>
+/// <summary>Marks the chest for an advert while the player can open it.</summary>
 public sealed partial class AdDiscoverer : Discoverer, AdListener, GachaManager.OpenGachaBoxCompleteListener
 {
     private const float SecondsToSettle = .2f;
@@ -137,7 +137,7 @@ public sealed partial class AdDiscoverer : Discoverer, AdListener, GachaManager.
         Begin();
     }
 
-    /// <summary>Whoever shows the advert closes the chest only after it.</summary>
+    /// <summary>Waits a moment, because the chest is only marked as opened after the advert's callbacks.</summary>
     private void UpdateSoon()
     {
         if (Node.IsSwitchedOn()) StartRoutine(Settle());

@@ -5,12 +5,12 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>The parts of the main scene that others need: its screens, and the steps of a newcomer's tour, which point at things that only those screens know.</summary>
+/// <summary>The parts of the main scene that other code needs: its screens, and the steps of the tour that point at them.</summary>
 public interface IUiReferenceStore
 {
     UIController UIController { get; }
 
-    /// <summary>Null while nobody has built that screen.</summary>
+    /// <summary>Null if there is no such screen.</summary>
     Stagenode? SagaMapTransform { get; }
 
     /// <inheritdoc cref="SagaMapTransform"/>
@@ -26,10 +26,10 @@ public interface IUiReferenceStore
     OnboardAwaitStagenode StarChestAwait { get; }
 }
 
-/// <summary>Starts the screens when it is initialised, and hands out their parts.</summary>
+/// <summary>Starts the screens when it is initialised, and provides their parts.</summary>
 public interface IUiReferenceStoreService : IService
 {
-    /// <summary>Throws before the main scene has one.</summary>
+    /// <summary>Throws if the main scene hasn't set it yet.</summary>
     IUiReferenceStore UiReferenceStore { get; }
 
     void SetUiReferenceStore(IUiReferenceStore store);

@@ -6,7 +6,7 @@ using Varnolo.Ui.Menus.Wardrobe;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>The menus of this room and the bars around them, for the main scene.</summary>
+/// <summary>The menus of this folder and the bars around them, for the main scene.</summary>
 public static class MenusViews
 {
     public static IEnumerable<Stagenode> Build()

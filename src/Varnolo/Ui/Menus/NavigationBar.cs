@@ -13,8 +13,8 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>
-/// The bar below the menus: all signs plain lilac, the place where the player is raised and white. Places whose menu
-/// nobody has built are left out.
+/// The bar below the menus. Its signs are plain lilac, except for the raised
+/// white one of the current place. Places whose menu has no view are left out.
 /// </summary>
 public sealed partial class NavigationBar : View, IView<BottomBarState>
 {
@@ -102,7 +102,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         steps.CosmeticsHomeAwait.HighlightTarget = Find(GameMenu.Saga).Node;
     }
 
-    /// <summary>Raises the place that belongs to a menu.</summary>
+    /// <summary>Raises the place that a menu belongs to.</summary>
     public void ActivateTouchable(GameMenu menu)
     {
         foreach (var (button, _) in _places) button.Activate(button.AssociateView(menu));
@@ -113,7 +113,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         foreach (var (button, _) in _places) button.Activate(false);
     }
 
-    /// <summary>Goes to a menu, but never away from a match.</summary>
+    /// <summary>Goes to a menu, but never leaves a match.</summary>
     public void RequestShowMenu(GameMenu key)
     {
         if (UIService.CurrentMenu != GameMenu.Board) UIService.GoToMenu(key);
@@ -125,12 +125,12 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         DeselectAllButtons();
     }
 
-    /// <summary>Says that there is something new in a menu.</summary>
+    /// <summary>Marks a menu because there is something new in it.</summary>
     public void ShowCallToAction(GameMenu menu) => Find(menu).Button.ShowCallToActionIcon();
 
     protected override void EnableView()
     {
-        // Only places that are awake can show a padlock.
+        // Places can only show a padlock after they have woken.
         base.EnableView();
         ArrangePlaces(IsOpen);
         LockPlace(GameMenu.Pvp, !PvPService.IsPvPUnlocked);
@@ -138,7 +138,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         LockBoosts();
     }
 
-    /// <summary>Shows the places that lead somewhere.</summary>
+    /// <summary>Shows only the places that the player can go to.</summary>
     internal void ArrangePlaces(Predicate<GameMenu> isOpen)
     {
         foreach (var (button, place) in _places) place.Active = isOpen(button.ViewMenu);
@@ -160,7 +160,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
 
     private (INavigationButton Button, Stagenode Node) Find(GameMenu menu) => _places.Find(place => place.Button.ViewMenu == menu);
 
-    /// <summary>The first chest can open them while the bar stands there.</summary>
+    /// <summary>The first chest can unlock the boosts while the bar is visible.</summary>
     private void LockBoosts() => LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(CharacterManager.Player));
 
     private void LockPlace(GameMenu menu, bool isLocked) => ((ILockable)Find(menu).Button).Lock(isLocked);

@@ -7,19 +7,19 @@ namespace Varnolo.Ui.Menus;
 /// <summary>A place in the navigation bar.</summary>
 internal interface INavigationButton
 {
-    /// <summary>Where it leads when it is not locked.</summary>
+    /// <summary>The menu that it leads to unless it is locked.</summary>
     GameMenu ViewMenu { get; }
 
     void Activate(bool isActive);
 
-    /// <summary>Whether the place is meant while this menu is open.</summary>
+    /// <summary>Whether this menu belongs to the place.</summary>
     bool AssociateView(GameMenu key);
     bool AssociateView(PopupMenu key);
     void InitializeButton(NavigationBar controller);
     void ShowCallToActionIcon();
 }
 
-/// <summary>Leads to a menu, and to another one while it is locked.</summary>
+/// <summary>Leads to a menu, or to another one while it is locked.</summary>
 internal sealed class NavigationButton : LockableTouchable, INavigationButton, Discoverable.UndiscoveredProvider
 {
     private bool _isCalling;
@@ -30,7 +30,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     public GameMenu LockedViewMenu { get; init; }
     public GameMenu[] AssociatedViews { get; init; } = [];
 
-    /// <summary>Says that there is something new.</summary>
+    /// <summary>Shows that there is something new.</summary>
     public Discoverable? CallToAction { get; set; }
 
     public override void Touch()
@@ -41,7 +41,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
 
     public override void Activate(bool isActive)
     {
-        // Whoever is there needs no call.
+        // The player is already there, so the mark is no longer needed.
         if (isActive) Call(false);
         base.Activate(isActive);
     }
@@ -63,7 +63,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     }
 }
 
-/// <summary>Leads to a menu; while it is locked, a popup explains why.</summary>
+/// <summary>Leads to a menu or, while it is locked, to a popup that explains why.</summary>
 internal sealed class HybridNavigationButton : LockableTouchable, INavigationButton
 {
     public event Action<GameMenu>? NavUnlockedButtonAction;

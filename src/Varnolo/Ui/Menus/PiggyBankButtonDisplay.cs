@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>The piggy bank above the map: what is in it, and whether there is room for more.</summary>
+/// <summary>The piggy bank above the map: how much it contains, and whether it is full.</summary>
 public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 {
     private readonly ClipPlayer _bump = new(Motions.Bump);
@@ -57,8 +57,8 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
         else Show(PiggyBankManager.CurrentAmount, PiggyBankManager.IsFull);
     }
 
-    /// <summary>Lets what the last levels have saved fly into the bank. It has been booked long ago.</summary>
-    /// <param name="source">Where it comes from, in the world.</param>
+    /// <summary>Shows the savings from the last levels flying into the bank. They have already been credited.</summary>
+    /// <param name="source">Where they come from, in world coordinates.</param>
     public void AbsorbJewels(Vector2 source)
     {
         if (PiggyBankManager.Gain is not { } gain || !Node.IsSwitchedOn()) return;

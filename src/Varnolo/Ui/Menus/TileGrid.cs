@@ -5,10 +5,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>The tiles of all that the player has of a kind, in rows of four. Free places wait for those to come. Tiles that change places glide there.</summary>
+/// <summary>Tiles for things of one kind, in rows of four. Free places are for future ones. Moved tiles slide into place.</summary>
 sealed class TileGrid : Widget
 {
-    /// <summary>Where it begins on the canvas. What hangs on the upper edge of the tiles needs some room.</summary>
+    /// <summary>The top edge on the canvas. It leaves some room for tags on the upper edges of the tiles.</summary>
     public const float Top = 984;
 
     private const int Columns = 4;
@@ -21,7 +21,7 @@ sealed class TileGrid : Widget
 
     public TileGrid() => _scroll = new() { Content = _content };
 
-    /// <summary>Rows that are there even when they are empty.</summary>
+    /// <summary>The minimum number of rows, even if they are empty.</summary>
     public int Rows { get; init; } = 2;
 
     public override Vector2 PreferredSize => new(1080, Grid.Bar - Top);
@@ -32,7 +32,7 @@ sealed class TileGrid : Widget
         _places.Clear();
     }
 
-    /// <param name="stagelets">What a tap on the card does. Without any it is refused.</param>
+    /// <param name="stagelets">What happens when the card is tapped. Without any, the card is disabled.</param>
     public void Add(string name, Card card, params ReadOnlySpan<Stagelet> stagelets)
     {
         var size = card.PreferredSize;
@@ -42,7 +42,7 @@ sealed class TileGrid : Widget
         Hang(tile, default, size);
     }
 
-    /// <summary>How many places stay free behind so many tiles.</summary>
+    /// <summary>Returns how many places are free after this number of tiles.</summary>
     public int CountFree(int tiles) => Math.Max(Columns * Rows, (tiles + Columns - 1) / Columns * Columns) - tiles;
 
     public void Arrange(IEnumerable<Card> order, bool atOnce)
@@ -63,7 +63,7 @@ sealed class TileGrid : Widget
         _scroll.NormalizedPosition = Vector2.One;
     }
 
-    /// <summary>Call it in every frame.</summary>
+    /// <summary>Must be called in every frame.</summary>
     public void Advance()
     {
         if (!_areGliding) return;
@@ -86,7 +86,7 @@ sealed class TileGrid : Widget
         Node.Add(_scroll);
     }
 
-    // Counted from the upper edge, wherever that is.
+    // Positions are relative to the upper edge, because the height of the content changes.
     private void Hang(Stagenode tile, Vector2 place, Vector2 size)
     {
         tile.Anchor = new(.5f, 1);

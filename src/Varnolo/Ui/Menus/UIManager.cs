@@ -10,7 +10,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Parts of the interface for whoever has no other way to them, and the wires between live events and their access points.</summary>
+/// <summary>Provides parts of the interface to code without other access, and connects live events to access points.</summary>
 public sealed partial class UIManager : Manager<UIManager>
 {
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
@@ -20,23 +20,23 @@ public sealed partial class UIManager : Manager<UIManager>
     /// <summary>The root of all screens.</summary>
     public required Stagenode GameUI { get; init; }
 
-    /// <summary>Holds the popups.</summary>
+    /// <summary>The node that contains the popups.</summary>
     public required Stagenode Popups { get; init; }
 
-    /// <summary>Books tell every step that they take.</summary>
+    /// <summary>See <see cref="Book.Test"/>.</summary>
     public bool TestBooks { get; init; }
 
-    /// <summary>The one who shows every chest that is opened.</summary>
+    /// <summary>The component that shows the opening of every chest.</summary>
     public GachaBoxOpenDisplay? GachaBoxOpenDisplay => Find<GachaBoxOpenDisplay>();
 
     public IEnumerable<AccessPointBase> AccessPoints => GameUI.AllBelow<AccessPointBase>(onlyActive: false);
 
-    /// <summary>Where stars from the map fly to: the star chest, and the tournament while there is one.</summary>
+    /// <summary>The targets for stars from the map: the star chest, and the tournament while there is one.</summary>
     public IStarReceiver?[] StarReceivers => [Find<OrbBarView>(), AccessPoints.OfType<IStarReceiver>().FirstOrDefault()];
 
     public bool IsStarTutorialOn => GachaManager.IsStarTutorialOn;
 
-    /// <summary>The first popup of a kind that is on screen.</summary>
+    /// <summary>Returns the first visible popup of a type.</summary>
     public T? GetPopup<T>() where T : class => Popups.GetBelow<T>();
 
     /// <summary>Called once, when the player's state is known.</summary>

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>What the player has, above every menu: gems, lives, coins, and on the map the star chest in place of them.</summary>
+/// <summary>What the player has, above every menu: gems, lives and coins. On the map, the star chest replaces the coins.</summary>
 public sealed partial class WalletBarView : View, IView<TopBarState>
 {
     private readonly Counter _lives = new(TreasureArt.Heart);
@@ -41,8 +41,8 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     public TopBarState ViewType => TopBarState.WalletBar;
 
-    /// <summary>Shows how gems that the player has already got come in.</summary>
-    /// <param name="source">Where they come from, in the world.</param>
+    /// <summary>Shows gems flying in that the player has already received.</summary>
+    /// <param name="source">Where they come from, in world coordinates.</param>
     public void TakeIn(int gems, Vector2 source)
     {
         var purse = _currencies[0].Counter.Thing;
@@ -71,10 +71,10 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     protected override void UpdateView() => ShowLives();
 
-    /// <summary>No way leads from the shop to the shop.</summary>
+    /// <summary>There is no button to the store in the store itself.</summary>
     private void OnMenuChanged(GameMenu menu)
     {
-        // The bar is leaving, and nobody shall see it change.
+        // The bar is disappearing, so it shouldn't change now.
         if (menu is GameMenu.Board or GameMenu.GameOver) return;
         _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
         ShowWayToLives(menu);
@@ -85,7 +85,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;
 
-    /// <summary>Who has them all needs no more.</summary>
+    /// <summary>Players who have all their lives don't need more.</summary>
     private void ShowWayToLives(GameMenu menu) =>
         _lives.More = menu != GameMenu.Store && Lives is { IsFull: false, IsInfinite: false } && UIService.HasView(PopupMenu.OutOfLives)
             ? () => UIService.ShowPopup(PopupMenu.OutOfLives)
@@ -100,7 +100,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _shownLives = shown;
         ShowWayToLives(UIService.CurrentMenu);
         _lives.Mark = lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count);
-        // While a life is only set aside for a level, none is on its way.
+        // A life that is only reserved for a level doesn't start the countdown to the next one.
         _lives.Text = lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull
             : lives.IsInfinite || Lives.IsRegenerating ? Numbers.Write(time)
             : CombinedText.Empty;

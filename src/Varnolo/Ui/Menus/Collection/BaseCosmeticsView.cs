@@ -14,8 +14,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>
-/// The skins of one kind: the one that the player looks at large, and below it a tile for each that he has or will have
-/// soon. What is worn comes first, then what could be, then what is locked.
+/// The skins of one kind: a large preview of the selected one, and below it a tile for each that the player
+/// has or can get soon. The skin in use comes first, then the other unlocked ones, then the locked ones.
 /// </summary>
 internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<CollectionView> where TCollectible : CataloguedCollectible
 {
@@ -33,7 +33,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
 
-    /// <param name="walletId">The wallet of cosmetics that holds this kind.</param>
+    /// <param name="walletId">The cosmetics wallet that contains this kind.</param>
     private protected BaseCosmeticsView(CollectionView viewType, string walletId, AssetRegistry assetRegistry)
     {
         ViewType = viewType;
@@ -42,23 +42,23 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, TileGrid.Top) }.Fill();
     }
 
-    /// <summary>There is something that the player has not looked at.</summary>
+    /// <summary>Raised when there is a skin that the player hasn't looked at.</summary>
     public event Action? OnNewCosmeticAvailable;
 
-    /// <summary>A level has brought this; with its picture.</summary>
+    /// <summary>Raised when the player has won a skin in a level, with its picture.</summary>
     public event Action<Cosmetic, Sprite>? OnCosmeticUnlocked;
 
     public CollectionView ViewType { get; }
 
-    /// <summary>Whether the player has won one and has not been here since.</summary>
+    /// <summary>Whether the player has won a skin and hasn't been here since.</summary>
     public bool HasNewSkin { get; private set; }
 
-    /// <summary>The tile of one that he has not seen; null without any.</summary>
+    /// <summary>The tile of an unlocked skin that the player hasn't seen, or null.</summary>
     internal Stagenode? NewTile => _cosmeticOptions.Find(static option => option is { IsUnlocked: true, IsViewed: false }) is { } option
         ? _tiles.GetValueOrDefault(option.Id)?.Node
         : null;
 
-    /// <summary>What a tap on a tile may show.</summary>
+    /// <summary>The pictures that the preview may show when the player taps a tile.</summary>
     internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
 
     public override void Init()
@@ -70,7 +70,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         Begin().LogFailure("[Collectibles] The skins could not be read");
     }
 
-    /// <summary>The collection opens: what the player has reached since then joins it.</summary>
+    /// <summary>Called when the collection opens. Adds what the player has reached since the last time.</summary>
     public void MenuOpened()
     {
         CosmeticsService.UnlockCosmetics(GameEvent.GetCurrentSagaLevel());
@@ -78,12 +78,12 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         ShowOptions();
     }
 
-    /// <summary>Whether the player has never looked at a skin other than those that he wears.</summary>
+    /// <summary>Whether the player has never looked at any skins except those in use.</summary>
     public bool FirstTimeViewed() =>
         CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out var owned)
         && !owned.Exists(static option => option is { IsEquipped: false, IsViewed: true });
 
-    /// <summary>Looks at a skin.</summary>
+    /// <summary>Shows a skin in the preview.</summary>
     public void OnItemSelected(ICollectible collectible)
     {
         if (_cosmeticOptions.Find(option => option.Id == collectible.Id) is not { } chosen) return;
@@ -97,7 +97,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         PopulatePreviewWindow(chosen);
     }
 
-    /// <summary>Wears a skin instead of the one before.</summary>
+    /// <summary>Uses a skin in place of the previous one.</summary>
     public void OnEquipPressed(BaseCollectible collectible)
     {
         if (collectible is not TCollectible { IsUnlocked: true, IsEquipped: false } chosen) return;
@@ -109,17 +109,17 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         Track(chosen, "equipped", isNew: false);
     }
 
-    /// <summary>Shows the skin as large as the preview is.</summary>
+    /// <summary>Returns a picture of the skin in the size of the preview.</summary>
     protected abstract Sprite GetPreviewImage(string id);
 
-    /// <summary>What the player wears of a kind.</summary>
+    /// <summary>Returns the skin of a kind that is in use.</summary>
     protected string GetEquippedID(string wallet) => Wallet.TryGetEquippedID(wallet);
 
     protected override void EnableView()
     {
         base.EnableView();
         ShowOptions();
-        // Their signs stay until the player leaves, but nothing calls him here again.
+        // The signs for new skins stay until the player leaves, but the navigation bar no longer points here.
         foreach (var option in _cosmeticOptions)
             if (!option.IsViewed) CosmeticsService.IsViewed(option);
         HasNewSkin = false;
@@ -137,7 +137,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
 
     private void FollowLevel(int nextLevel)
     {
-        // Some levels before a skin is won it can be looked at.
+        // Players can look at a skin some levels before they can win it.
         if (CosmeticsService.IsNewCosmeticAvailable(nextLevel - 1)) OnNewCosmeticAvailable?.Invoke();
         foreach (var unlocked in CosmeticsService.UnlockCosmetics(nextLevel - 1))
         {
@@ -152,10 +152,10 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         CosmeticsService.GetDefaultCosmetics(out _);
         CosmeticsService.GetAllVisibleCosmetics(GameEvent.GetCurrentSagaLevel(), out _);
         CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
-        // A later catalogue may name what this game cannot paint.
+        // The catalogue may be from a later version and contain skins that this one can't draw.
         _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
         HasNewSkin = _cosmeticOptions.Exists(static option => option is { IsUnlocked: true, IsViewed: false });
-        // Somebody may wear what the catalogue no longer has: matches then show the usual skin, and so does this.
+        // The skin in use may have left the catalogue. Matches then show the default skin, and so does this view.
         if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } usual)
             usual.IsEquipped = true;
     }
@@ -184,7 +184,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         if (_cosmeticOptions.Find(static option => option.IsEquipped) is { } worn) PopulatePreviewWindow(worn);
     }
 
-    /// <summary>Free places show what is to come, as far as one may know it.</summary>
+    /// <summary>Free places show future skins, as far as the player may know about them.</summary>
     private void ShowSecrets()
     {
         foreach (var cosmetic in CosmeticsService.GetComingCosmetics().Take(_grid.CountFree(_cosmeticOptions.Count)))

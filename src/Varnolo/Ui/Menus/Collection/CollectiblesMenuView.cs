@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Collection;
 
-/// <summary>The player's boards and stones. What is new there shows on its tab and in the navigation bar.</summary>
+/// <summary>The player's avatar, boards and stones. New ones are marked on their tab and in the navigation bar.</summary>
 public sealed partial class CollectiblesMenuView : PlaceMenu
 {
     private static readonly CollectionView[] Tabs = [CollectionView.Avatar, CollectionView.Board, CollectionView.Stones];
@@ -31,10 +31,10 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private GameMenu _sourceView = GameMenu.Saga;
     private bool _isFirstOpen;
 
-    /// <summary>The player has won a board or stones and has not looked at them.</summary>
+    /// <summary>Whether the player has won a board or stones and hasn't looked at them.</summary>
     public bool HasNewSkin => NewSkinTab > 0;
 
-    /// <summary>Where it lies. Null while that is not on screen.</summary>
+    /// <summary>The tab or tile with the new skin. Null while it isn't visible.</summary>
     public Stagenode? NewTab => HasNewSkin ? _tabs.GetTab(NewSkinTab) : null;
 
     /// <inheritdoc cref="NewTab"/>
@@ -45,7 +45,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         _ => null,
     };
 
-    // A tab calls for what can only be looked at, too.
+    // A tab is also marked for skins that are still locked, so check for unlocked ones.
     private int NewSkinTab => Array.FindIndex(Tabs, tab => _tabs.NewsOf(Array.IndexOf(Tabs, tab)).IsUndiscovered && tab switch
     {
         CollectionView.Board => _boardCosmeticsView.HasNewSkin,
@@ -71,7 +71,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         }.Fill();
     }
 
-    /// <summary>The player has won a board or stones.</summary>
+    /// <summary>Raised when the player has won a board or stones.</summary>
     public event Action? OnNewSkin;
 
     public override GameMenu ViewType => GameMenu.Collection;
@@ -104,7 +104,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
 
     public void ShowStoneCallToAction() => Call(CollectionView.Stones);
 
-    /// <summary>Whether the player has never looked at a skin other than those that he wears.</summary>
+    /// <summary>Whether the player has never looked at any skins except those in use.</summary>
     public bool IsFirstTimeOpeningMenu() => _boardCosmeticsView.FirstTimeViewed() && _stonesCosmeticsView.FirstTimeViewed();
 
     protected override void EnableView()
@@ -123,7 +123,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         base.DisableView();
     }
 
-    // A tap while the tabs still move is not lost: the last one counts.
+    // If the player taps a tab during a transition, it opens afterwards. Only the last tap counts.
     protected override void UpdateView()
     {
         if (Tabs[_tabs.Open] != _collectionViewController.CurrentTab) ShowTab(Tabs[_tabs.Open]);
@@ -139,7 +139,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         var isCalling = _tabs.NewsOf(index).IsUndiscovered;
         Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, isCalling, "new_cosmetic_visible")));
         _tabs.Open = index;
-        // New clothes call until each has been looked at.
+        // New clothes stay marked until the player has looked at each of them.
         if (tab == CollectionView.Avatar) Node.Add(_avatarCosmeticsView.PaintAhead());
         else _tabs.NewsOf(index).SetUndiscovered(false);
         Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
@@ -156,7 +156,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         if (menu != GameMenu.Collection) _sourceView = menu;
     }
 
-    /// <summary>Lets the map show what a level has brought.</summary>
+    /// <summary>Makes the map show what the player has won in a level.</summary>
     private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
         Call(tab);

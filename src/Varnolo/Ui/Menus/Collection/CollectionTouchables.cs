@@ -3,7 +3,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Collection;
 
-/// <summary>Looks at the collectible whose tile is tapped.</summary>
+/// <summary>Shows the collectible in the preview when its tile is tapped.</summary>
 internal sealed class CosmeticTouchable : MenuTouchable
 {
     public event Action<ICollectible>? OnItemSelected;
@@ -17,7 +17,7 @@ internal sealed class CosmeticTouchable : MenuTouchable
     }
 }
 
-/// <summary>Puts on the collectible that the player looks at.</summary>
+/// <summary>Uses the collectible that is in the preview.</summary>
 internal sealed class EquipTouchable : MenuTouchable
 {
     public event Action<BaseCollectible>? OnEquipItem;

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Menus.Collection;
 /// <summary>The tabs of the collection, from left to right.</summary>
 internal enum CollectionView { Avatar = 0, Board = 1, Stones = 2 }
 
-/// <summary>Switches between the tabs below its node: who goes to the right sees them slide to the left.</summary>
+/// <summary>Switches between the tabs below its node. When the player goes to the right, they slide to the left.</summary>
 internal sealed class CollectionViewController : Stagelet
 {
     private ViewController<CollectionView>? _views;
@@ -15,15 +15,15 @@ internal sealed class CollectionViewController : Stagelet
 
     public bool IsViewTransitioning => _views?.IsTransitioning == true;
 
-    /// <summary>Call it once all tabs are there.</summary>
+    /// <summary>Call this when all tabs have been added.</summary>
     public void Init(CollectionView start = CollectionView.Avatar)
     {
         _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), CurrentTab = start);
-        // The first tab is there before anybody sees it.
+        // The first tab must be ready before the collection is visible.
         _views.UpdateViewController();
     }
 
-    /// <summary>Nothing happens while the tabs still move.</summary>
+    /// <summary>Does nothing during a transition, unless <paramref name="atOnce"/> is true.</summary>
     public void ShowTabView(CollectionView tab, bool atOnce = false)
     {
         if (_views == null || !atOnce && IsViewTransitioning || tab == CurrentTab) return;

@@ -6,14 +6,14 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Ui.Menus.Collection;
 
-/// <summary>The boards, each with the stones that the player wears.</summary>
+/// <summary>The boards, each with the stones that the player uses.</summary>
 internal sealed class BoardCosmeticsView()
     : BaseCosmeticsView<BoardCosmeticCollectible>(CollectionView.Board, WalletConst.BoardCosmeticID, AssetRegistry.BoardCosmeticOptions)
 {
     protected override Sprite GetPreviewImage(string id) => SkinPictures.Board(BoardLook.Find(id), StoneSet.Find(GetEquippedID(WalletConst.StoneCosmeticID)));
 }
 
-/// <summary>The stones, in a pit of the board that the player wears.</summary>
+/// <summary>The stones, in a pit of the board that the player uses.</summary>
 internal sealed class StonesCosmeticsView()
     : BaseCosmeticsView<StoneCosmeticCollectible>(CollectionView.Stones, WalletConst.StoneCosmeticID, AssetRegistry.StoneCosmeticOptions)
 {

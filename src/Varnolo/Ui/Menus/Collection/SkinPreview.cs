@@ -8,12 +8,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Collection;
 
-/// <summary>The skin that the player looks at: large, in the light of its rarity, with the button that puts it on and a line of its story.</summary>
+/// <summary>A large preview of the selected skin in the light of its rarity, with a button to use it and a line of its story.</summary>
 sealed class SkinPreview : Widget
 {
     private static readonly Rect Place = Rect.Around(-256, 314, 374, 622);
 
-    /// <summary>Halo and rays as one picture in its own colour: it is large, and adding light costs ten times as much as laying it over.</summary>
+    /// <summary>Halo and rays as one coloured picture. It is large, and additive blending would take ten times as long.</summary>
     private static readonly SpriteSet<RarityLook> Lights = new(static rarity => new((canvas, area) =>
     {
         var light = rarity.Colour.Toward(SKColors.White, .25f);
@@ -24,14 +24,14 @@ sealed class SkinPreview : Widget
         CardArt.PaintRays(canvas, heart, area.Width / 2, rarity.Colour.Toward(SKColors.White, .6f).WithAlpha(80));
     }));
 
-    /// <summary>Painted as it stands: turning so large a picture in every frame would cost ten times as much.</summary>
+    /// <summary>Painted at its angle, because rotating such a large picture in every frame would take ten times as long.</summary>
     private static readonly SpriteSet<Sprite> Tilted = new(static image => new((canvas, area) =>
     {
         canvas.RotateDegrees(-6, area.MidX, area.MidY);
         image.PaintOn(canvas, area);
     }) { Bleed = image.Bleed + 36 });
 
-    /// <summary>The sky is bright where it stands.</summary>
+    /// <summary>With a shadow, because the sky behind it is bright.</summary>
     private static readonly TextStyle Story = Words.Text with { Size = Words.Tag, Shadow = Palette.Night.WithAlpha(190), ShadowBlur = .1f };
 
     private static readonly Clip Arrival = new(
@@ -52,7 +52,7 @@ sealed class SkinPreview : Widget
     public static RarityLook FindRarity(string name) =>
         Array.Find(RarityLook.All, look => look.Id.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? RarityLook.Common;
 
-    /// <summary>Has images painted before anybody asks for them.</summary>
+    /// <summary>Paints the images before they are needed.</summary>
     public static Stagenode PaintAhead(IEnumerable<Sprite> images)
     {
         var art = new Stagenode("Ahead") { new Group { CatchesInput = false } };
@@ -97,7 +97,7 @@ internal sealed class RarityTag : Widget
 
     public override Vector2 PreferredSize => new(488, 64);
 
-    /// <summary>Shows nothing for a rarity that has no name here.</summary>
+    /// <summary>Shows nothing for an unknown rarity.</summary>
     public void UpdateText(string rarity)
     {
         foreach (var (name, node) in _names) node.Active = name.Equals(rarity, StringComparison.OrdinalIgnoreCase);

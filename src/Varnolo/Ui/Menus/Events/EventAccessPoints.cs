@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>The win streak above the map: how many wins there are, or that its reward waits.</summary>
+/// <summary>The win streak above the map: the number of wins, or that a reward is ready.</summary>
 internal sealed partial class StreakFusionAccessPoint : AccessPointBase
 {
     private readonly SideSign _sign;
@@ -38,7 +38,7 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
     internal void ShowComplete() => _sign.ShowComplete();
 }
 
-/// <summary>The race for stars above the map: the stars that are missing to take part, then the player's place, then that a reward waits.</summary>
+/// <summary>The star tournament above the map: the stars needed to take part, then the player's place, then a reward.</summary>
 internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarReceiver
 {
     private readonly SideSign _sign;
@@ -67,7 +67,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
 
     public void SetUpStars(IReadOnlyList<Star> stars) => _awaitingStars = [.. stars];
 
-    /// <summary>A star is seen to come. It has been counted long ago, and the arrow that tells so shall stay.</summary>
+    /// <summary>Only shows the arrival. The star has already been counted, and the arrow for the change of place must stay.</summary>
     public void AddStar(Star star)
     {
         if (_awaitingStars.Remove(star)) _sign.Bump();
@@ -110,7 +110,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
         return Tournaments.TryGetTournamentAccessPointPopups();
     }
 
-    /// <summary>Who looks at the map just then sees at once what he has won.</summary>
+    /// <summary>If the player is looking at the map, the result is shown at once.</summary>
     private void EndTournament()
     {
         TryShowAccessPoint();
@@ -119,7 +119,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
     }
 }
 
-/// <summary>Whether the player has gone up or down since he looked last.</summary>
+/// <summary>Shows whether the player has moved up or down since they last looked.</summary>
 internal sealed class StarTournamentRankPosition : Widget
 {
     private readonly Picture _slab = new();
@@ -128,7 +128,7 @@ internal sealed class StarTournamentRankPosition : Widget
 
     public override Vector2 PreferredSize => new(56);
 
-    /// <param name="seen">Where he was; the largest number before the first time.</param>
+    /// <param name="seen">The player's previous place; the largest number if there is none.</param>
     public void UpdatePlayerPosition(int position, int seen)
     {
         if (position == seen) HideArrows();
@@ -185,11 +185,11 @@ internal partial class OfferAccessPoint : AccessPointViewBase
 
     internal void Show(CombinedText line, DateTime end) => _sign.ShowRunning(line, end, Hide);
 
-    /// <summary>What the picture alone doesn't tell.</summary>
+    /// <summary>Returns a short text for what the picture doesn't show.</summary>
     protected virtual CombinedText Describe(string variantID) => CombinedText.Empty;
 }
 
-/// <summary>Tells for how long lives will be infinite.</summary>
+/// <summary>Shows how long lives would be infinite.</summary>
 internal sealed partial class InfiniteLivesAccessPoint() : OfferAccessPoint(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart)
 {
     [Injected] private partial IInfiniteLivesConfigProvider Offers { get; }

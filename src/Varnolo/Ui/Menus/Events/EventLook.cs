@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>What the popups of events and offers have in common.</summary>
+/// <summary>Shared parts of the popups for events and offers.</summary>
 internal static class EventLook
 {
     private static readonly Coat
@@ -19,7 +19,7 @@ internal static class EventLook
         Silver = Panel(0x74, 0x7C, 0xA8),
         Halloween1 = Panel(0xC0, 0x56, 0x24), Halloween2 = Panel(0x5E, 0x7A, 0x2C), BlackFriday = Panel(0x40, 0x38, 0x5C), Winter = Panel(0x3E, 0x9C, 0xC8);
 
-    /// <summary>The coat that a table names.</summary>
+    /// <summary>Returns the coat for the colour named in a table.</summary>
     public static Coat GetCoat(ILiveEventTitleDisplayData texts) => GetCoat(texts.ConvertToOfferBackGroundColor());
 
     public static Coat GetCoat(OfferBackGroundColor colour) => colour switch
@@ -36,11 +36,11 @@ internal static class EventLook
         _ => Coat.Panel,
     };
 
-    /// <summary>A text of a table with its number: as the input of a phrase, or in place of an "&amp;" in a text from afar.</summary>
+    /// <summary>A text from a table with its number, as a phrase's argument or in place of an "&amp;" in a server's text.</summary>
     public static CombinedText Write(string text, int number) => CombinedText.FromTable(text.Replace("&", $"{number}", StringComparison.Ordinal), number);
 
-    /// <summary>The time that is left, by the clock of the whole game.</summary>
-    /// <param name="lead">What a table says before it.</param>
+    /// <summary>A countdown by the clock that the whole game uses.</summary>
+    /// <param name="lead">The text before the time, from a table.</param>
     public static Stagenode BuildClock(DateTime end, Action? ended = null, string lead = "") =>
         new("Clock", Rect.Around(0, 0, PopupFrame.Room, 80))
         {
@@ -48,15 +48,15 @@ internal static class EventLook
                 .In(Rect.Around(0, 0, lead == "" ? 300 : 600, 80)),
         };
 
-    /// <summary>Some lines that say something, without those that are empty.</summary>
+    /// <summary>Returns paragraphs for the lines, without empty ones.</summary>
     public static Stagenode[] BuildLines(params IEnumerable<CombinedText> lines) =>
         [.. lines.Where(static line => !line.IsEmpty).Select(static line => (Stagenode)new Paragraph(line))];
 
-    /// <summary>Everything that is in the chests.</summary>
+    /// <summary>Returns the contents of all chests.</summary>
     public static IEnumerable<Reward> Describe(IEnumerable<Chest> chests, SpriteRepository? sprites) =>
         chests.SelectMany(chest => ChestContents.Describe(chest, sprites));
 
-    /// <summary>Dark enough for white words.</summary>
+    /// <summary>Returns a coat that is dark enough for white text.</summary>
     private static Coat Panel(byte red, byte green, byte blue)
     {
         var colour = new SKColor(red, green, blue);

@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>About an event that may be over before its popup comes: an empty one leaves by itself.</summary>
+/// <summary>The base class of popups about events. The event may be over before its popup appears: an empty popup closes itself.</summary>
 internal abstract partial class EventPopup : FreshPopup
 {
     [Injected] protected partial UIService UIService { get; }
@@ -16,7 +16,7 @@ internal abstract partial class EventPopup : FreshPopup
         WayOut = Leave;
     }
 
-    /// <summary>What it invites to or offers; none where it knows by itself what it tells of.</summary>
+    /// <summary>The event or offer that the popup is for. None if it doesn't depend on the current event.</summary>
     protected LiveEventType Type { get; }
 
     protected void Leave() => UIService.GoBackPopup();

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Gives what an event has paid, and opens its chests. Until it is taken, the reward waits.</summary>
+/// <summary>Gives the player the reward of an event and opens its chests. The reward is kept until the player takes it.</summary>
 internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
 {
     [Injected] private partial EventRewards Rewards { get; }
@@ -30,7 +30,7 @@ internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
 
     private protected Reward Show(RewardItem item) => PrizeFace.Show(item, Sprites);
 
-    /// <summary>Makes the reward the player's, and answers its chests.</summary>
+    /// <summary>Gives the reward to the player, and returns its chests.</summary>
     protected abstract IReadOnlyList<PaidChest> Take();
 
     protected override void EnableView()

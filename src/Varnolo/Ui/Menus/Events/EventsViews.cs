@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>The popups of events and offers, and the ways to them from the map.</summary>
+/// <summary>The popups of events and offers, and their access points on the map.</summary>
 internal static class EventsViews
 {
     public static IEnumerable<Stagenode> Build() =>

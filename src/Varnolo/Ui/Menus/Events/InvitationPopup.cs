@@ -7,7 +7,7 @@ using Varnolo.Match.Session.Flow;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Invites to an event. However an invitation is closed, it has been shown.</summary>
+/// <summary>Invites the player to an event. The invitation counts as shown, however it is closed.</summary>
 internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup(type)
 {
     [Injected] protected partial EventRewards Rewards { get; }
@@ -17,7 +17,7 @@ internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
 
     private bool _hasBegun;
 
-    /// <summary>The variant to which it invites; null when it invites to none.</summary>
+    /// <summary>The ID of the variant that the player is invited to, or null for none.</summary>
     private protected string? Invitation { get; set; }
 
     protected override void EnableView()
@@ -33,7 +33,7 @@ internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
         Invitation = null;
     }
 
-    /// <summary>Begins the event with the first tap; whatever is wrong with it, the popup can be left.</summary>
+    /// <summary>Starts the event with the first tap. Even if that fails, the player can leave the popup.</summary>
     /// <returns>False for every further tap.</returns>
     private protected bool TryBegin(Action activate)
     {

@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Offers something for a while. However it is closed, it has been shown.</summary>
+/// <summary>Offers something for a limited time. The offer counts as shown, however it is closed.</summary>
 internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type)
 {
     private protected readonly Till _till = new();
@@ -33,7 +33,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
         _session = null;
     }
 
-    /// <summary>Takes the offer, and closes when the player has it.</summary>
+    /// <summary>Takes the offer, and closes the popup when the player has received it.</summary>
     private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _till.Take(async () =>
     {
         if (!await take()) return;
@@ -45,16 +45,16 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     internal static Reward Show(StoreBundleItem item, SpriteRepository? sprites) =>
         item.ToReward() is { } reward ? PrizeFace.Show(reward, sprites) : new(Signs.Mystery);
 
-    /// <summary>Who has an offer open when its time is up may still take it.</summary>
+    /// <summary>If the time is up while the popup is open, the player can still take the offer.</summary>
     private protected static Stagenode[] BuildClock(OfferSession session) => session.HasEnd ? [EventLook.BuildClock(session.End)] : [];
 
-    /// <summary>A higher price and a discount are never shown together.</summary>
+    /// <summary>Shows either a discount or the usual price, never both.</summary>
     private protected static Stagenode[] BuildOldPrice(OfferViewPriceData prices) =>
         prices.DiscountPercentage > 0 ? [new Tag(Phrases.OfferDiscount(prices.DiscountPercentage))]
         : prices.StrikeOutPrice.Length > 0 ? [new OldPrice(CombinedText.Untranslated(prices.StrikeOutPrice))] : [];
 }
 
-/// <summary>A bundle for newcomers, once.</summary>
+/// <summary>A bundle for new players, offered once.</summary>
 internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.StarterPack)
 {
     [Injected] private partial StarterPackService Packs { get; }
@@ -87,10 +87,10 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
     };
 }
 
-/// <summary>Days without adverts, and what comes with them.</summary>
+/// <summary>Some days without adverts, together with other things.</summary>
 internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
 {
-    /// <summary>A tile fills all of its square, and needs air around it.</summary>
+    /// <summary>A tile fills its whole square, so it needs a margin here.</summary>
     private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm)
         .PaintOn(canvas, SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
 
@@ -112,7 +112,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
         BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
         offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
 
-    /// <summary>The price stands alone, whatever the table knows of others.</summary>
+    /// <summary>Only shows the actual price, whatever other prices the table contains.</summary>
     internal static PopupFrame Build(
         NoAdsOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close)
     {
@@ -135,7 +135,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
     }
 }
 
-/// <summary>Some time without losing lives, for an advert.</summary>
+/// <summary>Infinite lives for some time, for watching an advert.</summary>
 internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.InfiniteLives)
 {
     [Injected] private partial InfiniteLivesService Lives { get; }
@@ -179,7 +179,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
     }
 }
 
-/// <summary>Tells for how long nothing is lost.</summary>
+/// <summary>Confirms how long the player can't lose any lives.</summary>
 internal sealed partial class InfiniteLivesConfirmationPopup : EventPopup
 {
     [Injected] private partial InfiniteLivesService Lives { get; }

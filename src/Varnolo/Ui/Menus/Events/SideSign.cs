@@ -4,10 +4,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>What an event or offer shows of itself above the map: its picture, a line across the foot, and below that the time that is left.</summary>
+/// <summary>The sign of an event or offer above the map: its picture, a line across it, and the remaining time below.</summary>
 internal sealed class SideSign
 {
-    /// <summary>The picture and the upper edge of what is written below it, seen from the middle.</summary>
+    /// <summary>The height of the picture, and of the upper edge of the text below it, relative to the centre.</summary>
     internal const float ThingAt = 39, FootAt = 1;
 
     private const float Width = 140, Line = 46, Both = 88;
@@ -18,7 +18,7 @@ internal sealed class SideSign
     private readonly Countdown _countdown = new() { HasGroove = false, IsPlain = true };
     private readonly Stagenode _thing, _foot, _linePlace, _clockPlace, _tag;
 
-    /// <param name="parts">The access point itself and its button.</param>
+    /// <param name="parts">The access point and its button.</param>
     public SideSign(string name, Sprite picture, CombinedText tag, params ReadOnlySpan<Stagelet> parts)
     {
         _picture.Sprite = picture;
@@ -34,13 +34,13 @@ internal sealed class SideSign
 
     public Stagenode Node { get; }
 
-    /// <summary>Where things fly to.</summary>
+    /// <summary>The node that things fly to.</summary>
     public Stagenode Thing => _thing;
 
     public void Bump() => _bump.Play();
 
-    /// <summary>Something runs: how far it is, and how long it still does.</summary>
-    /// <param name="end">The smallest time for none.</param>
+    /// <summary>Shows an active event, with its progress and the remaining time.</summary>
+    /// <param name="end">The default value for none.</param>
     public void ShowRunning(CombinedText line, DateTime end, Action? ended)
     {
         var hasLine = !line.IsEmpty;
@@ -60,7 +60,7 @@ internal sealed class SideSign
         _countdown.Ended = ended;
     }
 
-    /// <summary>Something waits to be taken.</summary>
+    /// <summary>Shows that a reward is ready.</summary>
     public void ShowComplete()
     {
         Node.Active = true;

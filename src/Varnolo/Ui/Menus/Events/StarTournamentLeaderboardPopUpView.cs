@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Where everybody stands. It opens on the player's row and says what is missing to the next better prize.</summary>
+/// <summary>All players' standings. It opens at the player's row and shows how many stars the next better prize takes.</summary>
 internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
 {
     private const float RowHeight = 104, ListHeight = 3 * Grid.Gap + 5 * (RowHeight + Grid.Gap / 2);
@@ -67,7 +67,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         };
     }
 
-    /// <summary>Of those who have a better prize the last one is the nearest. Who has as many stars as somebody else stands below him.</summary>
+    /// <summary>The last player with a better prize is the nearest. A tie isn't enough to pass them, hence one more star.</summary>
     private static CombinedText TellNextPrize(
         ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, StarTournamentPositionModel player)
     {
@@ -76,7 +76,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             ? Phrases.TournamentNext(better.StarCount - player.StarCount + 1) : Phrases.TournamentBest;
     }
 
-    /// <summary>Who looks at the standings just then sees at once what he has won.</summary>
+    /// <summary>If the player is looking at the standings, the result is shown at once.</summary>
     private void EndTournament()
     {
         if (UIService.CurrentPopup == ViewType && Tournaments.HasOutstandingRewards())
@@ -85,7 +85,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     }
 }
 
-/// <summary>One place: who has it, with how many stars, and what it pays.</summary>
+/// <summary>One place: the player who has it, their stars, and the prize.</summary>
 internal sealed class StarTournamentPlayerPosition : Widget
 {
     private static readonly Coat[] Medals = [Coat.Sun, Coat.Of(new(0xB8, 0xC4, 0xDC)), Coat.Of(new(0xD0, 0x84, 0x4C))];

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Invites to a race for stars.</summary>
+/// <summary>Invites the player to a star tournament.</summary>
 internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(LiveEventType.StarTournament)
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
@@ -49,7 +49,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
         };
     }
 
-    /// <summary>Who has no name yet may choose one now, since others are about to see it.</summary>
+    /// <summary>Players without a name can choose one now, because others are about to see it.</summary>
     private void Join()
     {
         if (!TryBegin(Tournaments.ActivateStarTournament)) return;
@@ -58,7 +58,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
     }
 }
 
-/// <summary>Explains the race.</summary>
+/// <summary>Explains the star tournament.</summary>
 internal sealed partial class StarTournamentInfoPopUpView : EventPopup
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
@@ -94,7 +94,7 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
     };
 }
 
-/// <summary>Gives what a place in a finished tournament pays.</summary>
+/// <summary>Gives the reward for the player's place in a finished tournament.</summary>
 internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }

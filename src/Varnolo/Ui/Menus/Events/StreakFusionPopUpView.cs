@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Invites to a win streak, and tells who takes part how far he has come.</summary>
+/// <summary>Invites the player to a win streak or, if they already take part, shows their progress.</summary>
 internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEventType.StreakFusion)
 {
     [Injected] private partial IStreakFusionService Streaks { get; }
@@ -30,7 +30,7 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
             () => GameEvent.PopupTimerExpired(ViewType));
     }
 
-    /// <param name="current">Null for an invitation.</param>
+    /// <param name="current">The number of wins so far. Null for an invitation.</param>
     internal static PopupFrame Build(
         StreakFusionOfferData offer, IReadOnlyList<Chest> chests, SpriteRepository? sprites, int? current, DateTime end, Action go, Action close, Action ended)
     {
@@ -67,7 +67,7 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
     }
 }
 
-/// <summary>Gives what a completed streak has earned.</summary>
+/// <summary>Gives the reward for a completed streak.</summary>
 internal sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
 {
     [Injected] private partial IStreakFusionSaveDataProvider SaveData { get; }

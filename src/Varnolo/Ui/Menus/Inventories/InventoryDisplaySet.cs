@@ -6,35 +6,35 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>A page of the inventory: a tile for each thing, one of them chosen, and that one large above them.</summary>
+/// <summary>A page of the inventory: a tile for each item, and a large preview of the selected one above them.</summary>
 public sealed class InventoryDisplaySet : Stagelet
 {
     private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.08f, .95f), new(.2f, 1))));
 
     private readonly TileGrid _grid = new() { Rows = 1 };
 
-    /// <summary>Told what the player looks at now, if there is anything.</summary>
+    /// <summary>Raised with the selected item, or null if there is none.</summary>
     public event Action<InventoryItemDisplay?>? OnInventoryItemDisplaySelect;
 
     public required Func<IEnumerable<InventoryItemDisplay.ItemCache>> GetInventoryItems { get; init; }
 
-    /// <summary>Where the things come from. The page follows whatever changes there.</summary>
+    /// <summary>The inventories that contain the items. The page is updated when they change.</summary>
     public required IReadOnlyList<Inventory> Sources { get; init; }
 
     public required InventoryPreviewDisplay PreviewDisplay { get; init; }
 
-    /// <summary>Whether the player has not looked at something yet.</summary>
+    /// <summary>Returns whether the player hasn't looked at an item yet.</summary>
     public Predicate<InventoryItemDisplay.ItemCache> IsNew { get; init; } = static _ => false;
 
-    /// <summary>What will come later, behind a padlock.</summary>
+    /// <summary>Returns the items that the player can get later, with a padlock.</summary>
     public Func<IEnumerable<Card>> GetLockedItems { get; init; } = static () => [];
 
-    /// <summary>Chosen with the next update, once.</summary>
+    /// <summary>Selected with the next update, once.</summary>
     public InventoryItemDisplay.ItemCache? ToSelect { get; set; }
 
     public InventoryItemDisplay? Selected => SelectableDisplay.GetSelected<InventoryItemDisplay>(_grid.Node);
 
-    /// <summary>Lists anew what there is. The chosen thing stays chosen as long as it is there, else the first is.</summary>
+    /// <summary>Lists the items again. The selected item stays selected if it still exists, otherwise the first one is.</summary>
     public void UpdateDisplay()
     {
         var wanted = ToSelect ?? Selected?.Item;

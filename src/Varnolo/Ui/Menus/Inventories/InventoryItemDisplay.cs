@@ -4,7 +4,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>A thing that the player owns, as one tile of an <see cref="InventoryDisplaySet"/>.</summary>
+/// <summary>An item that the player owns, as a tile of an <see cref="InventoryDisplaySet"/>.</summary>
 public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemDisplay.ItemCache item, Card card) : Stagelet, SelectableDisplay.Selectable
 {
     /// <summary>A single ware, or one with a count.</summary>

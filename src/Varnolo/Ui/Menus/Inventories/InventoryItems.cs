@@ -6,16 +6,16 @@ using static Varnolo.Ui.Menus.Inventories.InventoryItemDisplay;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>What the pages of the inventory list, in the order in which the player got it.</summary>
+/// <summary>The contents of the inventory's pages, in the order in which the player received them.</summary>
 internal static class InventoryItems
 {
     public static IEnumerable<ItemCache> Boosts(PlayerProfile player) => Counted<Powerup>(player, static powerup => powerup.IsBoost);
 
-    /// <summary>Perks, and the shards of those to come.</summary>
+    /// <summary>Perks, and the shards of future ones.</summary>
     public static IEnumerable<ItemCache> Perks(PlayerProfile player) =>
         [.. Counted<Powerup>(player, static powerup => powerup.IsPerk), .. Counted<PerkShard>(player)];
 
-    /// <summary>Stones but the one that everybody has, and the shards of those to come.</summary>
+    /// <summary>All stones except the one that every player has, and the shards of future ones.</summary>
     public static IEnumerable<ItemCache> Stones(PlayerProfile player) =>
     [
         .. player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Select(static ware => new ItemCache(ware)),

@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>Stands in the inventory's place as long as the player has nothing to put into it.</summary>
+/// <summary>Shown in place of the inventory until the player has something to put in it.</summary>
 internal sealed class InventoryLockedMenu : PlaceMenu
 {
     public InventoryLockedMenu() => Content = new Stagenode("Inventory locked")
@@ -31,7 +31,7 @@ internal sealed class InventoryLockedMenu : PlaceMenu
     }
 }
 
-/// <summary>A page on which there is nothing yet: what will come, and from where.</summary>
+/// <summary>A note for an empty page that says what the player can get, and where.</summary>
 static class LockedNote
 {
     public static Stagenode Build(CombinedText headline, CombinedText text, MainButton? main = null) =>

@@ -15,7 +15,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>What helps the player on the board, and what each of it does. It is filled anew whenever he comes.</summary>
+/// <summary>Everything that helps the player on the board, with its effect. The menu is rebuilt whenever the player opens it.</summary>
 internal sealed partial class InventoryMenu : PlaceMenu
 {
     private readonly Stagenode _pages = new Stagenode("Pages").Fill();
@@ -44,7 +44,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         ];
         if (!StonesLockerDisplay.ShouldLock(Player))
             pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player)), InventoryItems.Stones(Player)));
-        // Who was called here sees at once what for, and nobody an empty page while another one has something.
+        // Open the page with something new, or else the first that isn't empty.
         var first = pages.FindIndex(page => page.Items.Any(IsNew));
         if (first < 0) first = Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
         var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Open = first };
@@ -104,7 +104,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
 
     private bool IsNew(InventoryItemDisplay.ItemCache item) => item.MultiWare.Ware is { } ware && _new.Contains(ware);
 
-    /// <summary>What is new shows so during this visit; nothing calls the player here for it again.</summary>
+    /// <summary>New items are marked during this visit. After that, nothing points to them any more.</summary>
     private void Discover()
     {
         var undiscovered = Player.UndiscoveredMultiWareInventory;
@@ -115,7 +115,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>What can be done with a thing: nothing while it is in use, or as long as there are too few shards.</summary>
+    /// <summary>Returns what the player can do with an item: nothing while it is in use, or if there are too few shards.</summary>
     private (CombinedText Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.Ware?.GetContent<Ball>() is { } stone)
@@ -132,7 +132,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
             : (CombinedText.Empty, null);
     }
 
-    /// <summary>A boost comes along to matches or stays at home, as long as there is a free slot.</summary>
+    /// <summary>The player can take a boost along to matches if there is a free slot, or leave it behind.</summary>
     private (CombinedText Words, Action? Use) FindSlot(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.MultiWare.Ware?.GetContent<Powerup>() is not { IsBoost: true } boost) return (CombinedText.Empty, null);

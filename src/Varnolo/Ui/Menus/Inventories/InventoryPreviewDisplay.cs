@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>The thing that the player looks at: on a small board what it does, or else its picture, beside it its words and one button.</summary>
+/// <summary>The selected item: a demonstration on a small board or its picture, with a description and buttons.</summary>
 public sealed class InventoryPreviewDisplay : Widget
 {
     private const float Left = 552, Width = 488;
@@ -32,17 +32,17 @@ public sealed class InventoryPreviewDisplay : Widget
         _shards = _progress.At(Left, 570, Width);
     }
 
-    /// <summary>What the button says and does for a thing; no button without words.</summary>
+    /// <summary>Returns the text of the button and its action for an item. Without a text there is no button.</summary>
     internal Func<InventoryItemDisplay.ItemCache, (CombinedText Words, Action? Use)> FindUse { get; init; } = static _ => (CombinedText.Empty, null);
 
-    /// <summary>The same for the button that takes a thing along or leaves it at home.</summary>
+    /// <summary>The same for the button that takes an item along or leaves it behind.</summary>
     internal Func<InventoryItemDisplay.ItemCache, (CombinedText Words, Action? Use)> FindSlot { get; init; } = static _ => (CombinedText.Empty, null);
 
     public InventoryItemDisplay.ItemCache? InventoryItem { get; private set; }
 
     public override Vector2 PreferredSize => new(1080, 1920);
 
-    /// <summary>Null shows nothing.</summary>
+    /// <summary>Null to show nothing.</summary>
     public void PreviewInventoryItem(InventoryItemDisplay.ItemCache? item)
     {
         InventoryItem = item;
@@ -53,7 +53,7 @@ public sealed class InventoryPreviewDisplay : Widget
         _text.Says = look.Text;
         _facts.Says = look.Facts;
         _picture.Sprite = look.Picture;
-        // Off and on again, the board begins from the start.
+        // Switching it off and on restarts the demonstration.
         _board.Active = false;
         _demo.Board = look.Boost?.Demo ?? "";
         _board.Active = look.Boost != null;

@@ -7,10 +7,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>How a thing of the inventory looks and what is said of it.</summary>
-/// <param name="Boost">What it does on the board, if anything.</param>
-/// <param name="Cost">The stones that each use takes.</param>
-/// <param name="Needed">Of shards: how many make the thing.</param>
+/// <summary>The look and the description of an item in the inventory.</summary>
+/// <param name="Boost">The boost or perk that it is, if any.</param>
+/// <param name="Cost">The number of stones that each use costs.</param>
+/// <param name="Needed">For shards: how many are needed for the whole thing.</param>
 sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int Amount, BoostKind? Boost = null, int Cost = 0, int Needed = 0)
 {
     public bool IsShard => Needed > 0;
@@ -18,10 +18,10 @@ sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int
     /// <summary>What a stone does for its player.</summary>
     public IReadOnlyList<PlayerBuff> Buffs { get; init; } = [];
 
-    /// <summary>Perks and stones are there or not.</summary>
+    /// <summary>Empty for perks and stones, which the player either has or hasn't.</summary>
     public CombinedText Count => IsShard ? Phrases.NumberOf(Amount, Needed) : Boost is { IsPerk: false } ? Numbers.Times(Amount) : CombinedText.Empty;
 
-    /// <summary>How many there are of a boost, and what its use costs.</summary>
+    /// <summary>The number of a boost that the player has, and the cost of using it.</summary>
     public CombinedText Facts =>
         Boost is not { IsPerk: false } ? CombinedText.Empty : Cost > 0 ? Phrases.InventoryAmountAndCost(Amount, Cost) : Phrases.InventoryAmount(Amount);
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>Leads its book to one page while something is locked, else to the other. It looks again whenever it appears.</summary>
+/// <summary>Opens one page of its book while something is locked, and another one otherwise. It checks again whenever it appears.</summary>
 public abstract class LockerDisplay : Stagelet
 {
     public required Page Locked { get; init; }
@@ -18,20 +18,20 @@ public abstract class LockerDisplay : Stagelet
     {
         OnUpdateDisplay();
         var page = OnShouldLock() ? Locked : Unlocked;
-        // On its way the book goes nowhere else, and would show the wrong page from then on.
+        // A moving book refuses other moves and would then stay on the wrong page.
         if (page.Book is { IsMoving: true } book) book.OpenPage(page);
         else page.VisibleGoTo();
     }
 
     protected abstract bool OnShouldLock();
 
-    /// <summary>Before each decision.</summary>
+    /// <summary>Called before each check.</summary>
     protected virtual void OnUpdateDisplay() { }
 
     protected override void OnEnable() => UpdateDisplay();
 }
 
-/// <summary>A locker that also looks again whenever an inventory of the player changes.</summary>
+/// <summary>A locker that also checks again whenever an inventory of the player changes.</summary>
 internal abstract class PossessionLockerDisplay(PlayerProfile player, Inventory inventory) : LockerDisplay
 {
     protected PlayerProfile Player => player;
@@ -45,7 +45,7 @@ internal abstract class PossessionLockerDisplay(PlayerProfile player, Inventory 
     protected override void OnDisable() => inventory.InventoryUpdated -= UpdateDisplay;
 }
 
-/// <summary>Opens with the first boost or perk.</summary>
+/// <summary>Unlocked by the first boost or perk.</summary>
 internal sealed class InventoryLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.MultiWareInventory)
 {
     public static bool ShouldLock(PlayerProfile player) => player.MultiWareInventory.GetMultiWaresWithContent<Powerup>().Count == 0;
@@ -53,7 +53,7 @@ internal sealed class InventoryLockerDisplay(PlayerProfile player) : PossessionL
     protected override bool OnShouldLock() => ShouldLock(Player);
 }
 
-/// <summary>Opens with the first perk, or the first shard of one, and stays open.</summary>
+/// <summary>Unlocked by the first perk, or the first shard of one, and never locked again.</summary>
 internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.MultiWareInventory)
 {
     protected override bool OnShouldLock()
@@ -66,7 +66,7 @@ internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLocke
     }
 }
 
-/// <summary>Opens with a stone of one's own. The first shard of a stone opens it for good.</summary>
+/// <summary>Unlocked while the player owns a stone. The first shard of a stone unlocks it for good.</summary>
 internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
     public static bool ShouldLock(PlayerProfile player) =>

@@ -2,7 +2,7 @@ using Varnolo.Match.Online;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>Closes a part of the menus while an opponent is looked for.</summary>
+/// <summary>Locks a part of the menus while the game looks for an opponent.</summary>
 public sealed class MatchFindingLockerDisplay(MatchmakingManager matchmaking) : LockerDisplay, FindingMatchUpdatedListener
 {
     public void OnFindingMatchUpdated(bool isFindingMatch) => UpdateDisplay();

@@ -3,24 +3,24 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>One of several things below a node, of which at most one is chosen.</summary>
+/// <summary>One of several things below a node, of which at most one is selected.</summary>
 public sealed class SelectableDisplay : Stagelet, IPointerClick
 {
-    /// <summary>What is chosen; it lies on the same node.</summary>
+    /// <summary>The thing that can be selected. It is a component on the same node.</summary>
     public interface Selectable
     {
-        /// <summary>The player has chosen it anew.</summary>
+        /// <summary>Called when the player selects this and it wasn't selected before.</summary>
         void OnSelect();
 
         bool IsSelectable();
 
-        /// <summary>It shall show whether it is chosen.</summary>
+        /// <summary>Called when the display must show whether this is selected.</summary>
         void OnDisplaySelect();
     }
 
     public required Stagenode SelectionGroup { get; init; }
 
-    /// <summary>Played backwards for who is no longer chosen, unless there is a clip for that.</summary>
+    /// <summary>Also played backwards when this is deselected, unless there is a clip for that.</summary>
     public Clip? SelectClip { get; init; }
 
     public Clip? DeselectClip { get; init; }
@@ -51,7 +51,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
         DisplaySelected(true);
     }
 
-    /// <summary>Moves the choice here without telling what is chosen.</summary>
+    /// <summary>Selects this without calling <see cref="Selectable.OnSelect"/>.</summary>
     public void VisualSelect() => Select(notifySelectable: false);
 
     public void OnPointerClick(Pointer pointer) => OnTapSelect();

@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Dressing up as the first tab of the collection.</summary>
+/// <summary>The wardrobe as the first tab of the collection.</summary>
 internal sealed class AvatarCosmeticsView : View, IView<CollectionView>
 {
     private readonly CustomizeDisplay _customizeDisplay = new();
@@ -13,7 +13,7 @@ internal sealed class AvatarCosmeticsView : View, IView<CollectionView>
 
     public CollectionView ViewType => CollectionView.Avatar;
 
-    /// <summary>Has everything painted before anybody opens a kind.</summary>
+    /// <summary>Paints all pieces before the player opens a kind.</summary>
     public Stagenode PaintAhead() => _customizeDisplay.PaintAhead();
 
     public void MenuOpened()

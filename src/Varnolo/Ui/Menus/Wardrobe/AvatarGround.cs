@@ -5,7 +5,7 @@ using Varnolo.Art.Avatars;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>What the wardrobe is furnished with.</summary>
+/// <summary>The background and the signs of the wardrobe.</summary>
 static class AvatarGround
 {
     private static readonly SpriteSet<AvatarScene> Grounds = new(static scene => new((canvas, area) =>
@@ -26,7 +26,7 @@ static class AvatarGround
 
     public static Sprite Of(AvatarScene scene) => Grounds[scene];
 
-    /// <summary>A piece that stands for its space.</summary>
+    /// <summary>Returns a picture of a typical piece for a space.</summary>
     public static Sprite SignOf(string space) => space switch
     {
         AvatarSpaces.Clothes => StillArt.Detail(Signs[space], 1.05f, 1.4f),

@@ -4,7 +4,7 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Tries pieces on the player's avatar that are not the player's. One for each space; whatever is put on or left takes them off.</summary>
+/// <summary>Lets the player try on pieces that they don't own, one per space, until something is put on or taken off.</summary>
 internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot, StockDisplay stockDisplay, ColorSelectSetDisplay colors) : WarePreviewDisplay
 {
     private readonly List<AvatarComponent> _previewingComponents = [];
@@ -13,7 +13,7 @@ internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot, StockDispla
 
     public override bool CanShowWare(Ware ware) => ware.HasContent<AvatarComponent>();
 
-    /// <summary>A second time takes it off again.</summary>
+    /// <summary>Showing the same ware again takes it off.</summary>
     public override void ShowWare(Ware ware)
     {
         var component = ware.GetContent<AvatarComponent>()!;

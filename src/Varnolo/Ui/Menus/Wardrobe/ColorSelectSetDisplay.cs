@@ -5,27 +5,27 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>The colours in which a piece comes. A choice colours the piece and is noted in the look.</summary>
+/// <summary>The colours that a piece is available in. Choosing one colours the piece and saves the colour in the look.</summary>
 internal sealed class ColorSelectSetDisplay
 {
     private TraitDefiner? _traitDefiner;
 
     public ColorSelectSetDisplay() => Drops.Changed = OnColorChanged;
 
-    /// <summary>Told after a colour was chosen.</summary>
+    /// <summary>Raised when the player has chosen a colour.</summary>
     public event Action? ColorChanged;
 
-    /// <summary>Where chosen colours are noted.</summary>
+    /// <summary>Returns the look in which chosen colours are saved.</summary>
     public required Func<Look?> Look { get; init; }
 
-    /// <summary>In place of the trait's own colours.</summary>
+    /// <summary>Replaces the trait's own colours.</summary>
     public ColorSet? OverrideColorSet { get; init; }
 
     public ColorDrops Drops { get; } = new();
 
     private TraitDefinition? Trait => _traitDefiner?.TraitDefinitions.FirstOrDefault();
 
-    /// <summary>Null for a piece that has no colour to choose.</summary>
+    /// <summary>Null for a piece without a choice of colours.</summary>
     public void ShowColorsFor(AvatarComponent? component)
     {
         _traitDefiner = component?.Node.Get<TraitDefiner>();
@@ -34,7 +34,7 @@ internal sealed class ColorSelectSetDisplay
 
     public void HideColors() => ShowColorsFor(null);
 
-    /// <summary>Notes a copy: the piece's own record changes with whoever wears it next.</summary>
+    /// <summary>Saves a copy, because the piece's own trait changes with the next avatar that wears it.</summary>
     public void OnColorChanged(Color color)
     {
         if (Trait is not { } trait) return;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>A button for one kind of wares: its stock is listed then.</summary>
+/// <summary>A button for one kind of wares. It shows the stock of that kind.</summary>
 internal sealed class CustomizationTypeDisplay(Stock stock, Sprite sign, CustomizeDisplay customizeDisplay) : MenuTouchable
 {
     public const float Side = 92;

@@ -26,8 +26,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>
-/// Dressing up: the player's avatar, large and alive, and below it what it could wear. What is his he puts on with a
-/// tap; anything else he tries on, and learns what it costs.
+/// The wardrobe: the player's animated avatar, and below it what it could wear. Tapping a piece
+/// that the player owns puts it on. Any other piece is only tried on, and its price is shown.
 /// </summary>
 internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 {
@@ -64,7 +64,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     [Injected] private partial StoreChests StoreChests { get; }
     [Injected] private partial UIService UIService { get; }
 
-    /// <param name="hasStones">Whether stones are one more kind of things.</param>
+    /// <param name="hasStones">Whether stones are another kind here.</param>
     public CustomizeDisplay(bool hasStones = false)
     {
         _hasStones = hasStones;
@@ -103,14 +103,14 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         }.Fill();
     }
 
-    /// <summary>Has everything painted in the player's skin before anybody opens a kind.</summary>
+    /// <summary>Paints all pieces in the player's skin colour before the player opens a kind.</summary>
     public Stagenode PaintAhead() =>
         Curtain.PaintAhead(AvatarPieces.All.Keys.Select(piece => new Stagenode("Tile", Rect.Around(0, 0, 160, 160))
         {
             new Picture(StillArt.Tile(piece, Skin)),
         }));
 
-    /// <summary>The player comes to dress up.</summary>
+    /// <summary>Called when the player opens the wardrobe.</summary>
     public void Open()
     {
         if (_types.Count == 0) BuildTypes();
@@ -120,14 +120,14 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         Open(_open ?? _types[0]);
     }
 
-    /// <summary>What is only tried on stays here.</summary>
+    /// <summary>Takes off the pieces that were only tried on.</summary>
     public void OnLeavePage()
     {
         if (_types.Count == 0) return;
         _avatarPreview.ClearPreviewing();
         if (Player.HasFace && !Player.HasMigrationTag(PlayerProfile.HasFaceTag))
         {
-            // Nobody will ask him who he is, which is when he would have got them.
+            // The player won't be asked to choose a face any more, which is when they would have received these pieces.
             Player.AddMigrationTag(PlayerProfile.HasFaceTag);
             Unpacker.GiveMissedPieces();
         }
@@ -181,7 +181,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         }
     }
 
-    /// <summary>What neither chests nor bosses have cannot be had; what bosses guard comes last.</summary>
+    /// <summary>Leaves out pieces that neither chests nor bosses provide. Those guarded by bosses come last.</summary>
     private Stock FindStock(string tag) =>
         new(tag, WareInventory.Make(AssetLoader.Resource!.GetAllLookStageasset(tag)
             .Where(ware => Find(ware) != null || !Look.HasLookContent(ware))
@@ -221,7 +221,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private void OnColorChanged()
     {
         SaveGameManager.ScheduleSave();
-        // The tiles are in the player's skin.
+        // The tiles show the player's skin colour.
         if (Skin != _shownSkin) Open(_open!);
     }
 
@@ -272,7 +272,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         Open(_open!);
     });
 
-    /// <summary>First one sees the piece, then the joy: painting both at once would take a frame too long.</summary>
+    /// <summary>Shows the piece first and the reaction afterwards, because painting both in one frame would take too long.</summary>
     private IEnumerator Rejoice(string expression)
     {
         yield return Wait.Seconds(.05f);

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Behind the last ware of a stock stands a chest that leads to where there are more.</summary>
+/// <summary>Adds a chest after the last ware of a stock, which leads to the store with more of them.</summary>
 sealed class CustomizeToCosmeticShop
 {
     private readonly StockDisplay _stockDisplay;

@@ -8,23 +8,23 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>The wares of a stock as tiles: first the usual ones, then those that the player has, then those that can be had.</summary>
-/// <param name="describe">Pictures and prices are the business of whoever shows it.</param>
+/// <summary>The wares of a stock as tiles: first the default ones, then those that the player owns, then the others.</summary>
+/// <param name="describe">Returns a card with the picture and price of a ware.</param>
 internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> describe) : Widget
 {
     private readonly TileGrid _grid = new();
     private readonly List<WareDisplay> _wareDisplays = [];
     private readonly List<Card> _others = [];
 
-    /// <summary>Told before a stock's tiles come, and when they are there.</summary>
+    /// <summary>Raised before the tiles of a stock are created, and afterwards.</summary>
     public event Action? OnLoadTab, OnStockUpdate;
 
-    /// <summary>What a tile tells.</summary>
+    /// <summary>Raised when the player taps a tile.</summary>
     public event Action<Ware>? OnEquip, OnUnequip, OnPreview;
 
     public Stock? Stock { get; private set; }
 
-    /// <summary>The wares as they are listed.</summary>
+    /// <summary>The wares in the order in which they are shown.</summary>
     public WareInventory Inventory { get; private set; } = new();
 
     public IReadOnlyList<WareDisplay> WareDisplays => _wareDisplays;
@@ -42,7 +42,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         UpdateStock();
     }
 
-    /// <summary>Lists the wares of several stocks as one.</summary>
+    /// <summary>Shows the wares of several stocks as one.</summary>
     public void CollectAllStocks(IEnumerable<Stock> stocks) =>
         ShowStock(new("", WareInventory.Make(stocks.SelectMany(static stock => stock.Inventory.Wares).Distinct())));
 
@@ -53,14 +53,14 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         _others.Clear();
     }
 
-    /// <summary>Puts something behind the wares. Call it when a stock's tiles have come.</summary>
+    /// <summary>Adds a tile after the wares. Call this when the tiles of a stock have been created.</summary>
     public void AddLast(string name, Card card, MenuTouchable touchable)
     {
         _others.Add(card);
         _grid.Add(name, card, touchable);
     }
 
-    /// <summary>Lists what is new in the stock; without anything new, the tiles look again at what the player wears.</summary>
+    /// <summary>Creates the tiles if there are none yet, and updates which wares are in use.</summary>
     public void UpdateStock()
     {
         if (Stock == null) return;
@@ -81,7 +81,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         foreach (var display in _wareDisplays) display.UpdateDisplay(defaultEquipped);
     }
 
-    /// <summary>What the player wears of the stock; without anything, the usual.</summary>
+    /// <summary>Returns the ware of this stock that the player uses, or else the default one.</summary>
     public Ware? GetCurrentWare() =>
         Stock?.Inventory.Wares is not { } wares ? null : wares.Find(Player.IsWareEquipped) ?? wares.Find(Player.DefaultInventory.HasWare);
 

@@ -7,13 +7,13 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>A ware as a tile. A tap puts on what is the player's, or takes it off, and tries on anything else.</summary>
+/// <summary>A ware as a tile. Tapping it puts on or takes off a ware that the player owns, and tries on any other.</summary>
 internal sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : MenuTouchable, Discoverable.UndiscoveredProvider
 {
-    /// <summary>The player has put it on, or taken it off.</summary>
+    /// <summary>Raised when the player has put the ware on or taken it off.</summary>
     public event Action<Ware>? OnEquip, OnUnequip;
 
-    /// <summary>It is not the player's, who wants to see it all the same.</summary>
+    /// <summary>Raised when the player wants to see a ware that they don't own.</summary>
     public event Action<Ware>? OnPreview;
 
     public Ware Ware => ware;
@@ -59,7 +59,7 @@ internal sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : 
 
     public bool HasUndiscovered() => player.UndiscoveredInventory.HasWare(ware);
 
-    /// <param name="defaultEquipped">Nothing of the kind is worn, so the usual thing shows.</param>
+    /// <param name="defaultEquipped">Whether no ware of this kind is in use, so that the default one is marked.</param>
     public void UpdateDisplay(bool defaultEquipped)
     {
         card.IsOwned = player.IsWareEquipped(ware) || defaultEquipped && player.DefaultInventory.HasWare(ware);
