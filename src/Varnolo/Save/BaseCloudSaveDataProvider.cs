@@ -3,14 +3,14 @@ using Varnolo.Core.Services;
 namespace Varnolo.Save;
 
 /// <summary>
-/// The base of providers: it registers them, keeps their dirty flag and reads the cloud document. What derives from it
-/// knows the record and its two stored forms. After a change call <see cref="MarkAsDirty"/> and ask the game-state
-/// service for a save.
+/// The base class of providers. It registers the provider, keeps its dirty flag and reads its
+/// field of the cloud document. Derived classes define the record and its two stored formats.
+/// After a change, call <see cref="MarkAsDirty"/> and request a save from the game-state service.
 /// </summary>
 public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitialize) : BaseService(autoInitialize), ICloudSave, ILocalFileSave
     where TData : class, ISaveData
 {
-    /// <summary>The record; none before the provider has initialised.</summary>
+    /// <summary>The record, or null before the provider has initialised.</summary>
     protected TData? _data;
 
     [Injected] protected partial IGameStateService Saves { get; }
@@ -29,17 +29,17 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
         Log.Info($"[CloudFirestore] {GetType().Name} initialized");
     }
 
-    /// <summary>Creates the record. Loading comes later.</summary>
+    /// <summary>Creates an empty record, which is loaded later.</summary>
     protected virtual Task OnInitializeInternal()
     {
         _data ??= CreateEmptyData();
         return Task.CompletedTask;
     }
 
-    /// <summary>The provider's field of the cloud document, or null when the document lacks it.</summary>
+    /// <summary>Returns the provider's field of the cloud document, or null if the document has none.</summary>
     protected abstract object? ExtractFieldData(Data.GameState gameState);
 
-    /// <summary>Takes the record from that field, or says why it cannot and keeps the record that it has.</summary>
+    /// <summary>Loads the record from that field. If that fails, keeps the current record and returns the reason.</summary>
     protected abstract ConversionResult ConvertDataInternal(object fieldData);
 
     protected abstract TData CreateEmptyData();

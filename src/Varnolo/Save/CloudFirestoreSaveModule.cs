@@ -11,10 +11,10 @@ using Constants = Varnolo.Save.Data.Constants;
 namespace Varnolo.Save;
 
 /// <summary>
-/// Keeps the records of all providers in the player's cloud document, in one merged write for each save. Only a state from
-/// which this machine goes on is ever written over.
+/// Stores the records of all providers in the player's cloud document, with one merged
+/// write per save. It only overwrites a save that this machine's state is based on.
 /// </summary>
-/// <param name="folder">Where it remembers when this machine and the cloud last held the same.</param>
+/// <param name="folder">The folder for the file that records when this machine and the cloud were last in sync.</param>
 public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
 {
     private readonly GuardedFile _syncFile = new(Path.Combine(folder, "cloudSave.json"), disk: disk);
@@ -31,10 +31,10 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     private IReadOnlyList<ICloudSave> _providers = [];
 
-    /// <summary>The last save that may have arrived in the cloud.</summary>
+    /// <summary>The latest save that may have reached the cloud.</summary>
     private SaveStamp _sent;
 
-    /// <summary>Whether the next save has all records, not only what is new in them. The first one does.</summary>
+    /// <summary>Whether the next save contains all records rather than only the changed ones. The first save does.</summary>
     private bool _bringsAll = true;
 
     public SyncPoint LastSync => _lastSync ??= ReadSync();
@@ -45,7 +45,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
 
-    /// <summary>The player's document, or why there is none.</summary>
+    /// <summary>Returns the player's document, or the reason why it can't be read.</summary>
     public Task<Result<GameState>> ReadGameState() => Firestore.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
 
     public async Task<SavedState> Read()
@@ -77,7 +77,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     public async Task GiveUp(DateTime local, SavedState cloud, Dictionary<string, int> purse)
     {
         var chosen = (CloudState)cloud;
-        // Whose disk is full is asked again.
+        // If this can't be written, for example because the disk is full, the player is asked again at the next start.
         await Remember(new(local, chosen.State.Time, purse, chosen.Id, chosen.ToWire()))
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
@@ -102,10 +102,13 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         await Firestore.Initialize();
     }
 
-    /// <summary>Who has a save under another id of his account begins no second one.</summary>
+    /// <summary>
+    /// Whether the player's save may be stored in the cloud under this ID. False if
+    /// their account already has a save under another ID, or while that is unknown.
+    /// </summary>
     private async Task<bool> MayUseId() => Identity == null || await Identity.Confirm(_playerId) == true;
 
-    /// <summary>Takes the record apart at once, so that later changes don't reach into this save.</summary>
+    /// <summary>Converts the record immediately, so that later changes don't affect this save.</summary>
     private Record? Convert(ICloudSave provider)
     {
         var name = provider.DataFieldName;
@@ -147,7 +150,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return failed.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.NoConnection);
     }
 
-    /// <summary>Answers the records that the cloud has not taken.</summary>
+    /// <summary>Returns the records that could not be written to the cloud.</summary>
     private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, SaveStamp stamp)
     {
         if (!GatewayService.IsOnline())
@@ -182,16 +185,16 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
         bool MayReplace(IReadOnlyDictionary<string, object?>? document)
         {
-            // By now a later save may lie there.
+            // This attempt is already over, for example because of a timeout, and the cloud may hold a later save by now.
             if (isGivenUp) return false;
             var there = document == null ? null : new CloudState(document, CrashReporter);
-            // What this run has sent before may have arrived though nobody has heard of that.
+            // Earlier saves of this run may have reached the cloud without a confirmation, so they may be overwritten too.
             if (!SaveStamps.Contains([.. Stamps.Held, stamp.Whole], there?.Held.LastOrDefault()))
             {
                 Log.Warning($"[CloudFirestore] The cloud holds the save {there!.Held[^1]}, from which this machine does not go on; it is left alone");
                 return false;
             }
-            // Who read only what is new, beside what an earlier save had of the rest, would have neither.
+            // This save has only the changed records. Merged into an older document, they would give a mixture of two saves.
             if (!_bringsAll && (there == null || there.State.Time < LastSync.Cloud))
             {
                 Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one brings all of it again");
@@ -205,14 +208,14 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    /// <summary>One record that the cloud refuses must not keep the others out.</summary>
+    /// <summary>Writes each record separately, so that one that the cloud rejects doesn't block the others.</summary>
     private async Task<IReadOnlyList<Record>> TryWriteOneByOne(IReadOnlyList<Record> records, SaveStamp stamp)
     {
         var failed = new List<Record>();
         foreach (var record in records)
         {
             var name = record.Provider.DataFieldName;
-            // Who reads the document before the rest has come does not have that.
+            // The stamp says how far the save has got, because a machine that reads the document now doesn't get the remaining records.
             if ((await TryWrite([record], stamp.Until(name))).Count == 0) continue;
             Log.Error($"[CloudFirestore] Individual save failed: {name}");
             CrashReporter.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
@@ -230,7 +233,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
         catch (JsonException)
         {
-            // Not knowing only means that a state may be kept aside without need.
+            // Without the sync point, the worst that can happen is that a state is kept in a file unnecessarily.
             return default;
         }
     }

@@ -19,8 +19,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private GameState? _gameState;
 
     /// <summary>
-    /// Without a time it holds no save, or one of the older generation. Earlier versions of the game leave the id that they find, and it
-    /// tells another time then; or they leave the others, which then end with another id.
+    /// Empty if the document has neither a time nor a save of the older generation. Earlier versions of the game don't update the save
+    /// ID, whose time then differs from the document's, or don't update the list, which then doesn't end with the document's save.
     /// </summary>
     public override IReadOnlyList<string> Held
     {
@@ -62,14 +62,16 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
 
-    /// <summary>The document as a text from which it comes back as it was.</summary>
+    /// <summary>Returns the document as text that can be converted back without loss.</summary>
     public string ToWire() => CloudWire.Write(document);
 
     public override string ToText() => JsonConvert.SerializeObject(document, Formatting.Indented);
 
     private GameState GameState => _gameState ??= CloudValue.To<GameState>(document.Where(IsReadable).ToDictionary());
 
-    /// <summary>One record that makes no sense must not cost the others.</summary>
+    /// <summary>
+    /// Whether a field can be converted. Each is checked separately, so that an invalid record doesn't affect the others.
+    /// </summary>
     private bool IsReadable(KeyValuePair<string, object?> field)
     {
         if (!Fields.Contains(field.Key)) return false;
@@ -116,7 +118,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 
 internal static class SaveReports
 {
-    /// <summary>Tells the crash reporter what is wrong with a record. Conversions that fail are reported at once.</summary>
+    /// <summary>Reports an invalid record to the crash reporter. Failed conversions are reported immediately, as exceptions.</summary>
     public static void ReportSave(this ICrashReporter? crashes, string dataFieldName, string errorType, string details)
     {
         if (crashes == null) return;

@@ -2,7 +2,7 @@ namespace Varnolo.Save;
 
 public enum ConversionStatus { Success = 0, DataNotFound = 1, InvalidData = 2, MigrationRequired = 3, Incomplete = 4 }
 
-/// <summary>What became of a record that a provider was to take from the cloud.</summary>
+/// <summary>The result of loading a provider's record from the cloud.</summary>
 public sealed record ConversionResult
 {
     private ConversionResult(ConversionStatus status, string message)
@@ -21,7 +21,7 @@ public sealed record ConversionResult
 
     public static ConversionResult InvalidData(string reason) => new(ConversionStatus.InvalidData, reason);
 
-    /// <summary>The record was taken, but something in it makes no sense.</summary>
+    /// <summary>The record was loaded, but part of it is invalid.</summary>
     public static ConversionResult Incomplete(string reason) => new(ConversionStatus.Incomplete, reason);
 
     public static ConversionResult MigrationRequired(string fieldName) => new(ConversionStatus.MigrationRequired, $"{fieldName} requires migration");

@@ -5,29 +5,38 @@ using Varnolo.Online;
 namespace Varnolo.Save;
 
 /// <summary>
-/// Knows all providers, loads them at start-up and saves them together. A save is one moment of the whole state: it is
-/// taken at once, is safe when this machine has it, and goes on to the cloud without keeping anybody waiting.
+/// Knows all providers, loads them at start-up and saves them together. A save captures the whole state at
+/// once, counts as safe when it is on this machine's disk, and is then uploaded to the cloud in the background.
 /// </summary>
 public sealed partial class GameStateService() : BaseService(autoInitialize: false), IGameStateService
 {
     private const string FirebaseAuth = "FirebaseAuth";
 
-    /// <summary>A full disk gets room again, and a file that another program held is let go.</summary>
+    /// <summary>
+    /// How long to wait before repeating a failed save. The disk may have
+    /// space again by then, or another program may have released the file.
+    /// </summary>
     private const float RetrySeconds = 5;
 
-    /// <summary>Whoever tries on ten colours saves ten times, and the cloud needs only the first and the last.</summary>
+    /// <summary>
+    /// The minimum time between two uploads. A player who tries on ten colours
+    /// causes ten saves, but the cloud needs only the first and the last.
+    /// </summary>
     private const float UploadPause = 5;
 
     private static readonly TimeSpan
         SavePatience = TimeSpan.FromSeconds(5),
 
-        // What the cloud may take of the end.
+        // How long the last upload may delay the end of the game.
         FarewellPatience = TimeSpan.FromSeconds(2),
 
-        // A distant server needs more of the start, else whoever comes to another machine would never see his save there.
+        // Replaces CloudPatience for a player's own server, which may be far
+        // away. Otherwise players would never get their save on another machine.
         ServerPatience = TimeSpan.FromSeconds(2);
 
-    /// <summary>What connection, sign-in and cloud may take of the start, all together. Tests on a busy machine wait longer.</summary>
+    /// <summary>
+    /// How long connecting, signing in and reading the cloud may delay the start, in total. Tests on a busy machine wait longer.
+    /// </summary>
     internal static TimeSpan CloudPatience { get; set; } = TimeSpan.FromSeconds(0.5);
 
     private static TimeSpan StartPatience => OnlineOptions.Current.OwnServer == null ? CloudPatience : ServerPatience;
@@ -54,12 +63,12 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     public bool IsSafe => !KeepsNothing && !_isUnsaved;
 
-    /// <summary>What is saved is gone when the program ends.</summary>
+    /// <summary>Whether all saves are lost when the program ends.</summary>
     public bool KeepsNothing { get; init; }
 
     public IReadOnlyList<IService> ExpectedProviders => _expectedProviders;
 
-    /// <summary>All providers by their field names, in the order of their registration.</summary>
+    /// <summary>All providers by field name, in the order in which they registered.</summary>
     public IReadOnlyDictionary<string, ISaveDataProvider> GameState => _gameState;
 
     private SaveQueue Queue => field ??= new(SaveNow);
@@ -122,7 +131,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         return await SaveGame.TrySaveGameState(fileSaveType, Providers);
     }
 
-    /// <summary>Saves here and to the cloud, and waits for both.</summary>
+    /// <summary>Saves to this machine and to the cloud, and waits for both.</summary>
     public async Task<Result<ISaveResult>> SaveGameState()
     {
         _uploadIn = 0;
@@ -162,7 +171,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         if (isCloud)
         {
             await Queue.RequestNow();
-            // The game begins anew with the other state, and what is here is given up.
+            // The game restarts with the cloud's state, so nothing more may be saved here.
             _hasLeft = true;
         }
         await SaveGame.Choose(isCloud);
@@ -171,7 +180,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         ScheduleSave();
     }
 
-    /// <summary>Lets providers take what they lack from the older game state, if there is one.</summary>
+    /// <summary>Lets providers load missing records from the older game state, if there is one.</summary>
     public void ConvertSaveData(IReadOnlyList<string> fieldNames)
     {
         if (GetSaveGameGameStateData() is not { } text) return;
@@ -179,7 +188,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(text);
     }
 
-    /// <summary>The older game state's whole text as it was loaded, or null when there is none.</summary>
+    /// <summary>The full text of the older game state, or null if there is none.</summary>
     public string? GetSaveGameGameStateData() =>
         _gameState.Values.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
 
@@ -215,11 +224,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         };
         if (Outcome is not (LoadOutcome.Loaded or LoadOutcome.RestoredFromBackup)) return result;
 
-        // An update of the game brings new records: they begin with what the older game state knows, or empty.
+        // An update of the game may add records. They are filled from the older game state or start empty.
         foreach (var missing in result.Data!.AggregateResults.Where(static part => part.ResultType == SaveResultType.FieldNotFound))
             TryConvert(missing.Message);
         foreach (var late in Providers.Except(providers)) LoadLate(late);
-        // The cloud may lack any of what this machine has saved.
+        // Any record that was saved on this machine may be missing in the cloud.
         foreach (var provider in Providers) provider.MarkAsDirty();
         return Result<ISaveResult>.Success(result.Data);
     }
@@ -267,11 +276,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     private async Task<Result<ISaveResult>> SaveNow()
     {
         var result = new SaveResult(FileSaveType.All);
-        // What screens still do while they are taken down is seen by nobody, and might be saved in half.
+        // Changes made while the screens are being torn down may be incomplete, and the player can't see them.
         if (_hasLeft) return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
         try
         {
-            // One upload at a time: what it misses goes with the save that follows it.
+            // Only one upload runs at a time. The next one includes the changes that this one misses.
             _isCloudBehind = _isUploadDue = !_upload.IsCompleted || _hasFrames && _uploadIn > 0;
             var snapshot = SaveGame.Capture(Providers, includeCloud: !_isCloudBehind && GatewayService.IsOnline());
             var local = await snapshot.WriteLocal();
@@ -298,7 +307,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         var result = await write();
         if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
-        // What failed is tried again with the next save, or when the player leaves.
+        // A failed upload is repeated with the next save, or when the player leaves.
         _isCloudBehind |= !result.IsSuccess;
         _uploadIn = UploadPause;
         return result;
@@ -308,7 +317,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         if (_uploadIn > 0 && (_uploadIn -= seconds) <= 0 && _isUploadDue) ScheduleSave();
         if (_isUnsaved && (_retryIn -= seconds) <= 0) SaveRest();
-        // The frame in which a tap has changed something has enough to do, so the next one saves it.
+        // Saving waits for the next frame, because the frame that handles the player's tap is busy enough.
         else if (_isExpected) Queue.Advance();
         _isExpected = Queue.IsWaiting;
     }
@@ -321,7 +330,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         SaveRest();
     }
 
-    /// <summary>Saves what waits, and what could not be saved before.</summary>
+    /// <summary>Starts a waiting save immediately and repeats a failed one.</summary>
     private void SaveRest()
     {
         if (_isUnsaved) _ = Queue.Request();
@@ -339,14 +348,14 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
         async Task Finish()
         {
-            // Others give something back as they hear of the end.
+            // Other handlers of the quit event may still change the state, for example by returning something to the player.
             await Task.Yield();
             await Queue.Finish();
             await Task.WhenAny(UploadRest(), Task.Delay(FarewellPatience));
             _hasLeft = true;
         }
 
-        // The player may go on at another machine.
+        // The player may continue on another machine.
         async Task UploadRest()
         {
             await _upload;

@@ -9,12 +9,10 @@ public interface INewUserWallet : IService
     void InitializeNewUserWallet();
 }
 
-/// <summary>
-/// Waits for all providers and then loads them. Whoever needs the player's state awaits this service.
-/// </summary>
+/// <summary>Waits for all providers and then loads them. Code that needs the player's state awaits this service.</summary>
 public sealed partial class GameStateServiceInitializer(TimeSpan? patience = null) : BaseService(autoInitialize: true)
 {
-    /// <summary>A provider that waits for this load, be it through others, would wait for ever.</summary>
+    /// <summary>How long to wait for providers. One that itself waits for this load, directly or indirectly, would never finish.</summary>
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(10);
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -24,7 +22,7 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? patience = nul
     protected override async Task OnInitialize()
     {
         Log.Info("[GameStateServiceInitializer] On Init");
-        // A provider that asks for this very load while it initialises must find a task to wait for.
+        // A provider may await this service while it initialises, so the task must exist before the providers start.
         await Task.Yield();
         await Features.Initialize();
         await Saves.Initialize();
@@ -42,11 +40,13 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? patience = nul
         Log.Info("[GameStateServiceInitializer] Complete");
     }
 
-    /// <summary>One that fails or waits too long for others is left behind; if it comes later, it is loaded then.</summary>
+    /// <summary>
+    /// Waits for all providers. The load starts without those that fail or take too long, and loads them when they register.
+    /// </summary>
     private async Task AwaitProviders()
     {
         var providers = Saves.ExpectedProviders.ToDictionary(static provider => provider, static provider => provider.Initialize());
-        // Reading a file waits for no load, however slow the disk is; and who came without the player's way would have him begin anew.
+        // Providers with their own file have no timeout. They only wait for the disk, and without them the player would lose all progress.
         await Task.WhenAll(from pair in providers where pair.Key is IOwnFile select pair.Value)
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         try

@@ -9,30 +9,30 @@ public enum LoadOutcome
 
     Loaded,
 
-    /// <summary>The newest save was damaged, and the one before it has taken its place.</summary>
+    /// <summary>The latest save was damaged, so the previous one was loaded.</summary>
     RestoredFromBackup,
 
     /// <summary>Nothing was ever saved.</summary>
     NewPlayer,
 
-    /// <summary>There are saves, but none can be read. They are kept aside.</summary>
+    /// <summary>There are saves, but none can be read. Their files are kept.</summary>
     Damaged,
 }
 
-/// <summary>The front door of saving: providers register here and ask for saves.</summary>
+/// <summary>The entry point for saving. Providers register here and request saves.</summary>
 public interface IGameStateService : IService
 {
     /// <summary>
-    /// Tells, while services are wired, that a provider will register as it initialises. The start-up load waits for it.
+    /// Announces, while services are being wired, that a provider will register when it initialises. The start-up load waits for it.
     /// </summary>
     void ExpectProvider(IService provider) { }
 
     IReadOnlyList<IService> ExpectedProviders => [];
 
-    /// <summary>How the start-up load went, for whoever tells the player.</summary>
+    /// <summary>The result of the start-up load, for messages to the player.</summary>
     LoadOutcome Outcome => LoadOutcome.Loaded;
 
-    /// <summary>Whether the player can leave without losing anything.</summary>
+    /// <summary>Whether the player can quit without losing anything.</summary>
     bool IsSafe => true;
 
     /// <inheritdoc cref="ISaveGameService.Choice"/>
@@ -41,27 +41,30 @@ public interface IGameStateService : IService
     /// <inheritdoc cref="ISaveGameService.Choose"/>
     Task Choose(bool isCloud) => Task.CompletedTask;
 
-    /// <summary>Raised when this machine does not take saves any more. They are repeated until it does.</summary>
+    /// <summary>Raised when saving on this machine starts to fail. Failed saves are repeated until one succeeds.</summary>
     event Action? OnSavingFailed { add { } remove { } }
 
-    /// <summary>Enters a provider under its field name, which must be free. One that comes after the load is loaded at once.</summary>
+    /// <summary>
+    /// Registers a provider under its field name, which must be unique. A
+    /// provider that registers after the start-up load is loaded immediately.
+    /// </summary>
     void RegisterProvider(ISaveDataProvider saveDataProvider);
 
     /// <summary>Loads and saves wait until this has been called.</summary>
     void CompleteProviderRegistration();
 
-    /// <summary>The start-up load of all providers, from the newest source.</summary>
+    /// <summary>Loads all providers from the newest source at start-up.</summary>
     Task<Result<ISaveResult>> TryLoadGameState();
 
-    /// <summary>Saves all providers: now, or after the start-up load while that runs.</summary>
+    /// <summary>Saves all providers immediately, or after the start-up load if that is still running.</summary>
     Task<Result<ISaveResult>> Save();
 
-    /// <summary>Saves all providers and ends when the state is safe on this machine.</summary>
+    /// <summary>Saves all providers and returns when the state is safe on this machine.</summary>
     Task<Result<ISaveResult>> SaveImmediate();
 
-    /// <summary>Saves at the end of the frame; any number of requests before that become one save.</summary>
+    /// <summary>Saves at the end of the next frame. All requests made until then are combined into one save.</summary>
     Task<Result<ISaveResult>> SaveDeferred();
 
-    /// <summary>The same for those who don't wait, which is what providers do after a change.</summary>
+    /// <summary>Like <see cref="SaveDeferred"/>, but without waiting. Providers call this after a change.</summary>
     void ScheduleSave();
 }

@@ -3,18 +3,18 @@ using Varnolo.Core.Services;
 namespace Varnolo.Save;
 
 /// <summary>
-/// Owns one record of the player's saved state. As a rule derive it from <see cref="BaseCloudSaveDataProvider{TData}"/>.
+/// Owns one record of the player's saved state. Most providers derive from <see cref="BaseCloudSaveDataProvider{TData}"/>.
 /// </summary>
 public interface ISaveDataProvider
 {
-    /// <summary>The record's name in the local save file and in the cloud. No two providers share one.</summary>
+    /// <summary>The record's name in the local save file and in the cloud. It must be unique.</summary>
     string DataFieldName { get; }
 
-    /// <summary>Tells that the cloud does not have the record as it is now.</summary>
+    /// <summary>Marks the record as changed since its last upload to the cloud.</summary>
     void MarkAsDirty();
 }
 
-/// <summary>A provider whose record lies in the player's cloud document.</summary>
+/// <summary>A provider whose record is stored in the player's cloud document.</summary>
 public interface ICloudSave : ISaveDataProvider
 {
     bool IsDirty { get; }
@@ -22,29 +22,29 @@ public interface ICloudSave : ISaveDataProvider
     /// <summary>Called just before the record is written to the cloud.</summary>
     void ClearDirtyData();
 
-    /// <summary>Called when the cloud did not take the record.</summary>
+    /// <summary>Called when the record could not be written to the cloud.</summary>
     void SavingFailed();
 
-    /// <summary>The record as the cloud document keeps it, or null when there is none.</summary>
+    /// <summary>Returns the record in the format of the cloud document, or null if there is none.</summary>
     object? ConvertToCloudFirestore();
 
-    /// <summary>Takes the provider's record out of the whole cloud document, a <see cref="Data.GameState"/>.</summary>
+    /// <summary>Loads the record from the full cloud document, which is a <see cref="Data.GameState"/>.</summary>
     Result<ConversionResult> ConvertFromCloudFirestore(object? data);
 }
 
-/// <summary>A provider whose record lies in the local save file.</summary>
+/// <summary>A provider whose record is stored in the local save file.</summary>
 public interface ILocalFileSave : ISaveDataProvider
 {
     string SerializeToString();
 
     /// <summary>
-    /// Takes the record from a text that <see cref="SerializeToString"/> gave, maybe in an older version of the game.
-    /// Throws when it makes nothing of the text, and keeps the record that it has.
+    /// Loads the record from text that <see cref="SerializeToString"/> returned, possibly in an
+    /// older version of the game. If the text is invalid, throws and keeps the current record.
     /// </summary>
     void DeserializeFromString(string serializedData);
 }
 
-/// <summary>A provider that finds its record in the older game state too, for players who come from there.</summary>
+/// <summary>A provider that can also load its record from the older game state, for players who still have one.</summary>
 public interface ISaveConverter
 {
     /// <param name="oldSerializedGamesState">The whole text of "gamestate.json".</param>
@@ -52,20 +52,20 @@ public interface ISaveConverter
 }
 
 /// <summary>
-/// A provider whose record is several fields of the cloud document, under names of its own: it gives a map of them, and
-/// is handed the whole document as a map.
+/// A provider whose record consists of several fields of the cloud document, with
+/// their own names. It returns a map of them and receives the full document as a map.
 /// </summary>
 public interface ICloudFields : ICloudSave;
 
-/// <summary>A provider whose record also lies in a file of its own, for those who look for it there.</summary>
+/// <summary>A provider whose record is also stored in a separate file, for earlier versions of the game, which look for it there.</summary>
 public interface IOwnFile : ILocalFileSave
 {
-    /// <summary>When that file was saved, or null when there is none that can be read.</summary>
+    /// <summary>When that file was saved, or null if there is no readable one.</summary>
     DateTime? FileTime { get; }
 
-    /// <summary>When the player began, as his record tells it. Two saves with the same beginning come from one.</summary>
+    /// <summary>When the player started to play, according to the record. Two saves with the same value have a common origin.</summary>
     string? Beginning { get; }
 
-    /// <summary>Writes the text that was just saved with the other records.</summary>
+    /// <summary>Writes the text that has just been saved together with the other records.</summary>
     Task WriteFile(string serializedData);
 }

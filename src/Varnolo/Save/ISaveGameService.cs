@@ -2,38 +2,38 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
-/// <summary>Saves providers to one place or loads them from it, and finds the newest state at start-up.</summary>
+/// <summary>Saves providers to a single source or loads them from it, and finds the newest state at start-up.</summary>
 public interface ISaveGameService : IService
 {
-    /// <summary>
-    /// Loads from the newest source that makes sense. A state that had parted from the one taken is kept aside.
-    /// </summary>
-    /// <param name="cloudPatience">How long the cloud may take; without an end if left out.</param>
+    /// <summary>Loads the newest valid state. If another state has diverged from it, that one is kept in a file.</summary>
+    /// <param name="cloudPatience">How long to wait for the cloud. Without a value there is no timeout.</param>
     /// <returns>
-    /// The result of the source taken, which may lack fields. <see cref="SaveResultType.FileNotFound"/> when nothing was
-    /// ever saved, <see cref="SaveResultType.FileLoadFailure"/> when nothing could be read.
+    /// The result of the source that was loaded, which may lack fields. The error is <see cref="SaveResultType.FileNotFound"/>
+    /// if nothing was ever saved, and <see cref="SaveResultType.FileLoadFailure"/> if nothing could be read.
     /// </returns>
     Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudPatience = null);
 
     Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
     Task<Result<ISaveResult>> TrySaveGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
 
-    /// <summary>Takes all records as they are at this moment. The answer writes them to each of the places.</summary>
+    /// <summary>Captures all records as they are now. The returned snapshot writes them to their destinations.</summary>
     SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud);
 
-    /// <summary>Set while the player has to choose between two saves.</summary>
+    /// <summary>The two saves between which the player has to choose, or null.</summary>
     SaveChoice? Choice { get; }
 
-    /// <summary>What he has chosen. The cloud's save is taken at the next start, the other one replaces it from now on.</summary>
+    /// <summary>
+    /// Applies the player's choice. The cloud's save is loaded at the next start; the local one replaces the cloud's from now on.
+    /// </summary>
     Task Choose(bool isCloud);
 
-    /// <summary>Where the latest state came from.</summary>
+    /// <summary>Where the current state was loaded from.</summary>
     SaveSource LoadedFrom { get; }
 
-    /// <summary>Loads a provider that came after the others from the state that they got.</summary>
+    /// <summary>Loads a provider that registered late from the state that the others were loaded from.</summary>
     bool TryLoadLate(ISaveDataProvider provider);
 }
 
-/// <summary>One moment of the player's state, with the work that writes it.</summary>
-/// <param name="WriteCloud">Null when the cloud was not asked for.</param>
+/// <summary>A capture of the player's state, with the functions that write it.</summary>
+/// <param name="WriteCloud">Null if the cloud wasn't included.</param>
 public sealed record SaveSnapshot(Func<Task<Result<ISaveResult>>> WriteLocal, Func<Task<Result<ISaveResult>>>? WriteCloud);

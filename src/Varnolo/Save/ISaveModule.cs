@@ -2,18 +2,20 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
-/// <summary>One place to which the records of providers are saved.</summary>
+/// <summary>A destination to which the providers' records are saved.</summary>
 public interface ISaveModule<in T> : IService where T : ISaveDataProvider
 {
-    /// <summary>Fills the providers from the stored state. It fails when a record is missing, though the others are loaded.</summary>
+    /// <summary>
+    /// Loads the providers from the stored state. The result is a failure if a record is missing, but the others are loaded anyway.
+    /// </summary>
     Task<Result<ISaveResult>> TryLoad(IReadOnlyList<T> saveDataProviders);
 
     Task<Result<ISaveResult>> TrySave(IReadOnlyList<T> saveDataProviders);
 
-    /// <summary>When the stored state was saved; the smallest time when there is none.</summary>
+    /// <summary>When the stored state was saved, or the minimum time if there is none.</summary>
     Task<DateTime> GetLastUpdateTime();
 
-    /// <summary>Takes the records as they are at this moment, and answers the work that writes them.</summary>
+    /// <summary>Captures the records as they are now, and returns a function that writes them.</summary>
     Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<T> saveDataProviders, SaveStamp stamp);
 
     Task<SavedState> Read();
@@ -24,12 +26,17 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
 {
     SyncPoint LastSync { get; }
 
-    /// <summary>Lets the cloud's state take the place of the one here at the next start, as if nothing had been saved here since.</summary>
-    /// <param name="local">The time of the one here.</param>
-    /// <param name="purse">What the player has in the cloud's.</param>
+    /// <summary>
+    /// Makes the cloud's state replace the local one at the next start, as if nothing had been saved here since the last sync.
+    /// </summary>
+    /// <param name="local">The time of the local state.</param>
+    /// <param name="purse">The amounts that the player has in the cloud's state.</param>
     Task GiveUp(DateTime local, SavedState cloud, Dictionary<string, int> purse);
 
-    /// <summary>The state for which the one here was given up, until a save has followed it. The next start may find no cloud.</summary>
+    /// <summary>
+    /// The cloud's state that the player has chosen over the local one, until it has
+    /// been saved here. Kept because the cloud may be unavailable at the next start.
+    /// </summary>
     SavedState? Chosen { get; }
 }
 
@@ -38,9 +45,9 @@ internal interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
 {
     Task<SavedState> ReadBackup();
 
-    /// <summary>Keeps the stored file aside at the next save, since nobody can use it.</summary>
+    /// <summary>Marks the stored file as unusable. The next save keeps it under another name.</summary>
     void Refuse();
 
-    /// <summary>Stores a state under a name of its own, where no save replaces it.</summary>
+    /// <summary>Stores a state in a separate file that no save overwrites.</summary>
     Task KeepAside(SavedState state);
 }

@@ -8,8 +8,8 @@ using Varnolo.Save.Data;
 namespace Varnolo.Save;
 
 /// <summary>
-/// Keeps the records of all providers in "localFileSave.json". What the file holds for providers that this version of
-/// the game does not have stays in it.
+/// Stores the records of all providers in "localFileSave.json". Records
+/// of providers that this version of the game doesn't have are preserved.
 /// </summary>
 internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ILocalFileSaveModule
 {
@@ -37,7 +37,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
             }
             catch (InvalidOperationException)
             {
-                // The wallet makes no sense; the save before it may be better.
+                // The wallet is invalid. The previous save may have a valid one.
                 Refuse();
             }
         }
@@ -73,7 +73,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         var entries = new List<SaveDataWrapper>();
         foreach (var provider in saveDataProviders)
             if (TrySerialize(provider) is { } entry) entries.Add(entry);
-        // What nobody gives now was given by somebody once.
+        // Keep stored records that no provider returns now, for example those of another version of the game.
         if (_stored?.GameState is { } before) entries.AddRange(before.Where(entry => !entries.Exists(other => other.DataFieldName == entry.DataFieldName)));
         var container = _stored = new()
         {

@@ -10,14 +10,17 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 {
     public LocalState(SaveSource source, SerializationContainer container) : this(source, container, container.Time) { }
 
-    /// <summary>What is left where only providers' own files can be read. Other states may be tried before it is loaded, so it has their texts.</summary>
+    /// <summary>
+    /// Creates a state for when only the providers' own files can be read. It copies their
+    /// texts, because other states may be loaded into the providers before this one.
+    /// </summary>
     public static LocalState Of(IEnumerable<IOwnFile> files, DateTime time) =>
         new(
             SaveSource.Local,
             new() { GameState = [.. files.Select(static file => new SaveDataWrapper(file.DataFieldName, file.SerializeToString()))], Held = [] },
             time);
 
-    /// <summary>The same where a provider's own file has gone on since.</summary>
+    /// <summary>Returns the same state with the later time of a provider's own file.</summary>
     public LocalState At(DateTime later) => new(State.Source, container, later);
 
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
@@ -64,7 +67,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
     }
 }
 
-/// <summary>A source that holds nothing, or nothing that can be read.</summary>
+/// <summary>A source that is empty or can't be read.</summary>
 internal sealed class NoState(SaveSource source, SourceCondition condition) : SavedState(new(source, condition, DateTime.MinValue))
 {
     public override string? WalletText => null;

@@ -7,7 +7,7 @@ public interface ISaveData
     void ClearDirty();
 }
 
-/// <summary>The base of a provider's record: it knows whether the cloud lacks its latest state.</summary>
+/// <summary>The base class of providers' records. It tracks whether the record has changed since its last upload to the cloud.</summary>
 public class SaveData : ISaveData
 {
     private bool _isDirty;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Varnolo.Save;
 
-/// <summary>Times as texts in saved records: UTC, in whole seconds. The smallest time means that none is known.</summary>
+/// <summary>Converts the times in saved records: UTC, in whole seconds. The minimum time stands for an unknown one.</summary>
 public static class SaveDateTimeUtils
 {
     public const string DateTimeFormat = "yyyy-MM-ddTHH:mm:ss";

@@ -14,7 +14,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private SavedState? _taken;
     private SavedState? _doubtful;
 
-    /// <summary>The cloud's state, where the one that was taken goes on from it.</summary>
+    /// <summary>The cloud's state, if the state that was loaded is a later one based on it.</summary>
     private SavedState? _before;
 
     public SaveChoice? Choice { get; private set; }
@@ -28,7 +28,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var cloud = includeCloud ? ReadCloud(cloudPatience) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
         var local = await LocalFileSaveModule.Read();
         var backup = local.State.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        // Earlier versions of the game have gone on in that file alone.
+        // Earlier versions of the game update only that file.
         if (local is LocalState known && ownFile > known.State.Time) local = known.At(ownFile.Value);
         else if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFile is { } time)
             local = LocalState.Of(gameState.OfType<IOwnFile>(), time);
@@ -51,7 +51,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         foreach (var state in order)
             if (TryTake(state, gameState, mayLackWallet: ownFile != null) is { } result) return await Finish(state, result);
 
-        // A state without a wallet that makes sense still has the player's way and all the rest.
+        // A state without a valid wallet still has the player's level progress and all other records.
         ISaveDataProvider[] others = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
         foreach (var state in order)
             if (TryTake(state, others, mayLackWallet: true) is { } result)
@@ -145,7 +145,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
-    /// <summary>Answers null when the state must not be used; the providers then have what they had before.</summary>
+    /// <summary>
+    /// Loads the state into the providers. Returns null if the state must not be used; the providers then keep their previous records.
+    /// </summary>
     private Result<ISaveResult>? TryTake(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
         var before = new List<(ILocalFileSave Provider, string Text)>();
@@ -183,23 +185,24 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         state.IsOfEarlierVersion ? [.. state.Held ?? [], $"{CloudSaveModule.LastSync.Stamp}"] : state.Held ?? [];
 
     /// <summary>
-    /// Whether the cloud's state, which is not part of the one here, takes its place. It does where nothing was saved here since. Else
-    /// they have parted: the one that leaves nothing behind counts, and the other stays in a file. If both would, the player must choose.
+    /// Whether the cloud's state replaces the local one, which isn't based on it. It does if nothing has been saved
+    /// here since the last sync. Otherwise the two have diverged. If only one of them has something that the other
+    /// lacks for good, that one is used, and the other is kept in a file. If both have, the player must choose.
     /// </summary>
     private async Task<bool> Replaces(SavedState cloud, IReadOnlyList<SavedState> own, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
-        // What nobody can read in the cloud stays as it is here.
+        // The local state is measured first, so that records that can't be read in the cloud's state keep the local values.
         var (state, here) = own.Select(state => (State: state, Contents: Measure(state, null))).FirstOrDefault(static other => other.Contents != null);
         var last = CloudSaveModule.LastSync;
-        // From state to state their times rise in the cloud, whatever the clocks say. So an earlier one was brought back where nobody
-        // has noted what is part of it, and what the player can spend of it he has spent since.
+        // Times in the cloud only ever increase, whatever the clocks say. An earlier time without an updated list of saves means
+        // that an older state was restored there. If it has more of something that can be spent, the player has spent that since.
         var isEarlier = cloud.State.Time < last.Cloud && cloud.IsOfEarlierVersion;
-        // Else somebody may have gone on from one that was brought back.
+        // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
         var goesOn = !isEarlier && !SaveStamps.Lacks(cloud.Held!, $"{last.Stamp}");
         var inCloud = Measure(cloud, FindBeginning());
         if (here == null || state.State.Time <= last.Local && goesOn || IsPart(state, cloud))
         {
-            // Elsewhere the player has chosen to go on without it, or the cloud has lost it.
+            // On another machine the player has chosen to continue without this progress, or the cloud has lost it.
             if (inCloud != null && here?.FindMoreThan(inCloud).Any(static thing => !thing.CanBeSpent) == true) await LocalFileSaveModule.KeepAside(state);
             return true;
         }
@@ -214,7 +217,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             _doubtful = cloud;
             Choice = new(here, inCloud);
         }
-        // Where neither has got anything, the one that has spent something is the later one.
+        // If neither has gained anything, the one that has spent something is the later one.
         var isTaken = !isMoreHere && (isMoreThere || here.FindMoreThan(inCloud).Any());
         await LocalFileSaveModule.KeepAside(isTaken ? state : cloud);
         return isTaken;
@@ -222,7 +225,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         SaveContents? Measure(SavedState state, string? beginningHere)
         {
             if (TryTake(state, gameState, mayLackWallet) is not { Data: { } parts }) return null;
-            // Who comes from the older generation himself has spent from the same purse, be it before he had a newer wallet or since.
+            // Skip this if both saves have the same origin. The player has then been
+            // spending from the same older wallet, before or after getting a newer one.
             if (state == cloud && own[0].WalletText != null && FindBeginning() != beginningHere) TakeOlder(parts, gameState);
             return new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
         }
@@ -233,17 +237,20 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>
-    /// An earlier version of the game leaves in the cloud what it does not know, and brings none of it here. So the record of a
-    /// provider that is new here may lie there, and that of one whose record here makes no sense.
+    /// Loads a missing record from the cloud's earlier state. Earlier versions of the game leave unknown records in the cloud
+    /// and don't copy them here, so it may have the record of a provider that is new here, or whose local record is invalid.
     /// </summary>
     private bool TryTakeMissing(ISaveDataProvider provider) =>
-        // Those that the older generation knows begin with what it has here.
+        // Providers that can read the older generation's state start from the local one instead.
         provider is not (ISaveConverter or IOwnFile) && TryTakeAlone(_before, provider);
 
     private bool TryTakeAlone(SavedState? state, ISaveDataProvider provider) =>
         state != null && TryTake(state, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
 
-    /// <summary>What a state lacks would begin with what the older generation knew. Else it would seem to hold what the one before it did.</summary>
+    /// <summary>
+    /// Fills records that a state lacks from the older game state, as a real load would.
+    /// Otherwise the providers would still have the records of the state measured before.
+    /// </summary>
     private static void TakeOlder(ISaveResult parts, IReadOnlyList<ISaveDataProvider> gameState)
     {
         var older = gameState.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
@@ -261,7 +268,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
-    /// <summary>Whether all that was saved here has arrived in the cloud, though this machine may not know.</summary>
+    /// <summary>Whether everything saved here has reached the cloud, even if this machine never got a confirmation.</summary>
     private static bool IsPart(SavedState here, SavedState cloud) =>
         here.Held is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(here.State.Time), StringComparison.Ordinal)
         && SaveStamps.Contains(cloud.Held!, save);
@@ -269,7 +276,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
         gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
 
-    /// <summary>A wallet that gives nothing has not been initialised, and would take the place of a good one.</summary>
+    /// <summary>Checks that the wallet isn't empty. An empty one has not been initialised and would overwrite a valid one.</summary>
     private static bool ValidateDataBeforeSaving(IReadOnlyList<ISaveDataProvider> gameState)
     {
         try
@@ -280,12 +287,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
         catch (Exception)
         {
-            // The modules leave it out and keep the one that is stored, so that the rest is saved.
+            // The save modules skip the wallet and keep the stored one, so that the other records are still saved.
             return true;
         }
     }
 
-    /// <summary>Every player has currencies from his first start, so a wallet without any is a damaged one.</summary>
+    /// <summary>Checks the wallet. Every player has currencies from the first start, so a wallet without any is damaged.</summary>
     private static bool ValidateLoadedData(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
         if (FindWallet(gameState) == null) return true;

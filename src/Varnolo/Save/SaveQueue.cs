@@ -5,10 +5,10 @@ namespace Varnolo.Save;
 internal enum SaveQueueState { Loading, Idle, Saving }
 
 /// <summary>
-/// Runs saves one after another, and none before the start-up load has ended. Whatever is asked for before a save
-/// begins is part of it; what is asked for while it runs becomes the next one. So no request is ever lost.
+/// Runs saves one after another, starting after the start-up load. A save includes all requests made
+/// before it starts. Requests made while it runs are combined into the next save, so none is lost.
 /// </summary>
-/// <param name="save">Takes the state at once and answers when it is safe. It does not throw.</param>
+/// <param name="save">Captures the state immediately and completes when it is safe. Doesn't throw.</param>
 internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 {
     private TaskCompletionSource<Result<ISaveResult>>? _waiting;
@@ -17,13 +17,13 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 
     public SaveQueueState State { get; private set; } = SaveQueueState.Loading;
 
-    /// <summary>Whether a save was asked for and has not begun.</summary>
+    /// <summary>Whether a save was requested but has not started.</summary>
     public bool IsWaiting => _waiting != null;
 
-    /// <summary>Asks for a save; <see cref="Advance"/> begins it.</summary>
+    /// <summary>Requests a save, which <see cref="Advance"/> starts.</summary>
     public Task<Result<ISaveResult>> Request() => (_waiting ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
 
-    /// <summary>Asks for a save that begins as soon as it can.</summary>
+    /// <summary>Requests a save that starts as soon as possible.</summary>
     public Task<Result<ISaveResult>> RequestNow()
     {
         var request = Request();
@@ -38,13 +38,13 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
         if (_isUrgent) Advance();
     }
 
-    /// <summary>Begins the save that waits, unless the load or another save runs.</summary>
+    /// <summary>Starts the waiting save, unless the load or another save is running.</summary>
     public void Advance()
     {
         if (State == SaveQueueState.Idle && _waiting != null) _running = Run(_waiting);
     }
 
-    /// <summary>Saves all that was asked for, and what others still ask for meanwhile.</summary>
+    /// <summary>Runs all requested saves, including those requested in the meantime.</summary>
     public async Task Finish()
     {
         while (State != SaveQueueState.Loading)

@@ -11,7 +11,7 @@ public interface ISaveResult
     void AddResult(ISaveResult result);
 }
 
-/// <summary>What a save or load did, with the results of its parts.</summary>
+/// <summary>The result of a save or load, with the results of its parts.</summary>
 public sealed class SaveResult(string resultType, string message = "") : ISaveResult
 {
     private readonly List<ISaveResult> _aggregateResults = [];
@@ -25,7 +25,7 @@ public sealed class SaveResult(string resultType, string message = "") : ISaveRe
     public void AddResult(ISaveResult result) => _aggregateResults.Add(result);
 }
 
-/// <summary>The errors of failed saves and loads, which callers compare.</summary>
+/// <summary>The error texts of failed saves and loads. Callers compare them.</summary>
 public static class SaveResultType
 {
     public const string FileLoadFailure = "File load failure";

@@ -3,40 +3,44 @@ using Varnolo.Online;
 
 namespace Varnolo.Save;
 
-/// <summary>When a state was saved, and in which run of the game, so that no two are the same.</summary>
-/// <param name="Id">The run's. Null where an earlier version of the game has not noted it.</param>
+/// <summary>Uniquely identifies a save by its time and the run of the game that made it.</summary>
+/// <param name="Id">The ID of the run. Null if an earlier version of the game made the save without recording it.</param>
 public readonly record struct SaveStamp(DateTime Time, string? Id)
 {
     private const char Part = '#';
 
     public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Id}".TrimEnd();
 
-    /// <summary>The whole save as a text, also for a part of it.</summary>
+    /// <summary>The text of the full save, even if this stamp is for a part of it.</summary>
     public string Whole => FindWhole($"{this}");
 
-    /// <summary>For a save that comes record by record, and this is the last one so far.</summary>
+    /// <summary>Returns the stamp for a save that is written record by record and has got as far as this record.</summary>
     public SaveStamp Until(string record) => this with { Id = $"{Id}{Part}{record}" };
 
-    /// <summary>What the texts of all saves of a run have in common. One without a run is like no other.</summary>
+    /// <summary>
+    /// Returns the part that the texts of all saves of a run have in common. A save without a run ID counts as a separate run.
+    /// </summary>
     public static string FindRun(string save) => FindWhole(save).Split(' ') is [_, var run] ? run : save;
 
-    /// <summary>Whether all of the other save is part of this one: it is the same, a part of it, or an earlier one of the same run.</summary>
+    /// <summary>
+    /// Whether the first save includes the other: they are the same, or the other is a part of it or an earlier save of the same run.
+    /// </summary>
     public static bool Includes(string save, string other) =>
         save == other || save == FindWhole(other) || FindRun(save) == FindRun(other) && IsLater(save, other);
 
-    /// <summary>Their texts begin with the times.</summary>
+    /// <summary>Compares the times at the start of the texts.</summary>
     public static bool IsLater(string save, string other) => string.CompareOrdinal(save.Split(' ')[0], other.Split(' ')[0]) > 0;
 
     private static string FindWhole(string save) => save.Split(Part)[0];
 }
 
 /// <summary>
-/// Gives every save its stamp, and knows which earlier ones are part of it. The times are whole seconds that rise
-/// from save to save, whatever the clock says, so that of two files here the newer one is known.
+/// Gives every save its stamp, and knows which earlier saves the current state includes. The times are whole seconds
+/// that increase with every save, whatever the clock says, so that the newer of two local files can be identified.
 /// </summary>
 public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 {
-    /// <summary>Of so many runs of the game it is remembered that their saves are part of a state.</summary>
+    /// <summary>The number of runs whose saves are remembered as part of a state.</summary>
     private const int MostRuns = 50;
 
     private static readonly DateTime Unbelievable = new(9000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -45,20 +49,22 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 
     private readonly string _run = $"{Guid.NewGuid():N}";
 
-    /// <summary>The time of the save that is being taken or was taken last.</summary>
+    /// <summary>The time of the latest save, which may still be running.</summary>
     public DateTime Latest { get; private set; }
 
     /// <inheritdoc cref="SavedState.Held"/>
-    /// <remarks>Who begins with nothing knows that nothing was before.</remarks>
+    /// <remarks>A new state starts with an empty stamp, which says that it includes no earlier saves.</remarks>
     public IReadOnlyList<string> Held { get; set; } = [$"{default(SaveStamp)}"];
 
-    /// <param name="save">Null for none.</param>
+    /// <param name="save">May be null, which is always contained.</param>
     public static bool Contains(IReadOnlyList<string> held, string? save) => save == null || held.Any(other => SaveStamp.Includes(other, save));
 
-    /// <summary>Whether a state has certainly gone on without the save. Of what was before all that it holds, nothing is known.</summary>
+    /// <summary>Whether a state certainly doesn't include the save. For saves older than everything in the list, this is unknown.</summary>
     public static bool Lacks(IReadOnlyList<string> held, string save) => !Contains(held, save) && held.Any(other => !SaveStamp.IsLater(other, save));
 
-    /// <summary>What is held when more has come to it: the last save of each run. What came last is remembered longest.</summary>
+    /// <summary>
+    /// Combines two lists of included saves, with the last save of each run. The most recently added runs are kept longest.
+    /// </summary>
     public static IReadOnlyList<string> Join(IReadOnlyList<string> held, params IReadOnlyList<string> more) =>
     [
         .. held.Concat(more).Reverse().GroupBy(SaveStamp.FindRun).Take(MostRuns)

@@ -2,34 +2,34 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
-/// <summary>What one source holds, read but not yet handed to anybody.</summary>
+/// <summary>The content of a source that has been read but not yet loaded into providers.</summary>
 public abstract class SavedState(SourceState state)
 {
     public SourceState State { get; } = state;
 
     /// <summary>
-    /// The saves that are part of this state, with itself at the end: of every run of the game the last one. Null where an earlier version
-    /// of the game has not noted them.
+    /// The saves that this state includes: the last one of each run of the game, ending
+    /// with this state's own. Null if an earlier version of the game didn't record them.
     /// </summary>
     public virtual IReadOnlyList<string>? Held => null;
 
-    /// <summary>Whether an earlier version of the game has saved it, and has left them as they were.</summary>
+    /// <summary>Whether an earlier version of the game made this save without updating <see cref="Held"/>.</summary>
     public virtual bool IsOfEarlierVersion => false;
 
-    /// <summary>Whether a provider could make nothing of its record. The next save writes another in its place.</summary>
+    /// <summary>Whether a provider couldn't read its record. The next save overwrites such a record.</summary>
     public bool HasOddRecords { get; protected set; }
 
-    /// <summary>The wallet as a text, null when the state has none.</summary>
+    /// <summary>The wallet as text, or null if the state has none.</summary>
     public abstract string? WalletText { get; }
 
     /// <summary>
-    /// Hands each provider its record. The result lists the fields that were missing or made no sense; their providers
-    /// keep what they have.
+    /// Loads the records into the providers. The result lists fields that
+    /// were missing or invalid; their providers keep their current records.
     /// </summary>
-    /// <exception cref="InvalidOperationException">The wallet makes no sense, so the state must not be used.</exception>
+    /// <exception cref="InvalidOperationException">The wallet is invalid, so the state must not be used.</exception>
     public abstract Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers);
 
-    /// <summary>The whole state, to be kept aside.</summary>
+    /// <summary>Returns the full state as text, to be kept in a file.</summary>
     public abstract string ToText();
 
     protected static void AddMissing(ISaveResult result, string fieldName) => result.AddResult(new SaveResult(SaveResultType.FieldNotFound, fieldName));

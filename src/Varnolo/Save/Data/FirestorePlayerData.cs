@@ -5,7 +5,7 @@ namespace Varnolo.Save.Data;
 /// <summary>Stored in the cloud: what the player has learnt and unlocked.</summary>
 public sealed class FirestoreProgressData
 {
-    /// <summary>Board rules that the player has been taught, and markers of what is unlocked.</summary>
+    /// <summary>The keys of the board rules that the player has been taught, and of features that have been unlocked.</summary>
     public List<string>? CompletedBoardRuleTutorials { get; set; }
 }
 
@@ -17,7 +17,7 @@ public sealed class FirestorePlayerStatsData
     public string? LastGameModePlayed { get; set; }
 }
 
-/// <summary>Stored in the cloud: the room codes for play with friends that the player has made.</summary>
+/// <summary>Stored in the cloud: how many room codes the player has created to play with friends.</summary>
 public sealed class FirestorePwfData
 {
     public int UsedFreeRoomGeneration { get; set; }
@@ -25,13 +25,13 @@ public sealed class FirestorePwfData
     public int RoomGenerationCount { get; set; }
 }
 
-/// <summary>Stored in the cloud: how the player has answered when asked to rate the game.</summary>
+/// <summary>Stored in the cloud: how the player has responded to requests to rate the game.</summary>
 public sealed class FirestoreRatingSaveData
 {
     public List<FirestoreRatingInteraction> RatingHistory { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: one answer to that question.</summary>
+/// <summary>Stored in the cloud: one response to such a request.</summary>
 public sealed class FirestoreRatingInteraction
 {
     public int Level { get; set; }
@@ -44,7 +44,7 @@ public sealed class FirestoreRatingInteraction
     public int SessionNumber { get; set; }
 }
 
-/// <summary>Stored in the cloud: the stars and words of such an answer.</summary>
+/// <summary>Stored in the cloud: the stars and the feedback of such a response.</summary>
 public sealed class FirestoreRatingData
 {
     public int Stars { get; set; }

@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save.Data;
 
-/// <summary>Stored in the cloud: the win-streak event: the running one, a reward that waits, and what was.</summary>
+/// <summary>Stored in the cloud: the current win-streak event, its unclaimed reward, and past events.</summary>
 public sealed class FirestoreStreakFusionData
 {
     public FirestoreStreakFusionEntry? ActiveEvent { get; set; }
@@ -10,7 +10,7 @@ public sealed class FirestoreStreakFusionData
     public List<FirestoreStreakFusionHistoricEntry> HistoricEvents { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: a running win-streak event.</summary>
+/// <summary>Stored in the cloud: the current win-streak event.</summary>
 public sealed class FirestoreStreakFusionEntry
 {
     public FirestoreStreakFusionConfigData Config { get; set; } = new();
@@ -28,7 +28,7 @@ public sealed class FirestoreStreakFusionEntry
     public Timestamp EndDateTime { get; set; }
 }
 
-/// <summary>Stored in the cloud: a copy of the variant that runs.</summary>
+/// <summary>Stored in the cloud: a copy of the event's variant.</summary>
 public sealed class FirestoreStreakFusionConfigData
 {
     public string VariantID { get; set; } = "";
@@ -43,7 +43,7 @@ public sealed class FirestoreStreakFusionConfigData
     public string? View { get; set; }
 }
 
-/// <summary>Stored in the cloud: a reward of the event that waits.</summary>
+/// <summary>Stored in the cloud: an unclaimed reward of the event.</summary>
 public sealed class FirestoreOutstandingRewardEntry
 {
     public int StreakGoal { get; set; }
@@ -52,7 +52,7 @@ public sealed class FirestoreOutstandingRewardEntry
     public List<FirestoreRewardItem> RewardItems { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: a win-streak event that is over.</summary>
+/// <summary>Stored in the cloud: a past win-streak event.</summary>
 public sealed class FirestoreStreakFusionHistoricEntry
 {
     public string VariantID { get; set; } = "";

@@ -7,7 +7,7 @@ public sealed class FirestoreTransactionsData
 {
     public List<FirestoreTransaction>? Transactions { get; set; }
 
-    /// <summary>How many purchases are done that the list no longer tells.</summary>
+    /// <summary>The number of completed purchases that are no longer in the list.</summary>
     public List<FirestorePurchaseCount>? Counts { get; set; }
 
     /// <summary>The keys under which gems and coins were granted.</summary>
@@ -46,7 +46,7 @@ public sealed class FirestorePaymentData
 
     public int Amount { get; set; }
 
-    /// <summary>"IAP" for a purchase in the store, else "Wallet".</summary>
+    /// <summary>"IAP" for a purchase in the store, otherwise "Wallet".</summary>
     public string? Type { get; set; }
 
     public FirestoreIAPData? IAPData { get; set; }
@@ -68,7 +68,7 @@ public sealed class FirestoreIAPData
     public string? CurrencyCode { get; set; }
 }
 
-/// <summary>Stored in the cloud: what a purchase brought.</summary>
+/// <summary>Stored in the cloud: an item that the player received for a purchase.</summary>
 public sealed class FirestoreRewardItem
 {
     /// <summary>"gem", "coin", "boost", "Cosmetic", "EndGameOffer", "Lives", "InfiniteLives", "NoAds" or "None".</summary>

@@ -10,7 +10,7 @@ public sealed class FirestoreWalletData
     public List<FirestoreWalletItem> WalletItems { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: something in the wallet.</summary>
+/// <summary>Stored in the cloud: an item in the wallet.</summary>
 public class FirestoreWalletItem
 {
     public string? Id { get; set; }
@@ -26,11 +26,11 @@ public sealed class FirestoreCurrencyWalletItem : FirestoreWalletItem;
 /// <summary>Stored in the cloud: a look that the player owns.</summary>
 public sealed class FirestoreCosmeticWalletItem : FirestoreWalletItem
 {
-    // Texts have it behind what every item has.
+    // In JSON, this comes after the properties that every item has.
     [JsonProperty(Order = 1)] public List<FirestoreCollectible> CollectiblesInWallet { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: something that the player collects.</summary>
+/// <summary>Stored in the cloud: a collectible.</summary>
 public sealed class FirestoreCollectible
 {
     public string? Id { get; set; }

@@ -3,12 +3,12 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Save.Data;
 
 /// <summary>
-/// The player's document in the cloud, as far as providers fill it. The names of these records and of their properties
-/// are the names in the cloud; the document also holds fields of the older save, whose own game state is another class.
+/// The part of the player's cloud document that providers fill. The names of these records and of their properties are the
+/// names in the cloud. The document also has fields of the older generation of saves, whose game state is a different class.
 /// </summary>
 public class GameState
 {
-    /// <summary>When the cloud was last given a save.</summary>
+    /// <summary>When the document was last saved.</summary>
     public Timestamp LastUpdated { get; set; }
 
     public FirestoreLiveEventData? LiveEventData { get; set; }
@@ -21,7 +21,7 @@ public class GameState
     public FirestoreRatingSaveData? RatingSaveData { get; set; }
 }
 
-/// <summary>The names of the document's fields, which are those of the providers, and of its collection.</summary>
+/// <summary>The names of the document's fields, which are also the names of the providers, and of its collection.</summary>
 public static class Constants
 {
     public const string LastUpdated = "LastUpdated";

@@ -11,7 +11,7 @@ internal static class PlayerStatsConstants
     public const string PwF = "PwF";
 }
 
-/// <summary>How many online games the player has started, and which kind of game came last.</summary>
+/// <summary>How many online games the player has started, and the type of the last game.</summary>
 internal sealed class PlayerStatsData : SaveData
 {
     public PlayerStatsData() => MarkAsDirty();
@@ -23,7 +23,7 @@ internal sealed class PlayerStatsData : SaveData
 
 public interface IPlayerStatsDataProvider : IService
 {
-    /// <summary>Counts a game of one of the types of <see cref="PlayerStatsConstants"/>.</summary>
+    /// <summary>Counts a game. The type must be one of <see cref="PlayerStatsConstants"/>.</summary>
     void UpdateGamePlayedCount(string? gameType);
 
     void UpdateLastGameModePlayed(string? gameType);

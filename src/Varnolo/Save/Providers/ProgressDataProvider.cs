@@ -4,7 +4,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Save.Providers;
 
-/// <summary>What the player has been taught, by the keys of board rules, and what has been unlocked.</summary>
+/// <summary>The keys of the board rules that the player has been taught, and of features that have been unlocked.</summary>
 internal sealed class ProgressData : SaveData
 {
     public ProgressData(List<string> completedBoardRuleTutorials)
@@ -21,10 +21,10 @@ public interface IProgressDataProvider : IService
     bool IsBoardRuleTutorialCompleted(string? boardRuleKey);
     void PlayerCompletedABoardRuleTutorial(string? boardRuleTutorialKey);
 
-    /// <summary>A copy, in the order of completion.</summary>
+    /// <summary>Returns a copy, in the order of completion.</summary>
     List<string> GetCompletedBoardRuleTutorials();
 
-    /// <summary>Adds all that a player of an older version must have been taught already.</summary>
+    /// <summary>Adds the board rules that a player of an older version must already have been taught.</summary>
     void UpdateOldPlayerProgression(IReadOnlyList<string>? boardRules);
 
     int GetCompletedBoardTutorialsCount();
