@@ -5,28 +5,30 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// The way from the queue to the board: both players say that they have come, or the match is void. Somebody waits for
-/// whoever was paired, so a line that breaks now is tried again for a while.
+/// Takes two paired players from the queue to the board. Both must confirm that they have joined,
+/// or the match is void. The opponent is waiting, so connection failures are retried for a while.
 /// </summary>
 internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
 {
-    /// <summary>After so long somebody who was found counts as not come.</summary>
+    /// <summary>How long the opponent has to join before the player asks the cloud to void the match.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
 
-    /// <summary>A cloud that has neither begun the match nor given it up by then never will, and the player wants to go on.</summary>
+    /// <summary>A cloud that has neither started nor voided the match after this time never will, so the player is free again.</summary>
     private static readonly TimeSpan LongestDoubt = LongestAbsence + Patience;
 
     private readonly DateTimeOffset _pairedAt = clock.GetUtcNow();
 
-    /// <param name="cancellation">The player does not want to play any more. Once both have come, that is too late.</param>
-    /// <returns>The match to which both have come; null when it is void.</returns>
-    /// <exception cref="FormatException">The cloud has made what is no match.</exception>
-    /// <exception cref="OperationCanceledException">The cloud does not say whether there is a match.</exception>
+    /// <param name="cancellation">
+    /// Cancelled when the player no longer wants to play. This has no effect once both players have joined.
+    /// </param>
+    /// <returns>The match once both players have joined it, or null if it is void.</returns>
+    /// <exception cref="FormatException">The match in the cloud is invalid.</exception>
+    /// <exception cref="OperationCanceledException">The cloud doesn't decide whether there is a match.</exception>
     public async Task<CloudDocument?> Meet(MatchConfig config, CancellationToken cancellation)
     {
-        // Whoever has cancelled while the line was away comes no more.
+        // A player who cancelled while the connection was down doesn't join any more.
         await Insist(async () => cancellation.IsCancellationRequested || await Announce(config));
         var decided = new TaskCompletionSource<CloudDocument?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = cloud.Documents.Listen(DuelDocument.Of(config.MatchId!), match =>
@@ -34,7 +36,8 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             try
             {
                 var result = DuelDocument.ReadResult(match);
-                // It may have been given up while the line was away. Whoever came and left at once has lost, and the winner hears of it at the board.
+                // The match may have been voided while the connection was down. An opponent
+                // who joined and left at once has lost; the player learns that at the board.
                 if (result is { IsVoid: true }) decided.TrySetResult(null);
                 else if (result != null || DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
             }
@@ -50,7 +53,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             var isLeaving = cancellation.IsCancellationRequested;
             if (await Insist(() => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving))) return null;
             if (clock.GetUtcNow() - _pairedAt > LongestDoubt) throw new OperationCanceledException("The cloud does not say whether there is a match");
-            // The match stands, and the news of it are on their way.
+            // The match stands, so the listener will be notified shortly.
             if (isLeaving) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
         }
     }

@@ -6,17 +6,21 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Tells the cloud of duels against bots, which no referee has seen. What it cannot hear of now waits in the save.</summary>
+/// <summary>
+/// Reports duels against bots to the cloud, since no referee has seen them. Results that can't be reported yet are kept in the save.
+/// </summary>
 internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISaveGame saveGame, TimeProvider clock)
 {
-    /// <summary>So long the results wait for the cloud.</summary>
+    /// <summary>How long the results page waits for the cloud.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
     private readonly SemaphoreSlim _booking = new(1);
 
     private List<UnbookedDuel> Unbooked => characters.Player.UnbookedDuels;
 
-    /// <returns>How many trophies the player has in the cloud's book; null while that is away, or has yet to begin.</returns>
+    /// <returns>
+    /// The number of trophies that the cloud has recorded for the player, or null if it is unavailable or has no record yet.
+    /// </returns>
     public async Task<int?> FindTotal()
     {
         try
@@ -29,8 +33,8 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
         }
     }
 
-    /// <summary>Tells the cloud how a duel against a bot has ended, after those of which it has not heard yet.</summary>
-    /// <returns>What it has booked for this one; null where the player has to reckon himself.</returns>
+    /// <summary>Reports the result of a duel against a bot to the cloud, after earlier ones that are still unreported.</summary>
+    /// <returns>What the cloud has recorded for this duel, or null if the caller has to calculate it.</returns>
     public async Task<(int Change, int Total)?> Book(UnbookedDuel duel)
     {
         if (!Unbooked.Contains(duel))
@@ -42,11 +46,11 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
         return await BookLate(duel);
     }
 
-    /// <param name="last">Of this one the answer shall tell.</param>
-    /// <returns>What the cloud has booked for the last one; null if there was none, or it does not answer.</returns>
+    /// <param name="last">The duel whose result should be returned.</param>
+    /// <returns>What the cloud has recorded for the last duel, or null if there was none or the cloud doesn't respond.</returns>
     public async Task<(int Change, int Total)?> BookLate(UnbookedDuel? last = null)
     {
-        // The cloud knows again only the last one that it has booked.
+        // Only one report at a time: the cloud recognises duplicates only of the last duel that it recorded.
         await _booking.WaitAsync();
         try
         {
@@ -58,13 +62,13 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
                 Unbooked.Remove(duel);
                 saveGame.ScheduleSave();
             }
-            // Somebody else may have told of it while this one waited.
+            // Another call may have reported it while this one was waiting.
             return booked == null && last != null && !Unbooked.Contains(last) ? await Tell(last) : booked;
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
             Log.Warning($"[BotDuelBook] The cloud has not booked the duel: {exception.Message}");
-            // Its book will begin with what the player has after them.
+            // The cloud has no record of the player yet. The new record will start with the trophies after these duels.
             if (exception is CloudException { Code: CloudError.NotFound }) Unbooked.RemoveAll(BelongsHere);
             return null;
         }
@@ -90,8 +94,8 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
     }
 
     /// <summary>
-    /// The cloud that has yet to hear of them may have another address by now. One whose book stands where the player was before them is the same,
-    /// while a new one has begun with what he had after them.
+    /// Handles a cloud whose address has changed since the unreported duels. If its record shows the trophies that
+    /// the player had before them, it is the same cloud. A new one would have started with the trophies after them.
     /// </summary>
     private async Task FollowAddress()
     {

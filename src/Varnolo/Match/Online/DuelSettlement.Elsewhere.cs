@@ -6,17 +6,19 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Whoever has won a duel while its cloud was away may play at another one meanwhile. As soon as the first one is back it hears of his last
-/// moves, before his opponent can say that he is silent.
+/// Lets a player who won a duel while its cloud was unavailable play on another cloud in the meantime. As soon
+/// as the first one is back, it receives the player's last moves, before the opponent can report them as silent.
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>So long clouds know how a duel has ended.</summary>
+    /// <summary>How long clouds remember the result of a duel.</summary>
     private static readonly TimeSpan LongestMemory = TimeSpan.FromDays(28);
 
     private bool IsRemembered(UnsentMoves won) => (_clock.GetUtcNow().UtcDateTime - won.WonAt).Duration() < LongestMemory;
 
-    /// <summary>Only its own cloud holds the duel. At any other one it keeps neither the next one nor a life from the player.</summary>
+    /// <summary>
+    /// Holds the won duel only on its own cloud. On any other one, it doesn't block the next duel, and the player gets its life back.
+    /// </summary>
     private void FollowWonDuel()
     {
         if (Player.UnsentMoves is not { Cloud: { } cloud } won) return;
@@ -30,7 +32,7 @@ public sealed partial class DuelSettlement
 
     private async Task SettleElsewhere()
     {
-        // The cloud here may be the same one under another address, and has settled it then.
+        // The current cloud may be the same one under another address. In that case it has now settled the duel.
         await LeftMatches;
         if (Player.UnsentMoves is not { Cloud: { } name } won
                 || name == OnlineOptions.Current.Cloud
@@ -39,19 +41,19 @@ public sealed partial class DuelSettlement
             return;
         DuelResult? result;
         while ((result = await FindResultElsewhere(cloud, won)) == null && !_hasEnded) await Task.Delay(Pause, _clock);
-        // To say farewell may take a moment.
+        // Closing the connection may take a moment.
         await Task.Run(((IDisposable)cloud).Dispose);
         if (result == null || _hasEnded) return;
         Log.Info($"[DuelSettlement] {won.MatchId} has ended at {name}: {(result.IsVoid ? "void" : result.Winner == PlayerId ? "won" : "lost")}");
-        // He may have won another one since.
+        // The player may have won another duel since.
         if (Player.UnsentMoves?.MatchId == won.MatchId) Player.UnsentMoves = null;
         if (result.IsVoid) ReturnBoosts(won.MatchId);
-        // The trophies stand in that cloud's book.
+        // This pays the coins. The trophies are in the other cloud's record.
         if (result.Winner == PlayerId) Stakes.PayWin(result.Of(PlayerId).Total);
         SaveGame.ScheduleSave();
     }
 
-    /// <returns>Null while the cloud is away. One that does not decide, or knows the player as somebody else, has had its chance.</returns>
+    /// <returns>Null while the cloud is unavailable. Void if it doesn't decide the duel or knows the player under another ID.</returns>
     private async Task<DuelResult?> FindResultElsewhere(ICloud cloud, UnsentMoves won)
     {
         try
@@ -60,7 +62,7 @@ public sealed partial class DuelSettlement
             await Send(cloud, won);
             var match = await ReadMatch(cloud, won.MatchId);
             if (DuelDocument.ReadResult(match) == null) match = await LeaveSeat(cloud, match);
-            // Else it would be settled again when he comes back there.
+            // Otherwise it would be settled again when the player returns to that cloud.
             await ForgetMatch(cloud, won.MatchId);
             return DuelDocument.ReadResult(match) ?? DuelResult.Void;
         }

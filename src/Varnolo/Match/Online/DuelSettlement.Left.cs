@@ -4,19 +4,26 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Settles what an earlier run of the game has left, and what the cloud could not be told while it was away.</summary>
+/// <summary>
+/// Settles matches that an earlier run of the game left unfinished, and reports what the cloud missed while it was unavailable.
+/// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>The duel that an earlier run of the game has left, or that the cloud has not yet told the end of.</summary>
+    /// <summary>The duel that an earlier run of the game left, or whose result the cloud has not announced yet.</summary>
     private string _left = "";
 
     /// <summary>The duel whose last moves have been sent late.</summary>
     private string? _sent;
 
-    /// <summary>Ends when the matches are settled that an earlier run of the game has left, or the cloud does not tell how they ended.</summary>
+    /// <summary>
+    /// Completes when the matches left by an earlier run of the game are settled, or when the cloud can't say how they ended.
+    /// </summary>
     public Task LeftMatches { get; private set; } = Task.CompletedTask;
 
-    /// <summary>Where the game starts without the cloud, the other one may still sit at the board, and his clock runs again once it is back.</summary>
+    /// <summary>
+    /// Settles a left duel as soon as the cloud is back, if the game started without it.
+    /// The opponent may still be at the board, and their clock resumes at that moment.
+    /// </summary>
     private async Task SettleOnceBack()
     {
         await LeftMatches;
@@ -33,14 +40,14 @@ public sealed partial class DuelSettlement
             {
                 continue;
             }
-            // A level that was begun meanwhile has set a life of its own aside.
+            // A level that was started in the meantime has reserved a life of its own.
             while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
             await SettleLate();
             return;
         }
     }
 
-    /// <summary>Settles what could not be while the cloud was away.</summary>
+    /// <summary>Settles whatever could not be settled while the cloud was unavailable.</summary>
     private async Task SettleLate()
     {
         if (await BotDuels.BookLate() is var (_, total)) Player.SetTrophies(total);
@@ -53,7 +60,7 @@ public sealed partial class DuelSettlement
         var last = PvPManager.LastMatchHere;
         try
         {
-            // Later, what the cloud has noted for the player may be his next match.
+            // Only at start-up, because later the match that the cloud has noted for the player may be the next one.
             var noted = hasJustStarted && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)
                 ? left.MatchId ?? ""
                 : "";
@@ -77,11 +84,13 @@ public sealed partial class DuelSettlement
         }
     }
 
-    /// <summary>Whether both are at the match, which the player then plays at another machine if he has not come to it here.</summary>
+    /// <summary>
+    /// Whether both players are in the match. If the player didn't join it on this machine, they are playing it on another one.
+    /// </summary>
     private async Task<bool> GoesOn(string matchId) =>
         await ReadMatch(Cloud, matchId) is { Exists: true } match && DuelDocument.ReadResult(match) == null && DuelDocument.FindAbsent(match).Length == 0;
 
-    /// <summary>Where the game has crashed in a match with a friend, or after it, he may still ask for another one.</summary>
+    /// <summary>Declines a rematch if the game crashed during or after a match with a friend, who may still be asking for one.</summary>
     private async Task DeclineRematch(string matchId)
     {
         var match = await ReadMatch(Cloud, matchId);
@@ -100,11 +109,11 @@ public sealed partial class DuelSettlement
             if (matchId != Player.HeldDuelId || matchId == _unsure) return;
             if (Player.HeldDuelMeetsPerson)
             {
-                // They have met in another cloud, or this one has lost their match.
+                // The players met on another cloud, or this one has lost their match.
                 Stakes.ReleaseLate(matchId);
                 return;
             }
-            // A bot was left alone, and nobody else knows of it. The duel may have been over already.
+            // The player left a duel against a bot, which the cloud doesn't know about. The duel may already have been over.
             var duel = Player.UnbookedDuels.Find(ended => ended.MatchId == matchId) ?? new(matchId, IsWon: false, Player.Trophies);
             var (change, total) = await BotDuels.Book(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(duel.IsWon, duel.OpponentTrophies)));
             Stakes.SettleLate(matchId, duel.IsWon, change, total);
@@ -123,7 +132,7 @@ public sealed partial class DuelSettlement
         Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
     }
 
-    /// <summary>Whoever comes back finds his seat taken: the match goes to the other one, if he has ever come.</summary>
+    /// <summary>Leaves a match that is still open. The opponent wins it if they ever joined; otherwise it is void.</summary>
     private async Task<CloudDocument> LeaveSeat(ICloud cloud, CloudDocument match)
     {
         if (!await Matchmaker.TryVoidMatch(cloud.Functions, PlayerId, match.Id, isLeaving: true))
@@ -131,7 +140,10 @@ public sealed partial class DuelSettlement
         return await cloud.Documents.Read(match.Path);
     }
 
-    /// <summary>What a cloud does not show him is none of his matches: it may have another one's id from somewhere else.</summary>
+    /// <summary>
+    /// Reads a match. If the cloud denies access, it isn't the player's match,
+    /// because the ID is from another cloud. It then counts as missing.
+    /// </summary>
     private static async Task<CloudDocument> ReadMatch(ICloud cloud, string matchId)
     {
         try
@@ -144,7 +156,9 @@ public sealed partial class DuelSettlement
         }
     }
 
-    /// <summary>The last moves may have won the match. The referee knows what he has, and whether they come too late.</summary>
+    /// <summary>
+    /// Sends the last moves, which may have won the match. The referee knows which ones it already has and whether they are too late.
+    /// </summary>
     private async Task SendRest(string matchId)
     {
         if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId || matchId == _sent) return;

@@ -12,34 +12,34 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>What has followed from a match online.</summary>
-/// <param name="Change">By how much the trophies have changed.</param>
-/// <param name="Total">How many there are since.</param>
+/// <summary>The outcome of an online match.</summary>
+/// <param name="Change">The change in the player's trophies.</param>
+/// <param name="Total">The player's trophies after the match.</param>
 public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int Change, int Total, int Coins)
 {
     public int Before => Total - Change;
 
-    /// <summary>The cloud has given the match up, or knows nothing of it any more.</summary>
+    /// <summary>Whether the cloud has cancelled the match or no longer knows it.</summary>
     public bool IsVoid { get; init; }
 
-    /// <summary>The player had won on his board, and the cloud has told the end only when it was back.</summary>
+    /// <summary>Whether the player won at the board while the cloud was unavailable, so that it confirmed the result later.</summary>
     public bool IsLate { get; init; }
 }
 
 /// <summary>
-/// Writes down what follows from a duel. The cloud books the trophies, so its word counts; a match whose end nobody here
-/// has heard of is settled later.
+/// Records the outcome of online matches. The trophies are those that the
+/// cloud has recorded. A match whose result is still unknown is settled later.
 /// </summary>
 public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener, FindingMatchUpdatedListener
 {
-    /// <summary>So long the results wait for the cloud.</summary>
+    /// <summary>How long the results page waits for the cloud.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
-    /// <summary>The duel that the player has won here, while the cloud does not say so.</summary>
+    /// <summary>The duel that the player has won at the board, until the cloud confirms the result.</summary>
     private string? _unsure;
 
     private bool _hasEnded;
@@ -56,13 +56,13 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    /// <summary>All that follows from a duel is written down.</summary>
+    /// <summary>Raised when the outcome of a match has been recorded.</summary>
     public event Action<DuelOutcome>? OnSettled;
 
-    /// <summary>The last match of this run; null while it is being settled.</summary>
+    /// <summary>The outcome of the last match in this run of the game, or null while it is being settled.</summary>
     public DuelOutcome? LastOutcome { get; private set; }
 
-    /// <summary>The last duel was won on the board, and the cloud has yet to hear of it.</summary>
+    /// <summary>Whether the last duel was won at the board, but the cloud has not received the last moves yet.</summary>
     public bool MayHaveWon => Player.UnsentMoves is { } moves && moves.MatchId == Player.HeldDuelId;
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
@@ -76,10 +76,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private string PlayerId => Player.PlayerId;
 
     /// <summary>
-    /// Each cloud has a book of its own, which begins with what the player has brought along; and since his last duel he may have
-    /// been at another one.
+    /// Updates the player's trophies from the cloud. Each cloud has its own record, which starts with the
+    /// trophies that the player brings along, and the player may have used another cloud since the last duel.
     /// </summary>
-    /// <returns>Whether he has another number of trophies now.</returns>
+    /// <returns>Whether the number of trophies has changed.</returns>
     public async Task<bool> FollowBook()
     {
         var known = Player.Trophies;
@@ -131,7 +131,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         SettleElsewhere().LogFailure("[DuelSettlement] The duel that was won elsewhere is not settled");
     }
 
-    /// <summary>Whoever closes the game while his last stones still roll may have won, and the cloud may be away.</summary>
+    /// <summary>
+    /// Saves the last moves when the player closes the game. They may have won while
+    /// their last stones were still rolling, and the cloud may be unavailable.
+    /// </summary>
     private void KeepLastMoves()
     {
         if (GameModeManager is { IsInGame: true, CurrentLevel: null }
@@ -140,7 +143,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             KeepUnsent(matchId, type, match.HasWon);
     }
 
-    /// <summary>Only a victory for trophies goes with the player to other clouds. There is room for one, and it gives way to nothing less.</summary>
+    /// <summary>
+    /// Saves the moves that the cloud has not received. Only a win for trophies is kept when the player
+    /// moves to another cloud. There is room for one match, and such a win is only replaced by another one.
+    /// </summary>
     private void KeepUnsent(string matchId, GameType type, bool isWon)
     {
         if (BoardGameService.PvPMatchService?.Unsent is not { } moves || moves.MatchId != matchId) return;
@@ -154,7 +160,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         LastOutcome = null;
         Player.SpentBoosts?.IsPlaying = false;
-        // Whoever closes the game now has won all the same.
+        // The win counts even if the player closes the game now.
         if (isWon) KeepUnsent(matchId, type, isWon);
         Settle(matchId, type, isWon).LogFailure("[DuelSettlement] The duel is not settled");
     }
@@ -168,13 +174,13 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;
         if (isLate && Player.HeldDuelId != matchId)
         {
-            // The next duel has taken its place, and holds a life of its own. The trophies come with the cloud's book.
+            // The next duel has taken its place and has reserved a life of its own. The trophies come from the cloud's record.
             if (result?.Winner == PlayerId && Player.LastDuelId != matchId) Stakes.PayWin(result.Of(PlayerId).Total);
             SaveGame.ScheduleSave();
             await ForgetMatch(matchId);
             return;
         }
-        // The other one may have left just before the player did.
+        // The opponent may have left just before the player did.
         if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
         if (result is { IsVoid: true }) ReturnBoosts(matchId);
         var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, result, matchId, isWon) : default;
@@ -202,18 +208,18 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         return Stakes.SettleForNow(matchId, opponentTrophies);
     }
 
-    /// <summary>Until the cloud has the last moves, the duel is held as if it still went on.</summary>
+    /// <summary>Waits until the cloud has the last moves. Until then, the duel is held as if it were still in progress.</summary>
     private async Task<DuelResult?> AwaitLateResult(string matchId)
     {
         _left = _unsure = matchId;
         var result = await AwaitResult(matchId, Timeout.InfiniteTimeSpan);
-        // A level that was begun meanwhile has set a life of its own aside.
+        // A level that was started in the meantime has reserved a life of its own.
         while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
         _unsure = null;
         return result;
     }
 
-    /// <summary>What the referee has booked; null when he does not answer in time.</summary>
+    /// <summary>Returns the result that the referee has recorded, or null if there is none in time.</summary>
     private async Task<DuelResult?> AwaitResult(string matchId, TimeSpan patience)
     {
         var result = new TaskCompletionSource<DuelResult?>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -246,7 +252,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private Task ForgetMatch(ICloud cloud, string matchId) => cloud.Documents.RunTransaction(async transaction =>
     {
         var pointer = Matchmaker.PointerOf(PlayerId);
-        // He may be in another one by now.
+        // The player may be in another match by now.
         var isNoted = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == matchId;
         if (isNoted) transaction.Write(DocumentWrite.Delete(pointer));
         return isNoted;

@@ -5,63 +5,70 @@ using Varnolo.Online;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The line to the referee, and through him to the opponent.</summary>
+/// <summary>The connection to the referee, and through it to the opponent.</summary>
 internal interface INetworkAdaptor : IService
 {
-    /// <summary>This machine has lost the line; what is played meanwhile is sent when it is back.</summary>
+    /// <summary>Raised when this machine loses the connection. Moves made in the meantime are sent when it is back.</summary>
     event Action? OnPlayerDisconnected;
 
-    /// <summary>The opponent has left the match, or counts as gone.</summary>
+    /// <summary>Raised when the opponent has left the match or counts as gone.</summary>
     event Action? OnOpponentAborted;
 
-    /// <summary>What the board shows never happened. <see cref="Replay"/> tells what did.</summary>
+    /// <summary>
+    /// Raised when the board shows moves that the referee hasn't accepted. <see cref="Replay"/> provides the actual ones.
+    /// </summary>
     event Action? OnCorrected;
 
-    /// <summary>The line is back, and the referee leaves the running turn so many seconds.</summary>
+    /// <summary>Raised when the connection is back, with the number of seconds that the referee allows for the current turn.</summary>
     event Action<float>? OnResumed;
 
-    /// <summary>The match to which the line belongs; null before the first one.</summary>
+    /// <summary>The terms of the match that the connection belongs to, or null before the first match.</summary>
     DuelTerms? Terms { get; }
 
-    /// <summary>The match about which the cloud has said nothing more. It counts for nobody.</summary>
+    /// <summary>
+    /// The ID of a match that ended without a result, because the referee cancelled it or stopped responding. It counts for neither player.
+    /// </summary>
     string? GivenUpMatch { get; }
 
-    /// <summary>What the referee has not yet accepted of the player's moves; null when he has them all.</summary>
+    /// <summary>The player's moves that the referee has not accepted yet, or null if there are none.</summary>
     UnsentMoves? Unsent { get; }
 
-    /// <summary>Whether the player has won, if the referee accepts all that the board shows.</summary>
+    /// <summary>Whether the player has won, provided that the referee accepts all moves that the board shows.</summary>
     bool HasWon { get; }
 
-    /// <summary>Whether the line has been away for so long that the player should know.</summary>
+    /// <summary>Whether the connection has been down long enough for the player to be told.</summary>
     bool IsReconnecting { get; }
 
-    /// <summary>The player's time is over, and the referee is about to say so. What is played now would come too late.</summary>
+    /// <summary>Whether the player's time is up and the referee is about to confirm that. Moves made now would be too late.</summary>
     bool IsTimingOut { get; }
 
-    /// <summary>Takes part in a match from its beginning.</summary>
-    /// <param name="startsAt">When the time of the first turn begins to run.</param>
+    /// <summary>Joins a match from its start.</summary>
+    /// <param name="startsAt">When the time of the first turn starts to run.</param>
     void Join(DuelTerms terms, string playerId, DateTime startsAt);
 
     DateTime StartsAt { get; }
 
-    /// <summary>Sends a move that the board shows already; false for what is no player's move.</summary>
+    /// <summary>Sends a move that the board already shows. Returns false if it isn't a player's move.</summary>
     bool SubmitRemoteMove(Move move);
 
-    /// <summary>The next thing that somebody else did. It is taken once.</summary>
+    /// <summary>Waits for the next action of the opponent or the referee. Each action is returned once.</summary>
     Task<Move> WaitForRemoteMoveAsync(CancellationToken cancellation);
 
-    /// <summary>The player gives the match up.</summary>
+    /// <summary>Called when the player gives up the match.</summary>
     void SubmitAbortMatch();
 
-    /// <summary>Says that the time of the player's own turn is over.</summary>
+    /// <summary>Reports that the time of the player's own turn is up.</summary>
     void ReportTimeOut();
 
-    /// <summary>Says that the opponent has been silent since then. The referee decides whether that was long enough.</summary>
+    /// <summary>Reports that the opponent has been silent since the given time. The referee decides whether that was long enough.</summary>
     void StartDisconnectTimeout(DateTime lastMoveTimestamp);
 
-    /// <summary>So many seconds the referee leaves the running turn; null if he does not say, or it has gone on meanwhile.</summary>
+    /// <summary>
+    /// Returns how many seconds the referee allows for the current turn.
+    /// Null if it doesn't say, or if the match has moved on in the meantime.
+    /// </summary>
     Task<float?> FindTimeLeft();
 
-    /// <summary>Plays all that counts on a board on which nothing was played yet.</summary>
+    /// <summary>Plays all accepted actions on a board that has no moves yet.</summary>
     void Replay(DuelBoard board);
 }

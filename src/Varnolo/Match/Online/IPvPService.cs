@@ -3,7 +3,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Duels with strangers, as the menus see them.</summary>
+/// <summary>Duels with strangers, for use by the menus.</summary>
 public interface IPvPService : IService
 {
     int UserTrophyCount { get; }
@@ -16,20 +16,22 @@ public interface IPvPService : IService
 
     void StartFindMatch();
 
-    /// <summary>The action runs whenever a match was found, against a person or a bot.</summary>
+    /// <summary>Calls the action whenever a match has been found, against a person or a bot.</summary>
     void SubscribeToMatchFound(Action found);
 
     void CancelFindMatch();
 
-    /// <summary>Starts the match that was found; false, with the reason in the log, when it cannot be played.</summary>
+    /// <summary>Starts the match that was found. If it can't be played, returns false and logs the reason.</summary>
     bool LaunchPvPMatch();
 
-    /// <summary>The player has gone on to something else, and whoever was found need not wait for him.</summary>
+    /// <summary>
+    /// Leaves the match that was found, because the player has moved on to something else. The opponent doesn't have to wait for them.
+    /// </summary>
     void LeaveFoundMatch();
 
-    /// <summary>Tells all who listen whether duels are open.</summary>
+    /// <summary>Notifies subscribers whether the mode is unlocked.</summary>
     void CheckPvPUnlockStatus();
 
-    /// <summary>The match that was found last.</summary>
+    /// <summary>Returns the match that was found last.</summary>
     OnlineDuel GetDuel();
 }

@@ -3,10 +3,10 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Matches with friends, as the menus see them.</summary>
+/// <summary>Matches with friends, for use by the menus.</summary>
 public interface IPwFService : IService
 {
-    /// <summary>Whether a room was paid for.</summary>
+    /// <summary>Raised after an attempt to pay for a room, with whether it succeeded.</summary>
     event Action<bool>? OnPurchaseProcessed;
 
     event Action? OnRoomCodeReceived;
@@ -15,25 +15,25 @@ public interface IPwFService : IService
 
     bool IsPwFUnlocked { get; }
 
-    /// <summary>How the next room is paid, as <see cref="GetCurrentSpendMethod"/> has found last.</summary>
+    /// <summary>How the next room is paid for, as last determined by <see cref="GetCurrentSpendMethod"/>.</summary>
     InGameSpendMethod CurrentSpendMethod { get; }
 
-    /// <summary>The code of the room; null while it is being made.</summary>
+    /// <summary>The code of the room, or null while the room is being created.</summary>
     string? RoomID { get; }
 
-    /// <summary>So long the room still waits for the friend.</summary>
+    /// <summary>How much longer the room waits for the friend.</summary>
     TimeSpan RoomTimeLeft { get; }
 
-    /// <summary>Enters a friend's room.</summary>
+    /// <summary>Joins a friend's room.</summary>
     void StartMatchmaking(string roomCode);
 
-    /// <summary>Opens a room. Whoever wants one pays first.</summary>
+    /// <summary>Opens a room, which must already have been paid for.</summary>
     void CreateMatch();
 
-    /// <summary>Asks whoever was the last opponent for another match.</summary>
+    /// <summary>Asks the last opponent for a rematch.</summary>
     void StartRematch();
 
-    /// <summary>Asks the player whether the room shall be closed.</summary>
+    /// <summary>Asks the player whether to close the room.</summary>
     void CancelFindMatch();
 
     void CancelFindMatchConfirmed();
@@ -51,14 +51,16 @@ public interface IPwFService : IService
     void CheckPwFUnlockStatus();
 }
 
-/// <summary>Takes what a room costs, and gives it back if nobody comes.</summary>
+/// <summary>Charges the player for a room, and refunds the gems if no friend joins.</summary>
 public interface IRoomPayments : IService
 {
-    /// <param name="paid">Told as soon as the gems are gone, and before that is saved: what it notes is saved with it.</param>
+    /// <param name="paid">
+    /// Called as soon as the gems are spent and before that is saved, so that its changes are part of the same save.
+    /// </param>
     Task<bool> PayGems(int amount, Action paid);
 
     void GiveBackGems(int amount);
 
-    /// <summary>Shows an advert; false when there was none, or the player did not watch it.</summary>
+    /// <summary>Shows an advert. Returns false if there was none or the player didn't watch it.</summary>
     Task<bool> WatchAdvert();
 }

@@ -2,12 +2,12 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>For what somebody else waits: that the line is away for a moment is no answer.</summary>
+/// <summary>Retries a request that another player is waiting for, so that a short connection failure doesn't count as an answer.</summary>
 internal static class Insistence
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
-    /// <exception cref="CloudException">The cloud was away until the end.</exception>
+    /// <exception cref="CloudException">The cloud was unavailable until the time was up.</exception>
     public static async Task<T> Insist<T>(this TimeProvider clock, TimeSpan patience, Func<Task<T>> ask)
     {
         var end = clock.GetUtcNow() + patience;

@@ -7,11 +7,11 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The players with the most trophies, and the player's own row, which need not be among them.</summary>
-/// <param name="Own">Null when nobody knows his place.</param>
+/// <summary>The players with the most trophies, and the player's own row, which may not be among them.</summary>
+/// <param name="Own">Null if the player's position is unknown.</param>
 public sealed record LeaderboardPage(IReadOnlyList<LeaderboardEntry> Entries, LeaderboardEntry? Own);
 
-/// <summary>Asks the cloud who leads. What cannot be found out is left out, and the rest is shown.</summary>
+/// <summary>Loads leaderboards from the cloud. Parts that can't be loaded are left out.</summary>
 public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IFirestoreProvider Firestore { get; }
@@ -20,8 +20,8 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
 
     private PlayerProfile Player => CharacterManager.Player;
 
-    /// <param name="countryName">Empty for the whole world.</param>
-    /// <returns>Null while the cloud is away.</returns>
+    /// <param name="countryName">Empty for the worldwide leaderboard.</param>
+    /// <returns>Null while the cloud is unavailable.</returns>
     public async Task<LeaderboardPage?> Load(string countryName) => await FindStore() is not { } store ? null : await Try(async () =>
     {
         var entries = await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(store, GeneralConfig.Data.LeaderboardEntriesToDisplay, countryName);
@@ -33,7 +33,7 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
                 : null);
     });
 
-    /// <summary>The player with those just above and below him.</summary>
+    /// <summary>Returns the player's row with the rows directly above and below it.</summary>
     public async Task<IReadOnlyList<LeaderboardEntry>> LoadNeighbours(int eachSide)
     {
         if (await FindStore() is not { } store) return [];
@@ -54,7 +54,7 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
 
     private async Task<IDocumentStore?> FindStore()
     {
-        // Whoever looks right after the start may be faster.
+        // The player may open a leaderboard before this service has been initialised at start-up.
         await Firestore.Initialize();
         var store = await Firestore.TryGetFirebaseFirestore();
         if (!store.IsSuccess) Log.Warning("[LeaderboardDisplay] Failed to fetch Firestore database");

@@ -2,10 +2,10 @@ using Varnolo.Match.Duels;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Where somebody stands on the way from one step of the leagues to the next.</summary>
-/// <param name="Number">The step, from the lowest.</param>
-/// <param name="Value">The trophies won since the step began.</param>
-/// <param name="Goal">How many of them lead to the next one; 0 at the top.</param>
+/// <summary>A player's progress from one step of the leagues to the next.</summary>
+/// <param name="Number">The number of the step, counted from the lowest.</param>
+/// <param name="Value">How many trophies the player has above the start of the step.</param>
+/// <param name="Goal">How many trophies lead from the start of the step to the next one, or 0 at the top.</param>
 public readonly record struct LeagueStanding(int Number, int Value, int Goal)
 {
     private static readonly CombinedText[] Names =
@@ -27,10 +27,10 @@ public readonly record struct LeagueStanding(int Number, int Value, int Goal)
         return new(step.League, trophies - from, step == steps[^1] ? 0 : step.MaxTrophies + 1 - from);
     }
 
-    /// <summary>The fewest trophies of a step.</summary>
+    /// <summary>Returns the minimum number of trophies for a step.</summary>
     public static int FindStart(int step) => LeaguesConfig.Table.Steps.LastOrDefault(lower => lower.League < step)?.MaxTrophies + 1 ?? 0;
 
-    /// <summary>The league and the step within it: Gold 2.</summary>
+    /// <summary>Returns the league and the step within it, such as "Gold 2".</summary>
     public static CombinedText NameOf(int step) => Phrases.LeagueStep(NameOfLeague(step), (step - 1) % LeagueTable.StepsPerLeague + 1);
 
     public static CombinedText NameOfLeague(int step) => Names[Math.Clamp((step - 1) / LeagueTable.StepsPerLeague, 0, Names.Length - 1)];

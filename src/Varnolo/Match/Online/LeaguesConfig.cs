@@ -6,14 +6,14 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The steps of the leagues, and what a duel between two of them changes.</summary>
+/// <summary>The steps of the leagues, and how many trophies a duel between players on different steps wins or costs.</summary>
 public sealed class LeaguesConfigData
 {
     [JsonProperty("leagueDifferenceTrophiesWonOrLost")] public List<TrophiesWonOrLost> Differences { get; init; } = [];
     [JsonProperty("leagues")] public List<LeagueData> Leagues { get; init; } = [];
 }
 
-/// <summary>What trophies lead to. All sums are those of <see cref="LeagueTable"/>, by which the cloud books.</summary>
+/// <summary>What trophies are worth. All calculations are those of <see cref="LeagueTable"/>, which the cloud uses too.</summary>
 public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigData>, ILeagues
 {
     private LeaguesConfig() { }
@@ -22,11 +22,11 @@ public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigDat
 
     public static LeagueTable Table => Instance._table ?? throw new InvalidOperationException("[LeaguesConfig] The leagues are not loaded yet");
 
-    /// <summary>By the difference of the players' steps.</summary>
+    /// <summary>The rows by the difference between the players' steps.</summary>
     public static IReadOnlyDictionary<int, TrophiesWonOrLost> LeagueDifferenceTrophiesWonOrLost =>
         Instance.Data.Differences.ToDictionary(static row => row.LeagueTrophiesDifference);
 
-    /// <summary>By their numbers.</summary>
+    /// <summary>The steps by number.</summary>
     public static IReadOnlyDictionary<int, LeagueData> Leagues => Table.Steps.OfType<LeagueData>().ToDictionary(static step => step.League);
 
     protected override string DataPath => "Data/Leagues";

@@ -7,29 +7,31 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>What the cloud tells a player who waits: with whom he plays, and in which match.</summary>
+/// <summary>What the cloud tells a waiting player: the opponent and the match.</summary>
 internal readonly record struct MatchInstance(string? LocalPlayerId, string? OpponentPlayerId, string? MatchId, bool IsBotMatch = false);
 
 /// <summary>
-/// Puts the player into the queue and waits until the cloud has made a match. It only writes the own entry; who plays
-/// whom, and who begins, is the cloud's business.
+/// Puts the player into the queue and waits until the cloud has created a match. It
+/// only writes the player's own entry. The cloud decides who plays whom and who starts.
 /// </summary>
 internal static class Matchmaker
 {
-    /// <summary>Why a friend's room cannot be entered, as reports call it.</summary>
+    /// <summary>Why a friend's room can't be joined, as named in tracking events.</summary>
     public const string InvalidCode = "invalid_code", NoConnection = "no_connection";
 
-    /// <summary>The two play by different rules: this game is older, the friend's is, or they are on different boards.</summary>
+    /// <summary>
+    /// The two players use different rules: this game is older, the friend's game is older, or they play on different boards.
+    /// </summary>
     public const string OutdatedGame = "outdated_game", OutdatedFriend = "outdated_friend", OtherBoard = "other_board";
 
-    /// <summary>The other one sits there already.</summary>
+    /// <summary>How long to retry reading the match, since the opponent is already waiting there.</summary>
     private static readonly TimeSpan PatienceForMatch = TimeSpan.FromSeconds(30);
 
     private const string Cancelled = "Matchmaking cancelled";
 
-    /// <param name="boosts">What the player brings, as matches call it.</param>
-    /// <param name="rules">Those of the board that he plays on. Only players with the same ones meet.</param>
-    /// <exception cref="OperationCanceledException">Nobody came in time, and the entry is taken back.</exception>
+    /// <param name="boosts">The boosts that the player brings, under the names used in matches.</param>
+    /// <param name="rules">The rules of the board that the player uses. Only players with the same rules are paired.</param>
+    /// <exception cref="OperationCanceledException">Nobody was found in time, and the queue entry has been removed.</exception>
     public static async Task<MatchConfig> FindMatch(
         IDocumentStore store, string playerId, int playerLevel, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
         int rules = DuelTerms.CurrentRules)
@@ -38,18 +40,20 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
-    /// <summary>Waits in the player's own room; the cloud puts him there when it gives him the code.</summary>
-    /// <param name="isOpenAgain">A friend was there, but has not come to the match. The next one may have been faster than this.</param>
+    /// <summary>Waits in the player's own room. The cloud puts them there when it issues the room code.</summary>
+    /// <param name="isOpenAgain">
+    /// Whether a friend has already been there but didn't join the match. The next friend may have joined before this call.
+    /// </param>
     public static async Task<MatchConfig> CreatePwFMatch(
         IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
     {
-        // Without this there is no search: the last match would be taken for the one with the friend.
+        // Otherwise the last match would be mistaken for the one with the friend. So if this fails, the search fails too.
         if (!isOpenAgain) await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
         return await WaitForMatch(store, playerId, cancellation);
     }
 
-    /// <param name="roomFull">Told when there is not exactly one such room.</param>
-    /// <param name="joinComplete">Told whether the player is in, and if not, why.</param>
+    /// <param name="roomFull">Called if there isn't exactly one room with this code.</param>
+    /// <param name="joinComplete">Called with whether the player has joined the room, and if not, why.</param>
     public static async Task<MatchConfig> JoinPwFMatch(
         IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete,
         CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
@@ -66,7 +70,7 @@ internal static class Matchmaker
         {
             throw Refuse(exception.Code switch
             {
-                // Somebody else was faster.
+                // Another player was faster.
                 CloudError.NotFound => InvalidCode,
                 _ => NoConnection,
             });
@@ -82,7 +86,7 @@ internal static class Matchmaker
         }
     }
 
-    /// <summary>Both who have just played ask for each other again; the first one waits.</summary>
+    /// <summary>Asks the last opponent for a rematch. It takes place when both have asked; the first one waits.</summary>
     public static async Task<MatchConfig> FindRematch(
         IDocumentStore store, string playerId, int playerLevel, string lastMatchId, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
         int rules = DuelTerms.CurrentRules)
@@ -91,10 +95,12 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
-    /// <summary>Gives up a match to which not both have come.</summary>
-    /// <param name="isLeaving">The player himself does not want it any more; else the other one must have had his time.</param>
-    /// <param name="isUnseen">He has gone on to something else before he could hear that both had come.</param>
-    /// <returns>False while the match stands.</returns>
+    /// <summary>Voids a match that not both players have joined.</summary>
+    /// <param name="isLeaving">
+    /// Whether the player no longer wants to play. Otherwise the match is only voided if the opponent has had enough time to join.
+    /// </param>
+    /// <param name="isUnseen">Whether the player moved on to something else before learning that both had joined.</param>
+    /// <returns>False if the match stands.</returns>
     public static async Task<bool> TryVoidMatch(ICloudFunctions functions, string playerId, string matchId, bool isLeaving, bool isUnseen = false)
     {
         var request = new Dictionary<string, object?>
@@ -106,8 +112,13 @@ internal static class Matchmaker
             && answer.GetValueOrDefault("isVoid") is true;
     }
 
-    /// <summary>Nobody can come and go again between the two, which would open a room anew.</summary>
-    /// <returns>The match to which somebody has been sent in the meantime, who must not wait for nobody.</returns>
+    /// <summary>
+    /// Removes the player from the queue. This is a transaction so that nobody
+    /// can be paired and leave again in between, which would reopen a room.
+    /// </summary>
+    /// <returns>
+    /// The match to which an opponent has been sent in the meantime, who must not be left waiting. Null if there is none.
+    /// </returns>
     public static Task<string?> LeaveQueue(IDocumentStore store, string playerId) => store.RunTransaction(async transaction =>
     {
         var isMet = TryReadMatchInstanceFromDocument(await transaction.Read(PointerOf(playerId)), out var match);
@@ -136,10 +147,10 @@ internal static class Matchmaker
     }
 
     /// <summary>
-    /// Forgets an old match as it asks for a new one, so that the old one is never picked up. Whoever came to an old room between the two
-    /// would be taken for the new opponent.
+    /// Joins the queue and removes the player's old match in a single write, so that the old match is never picked
+    /// up. With two writes, a player who joined an old room in between would be mistaken for the new opponent.
     /// </summary>
-    /// <param name="roomId">Empty for whoever else searches.</param>
+    /// <param name="roomId">Empty for a search among strangers.</param>
     public static async Task CleanupAndJoinQueue(
         IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation,
         int rules = DuelTerms.CurrentRules)
@@ -150,7 +161,9 @@ internal static class Matchmaker
 
     internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
 
-    /// <summary>Each board counts its rules away from 0, to its own side.</summary>
+    /// <summary>
+    /// Compares two versions of the rules. One board uses positive numbers and the other negative ones; newer versions are further from 0.
+    /// </summary>
     private static string? FindDifference(int own, int friends) =>
         own == friends ? null
         : Math.Sign(own) != Math.Sign(friends) ? OtherBoard

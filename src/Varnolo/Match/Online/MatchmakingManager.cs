@@ -9,7 +9,7 @@ public interface FindingMatchUpdatedListener
     void OnFindingMatchUpdated(bool isFindingMatch);
 }
 
-/// <summary>Starts and ends the search for a match. There is one at a time, and whatever ends it, the next one can begin.</summary>
+/// <summary>Starts and ends the search for a match. There is only one search at a time. However it ends, the next one can start.</summary>
 public sealed partial class MatchmakingManager() : BaseService(autoInitialize: false)
 {
     private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(1);
@@ -22,18 +22,18 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     private CancellationTokenSource? _search, _running;
     private Task _last = Task.CompletedTask;
 
-    /// <summary>There is not exactly one room with the code.</summary>
+    /// <summary>Raised if there isn't exactly one room with the code.</summary>
     public event Action? OnRoomFull;
 
-    /// <summary>Nobody has come into the player's own room.</summary>
+    /// <summary>Raised when nobody has joined the player's own room.</summary>
     public event Action? OnRoomClosed;
 
-    /// <summary>Whether the player is in a friend's room, and if not, why.</summary>
+    /// <summary>Raised with whether the player has joined a friend's room, and if not, why.</summary>
     public event Action<bool, string?>? OnJoinComplete;
 
     public bool IsFindingMatch => _search != null;
 
-    /// <summary>Ends when those before the running search have nothing more to tell the cloud.</summary>
+    /// <summary>Completes when the searches before the current one have sent all their updates to the cloud.</summary>
     public Task EarlierSearches { get; private set; } = Task.CompletedTask;
 
     public void AddFindingMatchUpdatedListener(FindingMatchUpdatedListener listener)
@@ -48,7 +48,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         foreach (var listener in _listeners.ToArray()) listener.OnFindingMatchUpdated(isFindingMatch);
     }
 
-    /// <param name="roomCode">Anybody will do, so it plays no part.</param>
+    /// <param name="roomCode">Ignored, because any opponent will do.</param>
     public void FindMatch(string roomCode, float matchmakingDurationSeconds) => Search(matchmakingDurationSeconds, PvPManager.FindMatch);
 
     public void JoinPwFMatch(string roomCode, float matchmakingDurationSeconds)
@@ -64,7 +64,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.CreatePwFMatch(duration, roomClosed, cancellation));
     }
 
-    /// <summary>Asks the last opponent for another match.</summary>
+    /// <summary>Asks the last opponent for a rematch.</summary>
     public void FindRematch(string lastMatchId, float matchmakingDurationSeconds)
     {
         var roomClosed = OnRoomClosed;
@@ -81,7 +81,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
 
     public void SubscribeToMatchFound(Action found) => PvPManager.OnFindMatchComplete += found;
 
-    /// <summary>A search that ends late says nothing once the player looks for somebody else.</summary>
+    /// <summary>Calls the action when a search ends without a match, but not when the player has already started another search.</summary>
     public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += () =>
     {
         if (_search == null || _search == _running) cancelled();
@@ -95,7 +95,9 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
 
     protected override Task OnInitialize() => PvPManager.Initialize();
 
-    /// <summary>When the program ends, so does the search, and the cloud has to know: else somebody would be sent to nobody.</summary>
+    /// <summary>
+    /// Cancels the search when the program ends. The cloud must be told, or it would pair another player with one who has gone.
+    /// </summary>
     private void Leave()
     {
         _search?.Cancel();
@@ -115,7 +117,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         {
             try
             {
-                // One that was cancelled may still have to tell the cloud, or have found its match all the same.
+                // A cancelled search may still have to tell the cloud, or may have found a match after all.
                 await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
                 _running = search;
                 if (!search.IsCancellationRequested && await find(TimeSpan.FromSeconds(seconds), search.Token) != null) CancelFind();

@@ -10,14 +10,14 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Joins a <see cref="DuelClient"/> to the documents of its match. It lives longer than the board: what was played last
-/// is sent until the referee has it.
+/// Connects a <see cref="DuelClient"/> to the documents of its match. It outlives
+/// the board, so that the last moves are sent until the referee has them.
 /// </summary>
 internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseService(autoInitialize: false), INetworkAdaptor
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), SilentAbsence = TimeSpan.FromSeconds(2), CheckPause = TimeSpan.FromSeconds(2);
 
-    /// <summary>So long after the referee's yes the record may still stand still.</summary>
+    /// <summary>How long to wait for the match's record to change after the referee has accepted a report.</summary>
     private static readonly TimeSpan PatienceWithNews = TimeSpan.FromSeconds(5);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -95,7 +95,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         if (_line is { } line) line.Client.Report(new() { Kind = kind, Player = player(line) });
     }
 
-    /// <summary>One match from this end, for as long as anything of it is under way.</summary>
+    /// <summary>This player's connection to one match, which lives as long as anything still has to be sent or received.</summary>
     private sealed class Line(NetworkAdaptor adaptor, DuelTerms terms, string player) : IDisposable
     {
         private readonly MatchParameters _seat = terms.CreateParameters(player);
@@ -103,7 +103,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         private IDisposable? _listening;
         private bool _isTrying;
 
-        /// <summary>Since when the referee has let the match neither go on nor end, and before which action.</summary>
+        /// <summary>
+        /// Since when the referee has neither continued nor ended the match, and the number of the action that it is waiting for.
+        /// </summary>
         private (int Next, DateTimeOffset Since) _doubt;
 
         public DuelTerms Terms => terms;
@@ -134,7 +136,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
         public void Replay(DuelBoard board)
         {
-            // The board has them already.
+            // The replayed board already includes the waiting actions.
             Arrived = Channel.CreateUnbounded<DuelAction>();
             Client.Replay(board);
         }
@@ -150,7 +152,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             if (!Client.HadTurn && Client.Replay().HasEnded) SkipIfVoid().LogCloudFailure("[NetworkAdaptor] The duel is shown to its end");
         }
 
-        /// <summary>Nobody wants to watch to its end what the referee has called off.</summary>
+        /// <summary>
+        /// Skips the rest of a duel that the referee has cancelled, so that the player doesn't have to watch it to the end.
+        /// </summary>
         private async Task SkipIfVoid()
         {
             if (DuelDocument.ReadResult(await Documents.Read(DuelDocument.Of(terms.MatchId), _closed.Token)) is not { IsVoid: true }) return;
@@ -172,7 +176,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 await Documents.Write([DuelDocument.Submit(terms.MatchId, player, number, action)], _closed.Token);
                 LostSince = null;
                 if (!IsReport(action)) return;
-                // Its news may have been lost, or the referee agrees and does nothing.
+                // The referee's update may have been lost, or it accepted the report without acting on it.
                 await Task.Delay(PatienceWithNews, adaptor._clock, _closed.Token);
                 if (Client.Next > number) return;
                 await CatchUp();
@@ -191,10 +195,13 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             catch (OperationCanceledException) { }
         }
 
-        /// <summary>Whether he asks for what only the referee can decide, and waits for it.</summary>
+        /// <summary>Whether the action is a request that only the referee can decide, so that the player has to wait for it.</summary>
         private bool IsReport(DuelAction action) => action.Kind == DuelActionKind.TimedOut || action.Kind == DuelActionKind.Left && action.Player != player;
 
-        /// <summary>The time is over here, but not for the referee. He may know of a move that has never arrived, or of no such match any more.</summary>
+        /// <summary>
+        /// Reads the match again when the time is up here but not for the referee. It
+        /// may have a move that never arrived here, or the match may no longer exist.
+        /// </summary>
         private async Task CatchUp()
         {
             try
@@ -227,7 +234,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             if (!_isTrying) KeepTrying().LogFailure("[NetworkAdaptor] The line is given up");
         }
 
-        /// <summary>Sends what may have been lost as soon as somebody answers.</summary>
+        /// <summary>Sends everything that may have been lost as soon as the cloud responds.</summary>
         private async Task KeepTrying()
         {
             _isTrying = true;
@@ -239,15 +246,17 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             }
             _isTrying = false;
             LostSince = null;
-            // The referee gives the running turn its time anew.
+            // The referee restarts the time of the current turn.
             _doubt = default;
             if (_closed.IsCancellationRequested) return;
             Client.OnLineBack();
-            // What was played meanwhile has been sent before this, and counts.
+            // Moves made in the meantime have been sent before this and are taken into account.
             if (await RefereeClock.FindTimeLeft(adaptor.Cloud, terms, player) is { } left && !_closed.IsCancellationRequested) adaptor.OnResumed?.Invoke(left);
         }
 
-        /// <summary>Who only waits for the opponent shall know, too, that nothing can come.</summary>
+        /// <summary>
+        /// Checks the connection regularly, so that a player who is only waiting for the opponent also learns that it is down.
+        /// </summary>
         private async Task Watch()
         {
             while (!_closed.IsCancellationRequested)

@@ -5,12 +5,12 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Reads a move from its text; false for what is none.</summary>
+/// <summary>Parses a move. Returns false if the text isn't one.</summary>
 public delegate bool MoveReader<TBoardMove>(string text, out TBoardMove move);
 
 /// <summary>
-/// The older board's line through the documents of a match. Each move lies under the hash of the board that it was made
-/// on, so whoever waits knows where the next one will appear.
+/// The older board's connection through the documents of a match. Each move is stored under the hash
+/// of the board on which it was made, so the waiting player knows where the next move will appear.
 /// </summary>
 public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<TBoardMove> read, TimeProvider? clock = null) : INetworkInterface<TBoardMove>
     where TBoardMove : IBoardMove<TBoardMove>
@@ -24,10 +24,12 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private Task _sent = Task.CompletedTask;
     private bool _hasLeft;
 
-    /// <summary>While the cloud is away, whatever it is to hear or to tell is tried again after this time; without it the first failure counts.</summary>
+    /// <summary>
+    /// How long to wait before repeating a request while the cloud is unavailable. Without a value, the first failure counts.
+    /// </summary>
     public TimeSpan? RetryPause { get; init; }
 
-    /// <summary>The player's moves about which the referee has not yet said anything.</summary>
+    /// <summary>The player's moves to which the referee has not responded yet.</summary>
     public OlderMove[] Unsent => [.. _unsent.Select(static diff => new OlderMove(diff.GetRootHash(), diff.GetMoveJson()))];
 
     public async Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout)
@@ -41,7 +43,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             }
             catch (Exception exception) when (exception is TimeoutException or CloudException)
             {
-                // Nobody is late as long as nobody can ask.
+                // While the cloud can't be asked, no move counts as late.
                 if (RetryPause is { } pause && exception is not CloudException { Code: not CloudError.Unavailable })
                 {
                     await Task.Delay(pause, _clock);
@@ -55,7 +57,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         return TryGetMoveFromDocumentSnapshot(entry, out var move) ? move : throw new CloudException(CloudError.Unavailable, "The move cannot be read");
     }
 
-    /// <summary>One after the other: each move is made on the board that the last one has left.</summary>
+    /// <summary>Sends moves one after another, because each is made on the board that the previous one has left.</summary>
     public Task SyncState(string matchId, IStateDiff diff) => _sent = Send(matchId, diff, _sent);
 
     public async Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
@@ -96,7 +98,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         return Insist(() => SetPlayerPresent(matchId, playerId, isPresent: false));
     }
 
-    /// <summary>The callback runs once, however often the document changes.</summary>
+    /// <summary>Calls the callback once, however often the document changes.</summary>
     public void SubscribeToOpponentAbort(string matchId, string localPlayerId, Action onAbort)
     {
         UnsubscribeFromOpponentAbort();
@@ -106,7 +108,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
             if (isTold || !match.TryGet<bool>(player1 == localPlayerId ? Player2Present : Player1Present, out var isPresent) || isPresent) return;
-            // Whoever has won may go, though his last moves are still to be shown here.
+            // A player who has won may leave, even if their last moves have not been shown here yet.
             if (match.TryGet<string>(DuelDocument.Winner, out var winner) && winner != localPlayerId) return;
             isTold = true;
             onAbort();
@@ -142,7 +144,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         }
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
         {
-            // The opponent may have left just before, as he who waits for that is told.
+            // The opponent may have left just before this move. The subscriber to that event handles it, so it isn't an error.
             string? winner = null;
             await Insist(async () => (await db.Read(GetMatchDocument(matchId))).TryGet(DuelDocument.Winner, out winner));
             if (winner != diff.PlayerId) throw;

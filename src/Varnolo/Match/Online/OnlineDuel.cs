@@ -3,16 +3,16 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The match that was found last: against whom, and how it is played. Whichever board is in use takes it from here.</summary>
+/// <summary>The match that was found last: the opponent and the rules. Both boards start from this.</summary>
 public sealed class OnlineDuel
 {
-    /// <summary>The opponent plays on a far machine.</summary>
+    /// <summary>Whether the opponent plays on another machine.</summary>
     public bool IsRemoteGame { get; internal set; }
 
-    /// <summary>Whether a win brings trophies.</summary>
+    /// <summary>Whether a win earns trophies.</summary>
     public bool PaysTrophies { get; internal set; } = true;
 
-    /// <summary>Whether a loss takes some.</summary>
+    /// <summary>Whether a loss costs trophies.</summary>
     public bool CostsTrophies { get; internal set; } = true;
 
     /// <summary>Null before the first match.</summary>
@@ -28,9 +28,9 @@ public sealed class OnlineDuel
         }
     } = new();
 
-    /// <summary>From then on the time of the first turn runs.</summary>
+    /// <summary>When the time of the first turn starts to run.</summary>
     public DateTime StartsAt { get; internal set; }
 
-    /// <summary>It has begun, and does so once.</summary>
+    /// <summary>Whether the match has been started or left. It can only be started once.</summary>
     public bool IsPlayed { get; internal set; }
 }

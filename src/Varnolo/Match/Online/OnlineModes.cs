@@ -5,7 +5,10 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The rule by which online modes open: their switch is on, and the player has come far enough. Screens also learn here what is played to.</summary>
+/// <summary>
+/// Decides whether online modes are unlocked: the feature must be enabled, and the
+/// player must have reached its level. Also tells screens how many stones win a duel.
+/// </summary>
 internal sealed partial class OnlineModes() : BaseService(autoInitialize: false)
 {
     private const string PvPLevelId = "pvpUnlocked", PwFLevelId = "playWithFriendsUnlock";
@@ -13,13 +16,13 @@ internal sealed partial class OnlineModes() : BaseService(autoInitialize: false)
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }
 
-    /// <summary>The level with which duels open, as the screens are told that are built before them.</summary>
+    /// <summary>The level that unlocks duels. Static, so that screens can use it before duels have been set up.</summary>
     public static int PvPLevel => FeaturesConfig.Instance.GetFeatureNumber(PvPLevelId);
 
-    /// <summary>The same for matches with friends.</summary>
+    /// <summary>The level that unlocks matches with friends.</summary>
     public static int PwFLevel => FeaturesConfig.Instance.GetFeatureNumber(PwFLevelId);
 
-    /// <summary>So many stones win a duel on the board that is in use.</summary>
+    /// <summary>How many stones win a duel on the current board.</summary>
     public static int DuelTarget =>
         DuelTerms.FitTarget(GeneralConfig.Instance.Data.PvpDefaultWinTargetScore, isForOlderBoard: !FeaturesConfig.Instance.GetFeatureState("boardRebuild"));
 

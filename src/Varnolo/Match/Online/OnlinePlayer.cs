@@ -9,9 +9,9 @@ public sealed class OnlinePlayer : User
     public int rank;
 }
 
-/// <summary>A player with what only his own game reads.</summary>
+/// <summary>A player with the data that only their own game reads.</summary>
 public sealed class ExtendedOnlinePlayer : ExtendedUser<OnlinePlayer>
 {
-    /// <summary>The ids of the wares that he wears.</summary>
+    /// <summary>The IDs of the wares that the player wears.</summary>
     public string[] look = [];
 }

@@ -18,7 +18,7 @@ using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Finds a match and prepares it: against somebody online, a friend, or a bot when nobody comes.</summary>
+/// <summary>Finds and prepares a match: against a stranger, a friend, or a bot if nobody is found.</summary>
 public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService(autoInitialize: false)
 {
     private const int PlayerLevel = 10;
@@ -26,14 +26,14 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     private const string LastMatch = "Last match with a person";
 
     /// <summary>
-    /// A friend whose line was away for a moment is there again. Who goes to him more often looks to the cloud as if he guessed codes or
-    /// searched without end.
+    /// How often to try to meet the same friend. The second attempt is for a friend whose connection was
+    /// down for a moment. The cloud would take more attempts for code guessing or an endless search.
     /// </summary>
     private const int MostVisits = 2;
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1);
 
-    /// <summary>So long a line that breaks now keeps the opponent's card back, before the duel begins without it.</summary>
+    /// <summary>How long a connection failure may delay the opponent's card before the duel starts without it.</summary>
     private static readonly TimeSpan PatienceForCard = TimeSpan.FromSeconds(4);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -53,14 +53,14 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <summary>Raised when a match is ready to be played.</summary>
     public event Action? OnFindMatchComplete;
 
-    /// <summary>Raised when a search ends without anybody, also before a bot takes the place.</summary>
+    /// <summary>Raised when a search ends without an opponent, even if a bot then takes their place.</summary>
     public event Action? OnCancelMatchmaking;
 
     public OnlineDuel Duel { get; } = new();
 
     /// <summary>
-    /// The last match with a person to which the player has come on this machine. His saves tell his other machines, too, that he plays, but
-    /// not where.
+    /// The last match with a person that the player joined on this machine. The save also
+    /// tells the player's other machines about the match, but not where it is being played.
     /// </summary>
     internal static string LastMatchHere
     {
@@ -68,7 +68,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         private set
         {
             Stage.Current.Prefs.Set(LastMatch, value);
-            // The game may crash before it looks away or ends.
+            // The preferences are otherwise saved when the game loses focus or ends, and it may crash before that.
             Stage.Current.Prefs.Save();
         }
     }
@@ -77,7 +77,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     private LeagueData League => LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(Player.Trophies));
 
-    /// <returns>The match's id; null when the player has cancelled.</returns>
+    /// <returns>The match's ID, or null if the player has cancelled.</returns>
     public async Task<string?> FindMatch(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
     {
         var (config, terms) = await Search(
@@ -95,7 +95,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         return config.MatchId;
     }
 
-    /// <param name="roomClosed">Told when nobody has come.</param>
+    /// <param name="roomClosed">Called when nobody has joined.</param>
     public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation)
     {
         var friends = 0;
@@ -106,8 +106,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             roomClosed);
     }
 
-    /// <summary>Whoever has given the room up hears no more of it.</summary>
-    /// <param name="roomFull">Told when there is no such room, or its owner does not come.</param>
+    /// <summary>Joins a friend's room. The callbacks are not called after the player has cancelled.</summary>
+    /// <param name="roomFull">Called if there is no such room or its owner doesn't join the match.</param>
     public Task<string?> JoinPwFMatch(
         TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
     {
@@ -135,7 +135,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
-    /// <summary>Asks whoever was the last opponent for another match. He waits, so a line that is away for a moment is no answer.</summary>
+    /// <summary>Asks the last opponent for a rematch. A short connection failure is retried, because the opponent may be waiting.</summary>
     public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation) =>
         FindFriend(
             timeOut,
@@ -172,10 +172,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             LeaguesConfig.Instance.Initialize());
     }
 
-    /// <summary>Those of the board that is in use.</summary>
+    /// <summary>The rules version of the current board.</summary>
     internal int Rules => Features.GetFeatureState("boardRebuild") ? DuelTerms.CurrentRules : DuelTerms.OlderBoardRules;
 
-    /// <summary>Each once, as matches call them.</summary>
+    /// <summary>The equipped boosts without duplicates, under the names used in matches.</summary>
     internal string[] EquippedBoosts =>
     [
         .. Player.Loadout.AllBoostsAndPerks.Where(powerup => powerup.IsPerk || Player.GetPowerupAmount(powerup) > 0)
@@ -192,7 +192,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         return found.Config.MatchId;
     }
 
-    /// <summary>Looks until somebody has come to a match, the time is over, or the player has had enough.</summary>
+    /// <summary>Searches until both players have joined a match, the time is up, or the player cancels.</summary>
     private async Task<(MatchConfig Config, DuelTerms Terms)?> Search(
         TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelled,
         Action? nobodyCame = null, int mostVisits = int.MaxValue)
@@ -219,8 +219,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
-            // What a search that nobody wants any more runs into is no failure: the cloud may have closed.
-            // Friends may come and go all the time just then.
+            // Errors after the player has cancelled don't count as failures, because the cloud may have closed.
+            // A transaction may also be aborted because friends are joining and leaving at the same time.
             if (exception is CloudException { Code: CloudError.Unavailable or CloudError.Aborted })
             {
                 Log.Warning($"[PvPManager] The search could not be taken back: {exception.Message}");
@@ -229,7 +229,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
                 _lateLeaving.LogFailure("[PvPManager] The cloud still looks for an opponent");
             }
             else if (exception is CloudException { Code: CloudError.FailedPrecondition or CloudError.NotFound })
-                // The other one may play by other rules, or has gone.
+                // The opponent may use different rules or have left.
                 Log.Info($"[PvPManager] There will be no match: {exception.Message}");
             else if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested)
                 Log.Exception(exception, "[PvPManager] The search has failed");
@@ -240,7 +240,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
-    /// <summary>Until the cloud knows that the player has stopped searching, it may send him somebody, who would wait in vain.</summary>
+    /// <summary>
+    /// Keeps trying to leave the queue. Until the cloud knows that the player has
+    /// stopped searching, it may send them an opponent, who would wait in vain.
+    /// </summary>
     private async Task LeaveLate(CancellationToken nextSearch)
     {
         while (true)
@@ -257,7 +260,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
-    /// <returns>Null when the match is void.</returns>
+    /// <returns>Null if the match is void.</returns>
     private async Task<DuelTerms?> OnRemoteMatchFound(MatchConfig config, IDocumentStore store, CancellationToken manualCancellation)
     {
         LastMatchHere = config.MatchId!;
@@ -275,7 +278,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         return terms;
     }
 
-    /// <summary>Who has no card yet can be played against all the same.</summary>
+    /// <summary>Loads the opponent's profile. An opponent without a card can still be played against.</summary>
     private async Task<PvpOpponentProfile> GetPvpOpponentProfile(DuelTerms terms, int trophies, IDocumentStore store)
     {
         var opponent = terms.OtherOf(Player.PlayerId);
@@ -300,7 +303,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var generator = new ProfileGenerator([.. BotNames.Instance.Names], LeaguesConfig.GetLeagueData, Assets.Resource!);
         var bot = generator.GenerateCharacterProfile(league, _pvpOpponentAvatarView, Player);
         Duel.IsRemoteGame = false;
-        // Among strangers, bots lead up to the highest league, but not on in it.
+        // On a server, wins against bots earn trophies until the player reaches the highest league.
         Duel.PaysTrophies = !OnlineOptions.Current.MeetsStrangers || !LeaguesConfig.Table.IsHighest(Player.Trophies);
         Duel.CostsTrophies = true;
         Duel.OpponentProfile = bot;

@@ -10,18 +10,18 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Keeps a board in step with the one on the opponent's machine. Own moves are shown at once and sent; what the other
-/// one does waits until the board can show it. If the referee will not have a move, the board is laid anew.
+/// Keeps the board in sync with the opponent's. The player's moves are shown immediately and sent. The
+/// opponent's actions wait until the board can show them. If the referee rejects a move, the board is rebuilt.
 /// </summary>
 internal sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseService(autoInitialize: false), IPvPMatchService, IMoveListener
 {
     private const float SecondsBetweenReports = 1;
     private const int MostQuestions = 5;
 
-    /// <summary>So long the first turn waits at most, whatever this machine's clock says.</summary>
+    /// <summary>The longest wait before the first turn, whatever this machine's clock says.</summary>
     private static readonly TimeSpan LongestHold = TimeSpan.FromSeconds(8);
 
-    /// <summary>A fault that lasts shall not keep the game from everything else.</summary>
+    /// <summary>How long to wait after an error, so that a permanent one doesn't block the rest of the game.</summary>
     private static readonly TimeSpan PauseAfterFault = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -42,8 +42,9 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private bool _isPlaying, _wasTold;
 
     /// <summary>
-    /// How often the referee may still be asked what he leaves the player's next turn, which may have begun before it was seen here. A line
-    /// that has died in the machine's sleep shows it only now, and an older server never answers.
+    /// How many more times to ask the referee how long the player's next turn lasts, which may have
+    /// started before it was shown here. One request isn't enough, because a connection that broke while
+    /// the machine was asleep only fails now. The number is limited because older servers never answer.
     /// </summary>
     private int _questions;
 
@@ -93,14 +94,17 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         if (!_isPlaying) return;
         if (processedMove.MoveType == MoveType.EndMatch)
         {
-            // The board ends by itself; only a player who leaves it has to say so.
+            // The other game sees a regular end by itself. Only a player who leaves has to report it.
             if (!_wasTold && HasLeft()) NetworkAdaptor.SubmitAbortMatch();
             Leave();
         }
         else NetworkAdaptor.SubmitRemoteMove(processedMove.MovePlayed);
     }
 
-    /// <summary>Plays what comes, one after the other, until the match is over. An extra move begins no new turn, so turns say nothing here.</summary>
+    /// <summary>
+    /// Plays incoming actions one after another until the match is over. It
+    /// doesn't wait for turns, because an extra move doesn't start a new one.
+    /// </summary>
     public async Task WaitForOpponentMoveAsync()
     {
         _waitCancellation?.Cancel();
@@ -146,7 +150,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
             new Subscription(() => Cloud.OnConnected -= Doubt));
     }
 
-    /// <returns>False if the board is not where the opponent's move was made.</returns>
+    /// <returns>False if the board isn't in the state in which the opponent made the move.</returns>
     private async Task<bool> ShowNext(CancellationToken cancellation)
     {
         var move = await NetworkAdaptor.WaitForRemoteMoveAsync(cancellation);
@@ -219,7 +223,10 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private bool HasLeft() => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)
         && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == _currentPlayerId);
 
-    /// <summary>The board's clock only shows the time. Whoever has let it pass says so himself; of silence the other one tells.</summary>
+    /// <summary>
+    /// Reports expired turns to the referee, because the board's clock only displays the
+    /// time. Players report their own time-outs, and their opponents report silence.
+    /// </summary>
     private void Update(float seconds)
     {
         VarnoloCoreService.IsHeld = _clock.GetElapsedTime(_begun) < _hold;

@@ -17,7 +17,7 @@ namespace Varnolo.Match.Online;
 /// <inheritdoc cref="IPvPService"/>
 internal sealed partial class PvPService() : BaseService(autoInitialize: true), IPvPService
 {
-    /// <summary>So long a search lasts where nobody can come.</summary>
+    /// <summary>How long a search lasts when no other players can be found, in seconds.</summary>
     private const float LeastAloneSeconds = 2, MostAloneSeconds = 3;
 
     private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
@@ -45,7 +45,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
 
     public bool IsPvPUnlocked => Modes.IsPvPUnlocked;
 
-    /// <summary>Whether the player is in a match with a person, from "found" to its end.</summary>
+    /// <summary>Whether the player is in a match with a person, from the moment when it is found until it ends.</summary>
     private bool IsWithPerson =>
         PvPManager.Duel is { IsRemoteGame: true } duel && (!duel.IsPlayed || GameModeManager is { IsInGame: true, CurrentLevel: null });
 
@@ -76,7 +76,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         if (costsLife && !Stakes.TryReserve(terms.MatchId)) Log.Warning("[PvPService] The duel begins without a life to lose");
         CharacterManager.Player.HeldDuelMeetsPerson = duel.IsRemoteGame;
         CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsPlaying = true } : null;
-        // The older board has a line of its own.
+        // The older board has its own connection.
         var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
         if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
@@ -100,7 +100,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
 
     protected override Task OnInitialize()
     {
-        // A person on another machine does not stand still with this window.
+        // The opponent keeps playing when this window is hidden, so the game must keep running too.
         Stage.Current.RunsUnseen = () => MatchmakingManager.IsFindingMatch || IsWithPerson;
         PvPManager.OnFindMatchComplete += Welcome;
         Hooks.OnApplicationQuitEvent += LeaveMatch;
@@ -111,14 +111,16 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         return Task.CompletedTask;
     }
 
-    /// <summary>Whoever closes the game leaves nobody alone at the board, nor on the way there.</summary>
+    /// <summary>
+    /// Leaves the match when the player closes the game, so that the opponent doesn't wait at the board or on the way there.
+    /// </summary>
     private void LeaveMatch()
     {
         _hasClosedGame = true;
         if (IsWithPerson) Leave(hasSeen: true);
     }
 
-    /// <param name="hasSeen">Whoever was shown that somebody was found loses the match, others don't.</param>
+    /// <param name="hasSeen">Whether the player was shown that an opponent was found. If so, leaving loses the match.</param>
     private void Leave(bool hasSeen)
     {
         PvPManager.Duel.IsPlayed = true;
@@ -138,9 +140,9 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
 
     private void Welcome()
     {
-        // He has closed the game just as somebody came, and will never see the match.
+        // The player closed the game just as an opponent was found, and will never see the match.
         if (_hasClosedGame) LeaveFoundMatch();
-        // He may do something else while he waits for an opponent.
+        // The player may be doing something else while waiting for an opponent.
         else if (!Stage.Current.HasFocus) Stage.Current.Window.CallPlayer();
     }
 }

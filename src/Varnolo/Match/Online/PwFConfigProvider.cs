@@ -12,26 +12,26 @@ internal sealed class PlayWithFriendsConfigData
     [JsonProperty("numberOfFreeRoomGenerations")] public int NumberOfFreeRoomGenerations { get; init; }
     [JsonProperty("freeRoomGenerationCooldownHours")] public int FreeRoomGenerationCooldownHours { get; init; }
 
-    /// <summary>How rooms are paid when no free one is left: the name of an <see cref="Players.Wallets.InGameSpendMethod"/>.</summary>
+    /// <summary>How to pay for rooms when no free ones are left: the name of an <see cref="Players.Wallets.InGameSpendMethod"/>.</summary>
     [JsonProperty("paymentMethod")] public string PaymentMethod { get; init; } = "";
 
     /// <summary>In gems.</summary>
     [JsonProperty("paymentAmount")] public int PaymentAmount { get; init; }
 }
 
-/// <summary>The rules of friends' rooms.</summary>
+/// <summary>The settings of friends' rooms.</summary>
 public interface IPwFConfigProvider : IService
 {
     /// <summary>How long a room waits for the friend, in seconds.</summary>
     float RoomTimeOut { get; }
 
-    /// <summary>How long it may take to get into one.</summary>
+    /// <summary>How long joining a room may take, in seconds.</summary>
     float JoinTimeOut { get; }
 
     int RoomCodeCharLimit { get; }
     int NumberOfFreeRoomGenerations { get; }
 
-    /// <summary>After so many hours one free room comes back.</summary>
+    /// <summary>The number of hours after which the player gets one free room back.</summary>
     int FreeRoomGenerationCooldownHours { get; }
 
     /// <inheritdoc cref="PlayWithFriendsConfigData.PaymentMethod"/>

@@ -14,8 +14,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Opens rooms for friends and leads into theirs. A room that comes to nothing gives back what it has cost, and every
-/// failure is told once.
+/// Opens rooms for friends and joins theirs. A room in which no match takes place is refunded, and each failure is reported once.
 /// </summary>
 internal sealed partial class PwFService() : BaseService(autoInitialize: true), IPwFService
 {
@@ -34,7 +33,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
 
-    /// <summary>The search for him is being broken off, but he may have come just before he said that he would not.</summary>
+    /// <summary>
+    /// Whether the search is being cancelled because the friend has declined. The friend may still have joined just before that.
+    /// </summary>
     private bool _hasFriendGone;
 
     private long _opened;
@@ -110,7 +111,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             RoomID = null;
             var opened = _opened = GameClock.Instance.GetTimestamp();
             MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
-            // One that was cancelled would take this room for its own, and out of the cloud; or its own room would come last there.
+            // Wait for earlier attempts. A cancelled search would mistake this room for its own and remove
+            // it from the cloud, and an earlier request could still create its room after this one.
             await Task.WhenAll(MatchmakingManager.EarlierSearches, earlier)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
             if (RoomID != null || opened != _opened) return;
@@ -127,9 +129,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
                 isCreated = success;
                 reason = why;
             });
-            // He has given this one up meanwhile, and waits for the next one's code.
+            // The player has closed this room in the meantime and is waiting for the next one's code.
             if (opened != _opened) return;
-            // The line may have been away for one of the two alone, and a room without a search leads nowhere.
+            // The connection may have failed for only one of the two requests, and a room without a search is useless.
             if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is string code && MatchQueue.IsRoomCode(code)
                 && MatchmakingManager.IsFindingMatch)
             {
@@ -178,7 +180,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     protected override async Task OnInitialize()
     {
         await PlayerState.Initialize();
-        // The last run of the game may have ended in one.
+        // The last run of the game may have ended while a room was open.
         GiveBack();
         await Task.WhenAll(Functions.Initialize(), MatchmakingManager.Initialize(), PwFConfigProvider.Instance.Initialize());
         MatchmakingManager.SubscribeToMatchFound(() => Open(null));
@@ -189,9 +191,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         };
         MatchmakingManager.OnRoomClosed += () =>
         {
-            // Whoever has waited in vain for a rematch has gone, too.
+            // A player who has waited in vain for a rematch no longer wants one.
             Rematches.Answer(isWanted: false);
-            // One that never was does not close.
+            // A room that was never created doesn't need to be closed.
             if (RoomID == null) return;
             GiveBack();
             TellClosed("room_timed_out");
@@ -211,7 +213,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             };
             if (notice is { } popup) UIService.ShowPopup(popup);
         };
-        // Nobody waits for a friend who has gone.
+        // Don't keep waiting for a friend who has left.
         Rematches.OnAnswered += isWanted =>
         {
             if (isWanted || !MatchmakingManager.IsFindingMatch) return;
@@ -228,14 +230,14 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 
-    /// <param name="pay">Also notes the room, which is given back if the game ends before somebody comes.</param>
+    /// <param name="pay">Also records the room, which is refunded if the game ends before anyone joins.</param>
     private async Task<bool> Pay(Func<Task<bool>> pay)
     {
         var page = UIService.CurrentMenu;
         var isPaid = await pay();
         if (isPaid && UIService.CurrentMenu != page)
         {
-            // He has gone on, and would never see the room.
+            // The player has moved to another page and would never see the room.
             GiveBack();
             return true;
         }

@@ -6,7 +6,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The free rooms that the player has used, and since when he waits for one to come back.</summary>
+/// <summary>The free rooms that the player has used, and since when they have been waiting to get one back.</summary>
 internal sealed class PwfSaveData : SaveData
 {
     public PwfSaveData(int used, DateTime since, int count)
@@ -19,10 +19,10 @@ internal sealed class PwfSaveData : SaveData
 
     public int UsedFreeRoomGeneration { get; internal set; }
 
-    /// <summary>In UTC; the earliest date while all free rooms are there.</summary>
+    /// <summary>In UTC. The minimum date while all free rooms are available.</summary>
     public DateTime LastFreeRoomGenerationTime { get; internal set; }
 
-    /// <summary>All free rooms ever.</summary>
+    /// <summary>The total number of free rooms that the player has ever used.</summary>
     public int RoomGenerationCount { get; internal set; }
 }
 
@@ -30,10 +30,10 @@ public interface IPwfSaveDataProvider : IService
 {
     void UseFreeRoomGeneration();
 
-    /// <summary>There was no room after all, or nobody came.</summary>
+    /// <summary>Gives back a free room that could not be created or that nobody joined.</summary>
     void ReturnFreeRoomGeneration();
 
-    /// <summary>Gives back a free room for each time that so many hours have passed.</summary>
+    /// <summary>Gives back one free room for each period of this many hours that has passed.</summary>
     void CooldownFreeRoomGeneration(int cooldownHours);
 
     int GetUsedFreeRoomCount();
@@ -82,7 +82,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
             Log.Warning("[PwfSaveDataProvider] Last generation time not set properly");
             return;
         }
-        // After a clock was set back, nobody waits until it has caught up again.
+        // After the clock has been set back, players shouldn't have to wait until it has caught up.
         if (Record.LastFreeRoomGenerationTime > Now)
         {
             Record.LastFreeRoomGenerationTime = Now;
@@ -92,7 +92,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         var elapsed = Now - Record.LastFreeRoomGenerationTime;
         if (elapsed < period) return;
         Record.UsedFreeRoomGeneration = (int)Math.Max(0, used - elapsed.Ticks / period.Ticks);
-        // What has passed of the next period counts on.
+        // The part of the next period that has already passed still counts.
         Record.LastFreeRoomGenerationTime = Record.UsedFreeRoomGeneration > 0 ? Now - TimeSpan.FromTicks(elapsed.Ticks % period.Ticks) : DateTime.MinValue;
         Log.Info($"[PwfSaveDataProvider] Cooldown applied. Restored {used - Record.UsedFreeRoomGeneration} free rooms");
         Keep();

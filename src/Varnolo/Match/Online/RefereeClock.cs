@@ -5,31 +5,34 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>After an outage only the referee knows how long a turn still lasts.</summary>
+/// <summary>Asks the referee how long a turn still lasts. After an outage, only the referee knows.</summary>
 internal static class RefereeClock
 {
-    /// <summary>Longer than a turn that begins anew, with the silence after it. A referee who has said nothing by then never will.</summary>
+    /// <summary>
+    /// How long to wait for the referee's decision. This is longer than a restarted turn and
+    /// the silence allowed after it, so a referee that hasn't decided by then never will.
+    /// </summary>
     public static readonly TimeSpan LongestDoubt = TimeSpan.FromMinutes(1);
 
     private const float SecondsToSee = 6, SecondsToSend = 3;
 
     /// <summary>
-    /// What the player's own turn shows when he comes back to it. The referee takes his move until the other one may report him, so he has
-    /// a moment to see the board.
+    /// Returns how many seconds to show when players return to their own turn. The referee accepts
+    /// a move until the opponent may report silence, so there is a moment to look at the board.
     /// </summary>
     public static float GiveTimeToSee(float secondsLeft) =>
         Math.Max(secondsLeft, Math.Min(SecondsToSee, secondsLeft + DuelReferee.DisconnectBufferSeconds - SecondsToSend));
 
     /// <summary>
-    /// Leaves a match that a player has given up since the referee does not decide. Else it would go on there for a while, and he meet nobody
-    /// else. Where the turn still has time, that would be a defeat.
+    /// Leaves a match that the player has given up because the referee doesn't decide it. Otherwise it would stay open for a while,
+    /// and the player could not meet anyone else. If the turn still has time, the player stays, because leaving would be a loss.
     /// </summary>
     public static async Task LeaveUndecided(ICloud cloud, DuelTerms terms, string player)
     {
         if (await FindTimeLeft(cloud, terms, player) <= 0) await cloud.Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)]);
     }
 
-    /// <returns>How many seconds he leaves the running turn; null if he does not say.</returns>
+    /// <returns>How many seconds the referee allows for the current turn, or null if it doesn't say.</returns>
     public static async Task<float?> FindTimeLeft(ICloud cloud, DuelTerms terms, string player)
     {
         var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = player, ["matchId"] = terms.MatchId };
@@ -40,7 +43,7 @@ internal static class RefereeClock
                     || answer.GetValueOrDefault("seconds") is not (double and >= 0 and var uptime))
                 return null;
             if (answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.LongestTurn and var left) return (float)left;
-            // An older server only says since when it has been there: where that is not long, the turn began anew.
+            // An older server only reports its uptime. If that is short, the turn restarted when the server did.
             return uptime < terms.TurnSeconds ? (float)(terms.TurnSeconds - uptime) : null;
         }
         catch (CloudException exception)

@@ -9,7 +9,7 @@ using Varnolo.Players;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>After a match with a friend, each of the two learns whether the other one wants to play again.</summary>
+/// <summary>Lets both players know, after a match with a friend, whether the other one wants to play again.</summary>
 public sealed partial class Rematches() : BaseService(autoInitialize: false)
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), FarewellPatience = TimeSpan.FromSeconds(1);
@@ -24,19 +24,19 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     private IDisposable? _listening;
     private Task _sent = Task.CompletedTask;
 
-    /// <summary>The last match after which the player wanted no other one.</summary>
+    /// <summary>The last match after which the player declined a rematch.</summary>
     private string? _declined;
 
-    /// <summary>Told whether the friend wants a rematch; if not, he has gone.</summary>
+    /// <summary>Raised with whether the friend wants a rematch. If not, the friend has left.</summary>
     public event Action<bool>? OnAnswered;
 
-    /// <summary>What the friend has said after the last match; null while he has said nothing and may be there.</summary>
+    /// <summary>The friend's answer after the last match, or null if there is none and the friend may still be there.</summary>
     public bool? FriendsAnswer { get; private set; }
 
     private DuelTerms? LastMatch =>
         PvPManager.Duel is { IsRemoteGame: true, Parameters: { Type: GameType.PwF, Terms: { } terms } } ? terms : null;
 
-    /// <summary>The match with the friend is over. He is listened to until the player has gone.</summary>
+    /// <summary>Called when a match with a friend is over. Listens for the friend's answer until the player leaves.</summary>
     public void Open()
     {
         Close();
@@ -50,7 +50,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         });
     }
 
-    /// <summary>Tells the friend, if he may still want to know. Who says no has gone.</summary>
+    /// <summary>Sends the player's answer, if the friend may still be waiting for it. After declining, the player counts as gone.</summary>
     public void Answer(bool isWanted)
     {
         if (_terms is not { } terms) return;
@@ -78,7 +78,10 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    /// <summary>Whoever closes the game in a match never comes to its results, where the friend would ask him for another one.</summary>
+    /// <summary>
+    /// Declines a rematch when the player closes the game during a match, since
+    /// they will never reach the results page, where the friend would ask.
+    /// </summary>
     private void Leave()
     {
         if (LastMatch is { } match && match.MatchId != _declined) _terms = match;
@@ -86,14 +89,17 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         Stage.Current.FinishBeforeEnd(Task.WhenAny(_sent, Task.Delay(FarewellPatience)));
     }
 
-    /// <summary>A friend who fell silent has gone, unless he says something after all: his line may have been away.</summary>
+    /// <summary>
+    /// Reads the friend's answer. A friend who fell silent counts as gone,
+    /// unless they answer after all: their connection may have been down.
+    /// </summary>
     private bool? ReadAnswer(CloudDocument match, DuelTerms terms)
     {
         var friend = terms.OtherOf(CharacterManager.Player.PlayerId);
         return DuelDocument.ReadAnswer(match, terms, friend) ?? (DuelDocument.HasFallenSilent(match, terms, friend) ? false : null);
     }
 
-    /// <summary>The friend waits for it, also where the line is away just now.</summary>
+    /// <summary>Sends the answer and retries while the connection is down, because the friend is waiting for it.</summary>
     private async Task Send(DocumentWrite answer, Task last)
     {
         await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);

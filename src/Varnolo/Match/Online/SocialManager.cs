@@ -6,7 +6,9 @@ using Varnolo.Settings;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Keeps the community and the player's own record in it. Nothing is asked of the cloud before somebody wants to know.</summary>
+/// <summary>
+/// Manages the community and the player's own record in it. It doesn't contact the cloud until the community is first used.
+/// </summary>
 public sealed class SocialManager
     : Manager<SocialManager>, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.FailListener<Fail.UserUpdate<ExtendedOnlinePlayer>>
 {
@@ -30,10 +32,10 @@ public sealed class SocialManager
         }
     }
 
-    /// <summary>Null until the community is live.</summary>
+    /// <summary>Null until the community has been initialised.</summary>
     public ExtendedOnlinePlayer? Self { get; set; }
 
-    /// <summary>Whether an earlier session knew the player online.</summary>
+    /// <summary>Whether the player was online in an earlier session.</summary>
     public bool ShouldWaitForMultiplayer => _characters.Player is { LastSessionPlayFabPlayerId.Length: > 0 };
 
     public override void Initialize() => Instance = this;
@@ -60,7 +62,7 @@ public sealed class SocialManager
 
     void Community.SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user) => Self = user;
 
-    // The next change writes all of him again.
+    // The next change writes the whole record again.
     void Community.FailListener<Fail.UserUpdate<ExtendedOnlinePlayer>>.OnFail(Fail.UserUpdate<ExtendedOnlinePlayer> fail) { }
 
     private void StartOnce()

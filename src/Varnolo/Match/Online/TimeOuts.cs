@@ -3,10 +3,10 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Turns that a player has let pass.</summary>
+/// <summary>Checks for turns in which a player ran out of time.</summary>
 internal static class TimeOuts
 {
-    /// <summary>Whether he loses the duel with his latest turn if he lets that pass, too.</summary>
+    /// <summary>Whether the player loses the duel if they also let their latest turn time out.</summary>
     public static bool IsLastChance(this MatchData match, string? player) => match.PlayedRounds[^1].Turns.Where(turn => turn.TurnPlayerId == player)
         .SkipLast(1)
         .TakeLast(DuelReferee.TimeOutsToLose - 1)

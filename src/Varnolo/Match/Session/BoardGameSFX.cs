@@ -7,13 +7,15 @@ using Varnolo.Sound;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Lets the match be heard and felt: every move that is shown, and every stone that lands.</summary>
+/// <summary>Plays the sounds and vibrations of a match, for every move that is shown and every stone that lands.</summary>
 public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListener
 {
-    /// <summary>As short a wait between a landing and the sweep of its capture is none.</summary>
+    /// <summary>
+    /// The shortest wait between the landing of a stone and the sweep of its capture, in seconds. Shorter ones are skipped.
+    /// </summary>
     private const float ShortestRest = .05f;
 
-    // What the player does, and what the opponent does. Only the own turn rings.
+    // The sounds of the player's moves and of the opponent's. Only the player's own turn has a sound when it starts.
     private static readonly Dictionary<string, (Noise? Own, Noise? Opponents)> MoveNoises = new()
     {
         [MoveType.StartTurn] = (new(MatchSounds.StartTurn), null),
@@ -59,7 +61,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     public Noise? CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
     public Noise? ExtraTurnNoise { get; set; } = new(MatchSounds.ExtraTurn);
 
-    /// <summary>What is felt; null for the machine's own, which obeys the settings.</summary>
+    /// <summary>Null to use the machine's own haptics, which follow the settings.</summary>
     public IHaptics? Haptics { get; init; }
 
     public string MoveListenerType => MoveType.All;
@@ -91,7 +93,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         Log.Info("[BoardGameSFX] Initialized successfully");
     }
 
-    /// <param name="name">Of a move, or of a boost. Many make no noise of their own.</param>
+    /// <param name="name">The name of a move or a boost. Many have no sound of their own.</param>
     public static void PlayMove(string name, bool isOwn = true)
     {
         if (MoveNoises.TryGetValue(name, out var noises)) (isOwn ? noises.Own : noises.Opponents)?.Play();
@@ -117,7 +119,10 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
     }
 
-    /// <summary>Whose the shown moves are from this one on. The stones that are laid out for a round are nobody's, and as quiet as the opponent's.</summary>
+    /// <summary>
+    /// Whether the moves from this one on belong to the player's turn. Stones that are
+    /// laid out for a round belong to neither player, and are as quiet as the opponent's.
+    /// </summary>
     private bool IsOwnTurn(MoveData? data, MatchData match) => data switch
     {
         StartRoundMoveData => false,
@@ -169,8 +174,8 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     }
 
     /// <summary>
-    /// The sweep ends where the capture begins, when the stone has come to rest. Where that takes longer than the sweep,
-    /// the stone lands first like any other.
+    /// Plays the sweep of a capture so that it ends when the capture begins, which is when the stone
+    /// has come to rest. If that takes longer than the sweep, the stone first lands like any other.
     /// </summary>
     private IEnumerator PlayCaptureStart()
     {

@@ -10,65 +10,65 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>The board as the game around it sees it.</summary>
+/// <summary>The board as seen by the rest of the game.</summary>
 public interface IBoardViewService : IService
 {
-    /// <summary>Raised when a new match has its board.</summary>
+    /// <summary>Raised when the board of a new match is ready.</summary>
     event Action? OnSlotsReady;
 
-    /// <summary>From the moment in which a match is seen to start until it is seen to end.</summary>
+    /// <summary>Whether a match is in view, from the moment when its start is shown until its end is shown.</summary>
     bool ActiveMatch { get; }
 
     void ShowBoard();
     void HideBoard();
 
-    /// <summary>A pit or store by its index, or null.</summary>
+    /// <summary>Returns a pit or store by its index, or null.</summary>
     Stagenode? FindSlot(int index);
 }
 
-/// <summary>How the rest of the game starts matches on the board and reaches the one that runs.</summary>
+/// <summary>Starts matches on the board, and gives the rest of the game access to the current one.</summary>
 public interface IBoardGameService : IService
 {
     /// <summary>Raised before a bot uses a boost, with the boost and the player.</summary>
     event Action<string?, string?>? OnBoostAboutToBeUsed;
 
-    /// <summary>Raised with the boost that was selected, or null when it was used or put down.</summary>
+    /// <summary>Raised with the boost that was selected, or with null when it was used or deselected.</summary>
     event Action<string?>? SelectedBoostChanged;
 
-    /// <summary>The boost that the next tap on a pit plays.</summary>
+    /// <summary>The boost that the next tap on a pit uses.</summary>
     string? SelectedBoost { get; }
 
     IVarnoloCoreService? VarnoloCoreService { get; }
     IStoneLandingService? StoneLandingService { get; }
 
-    /// <summary>Tells of the line to a far opponent; null while there is no board.</summary>
+    /// <summary>Gives the state of the connection to a remote opponent. Null while there is no board.</summary>
     IPvPMatchService? PvPMatchService { get; }
 
-    /// <summary>The speeds at which stones move in the running match.</summary>
+    /// <summary>How fast stones move in the current match.</summary>
     StoneSpeedConfig StoneSpeedConfig { get; }
 
-    /// <summary>From the start of a match until its end has been shown.</summary>
+    /// <summary>Whether a match is running, from its start until its end has been shown.</summary>
     bool IsMatchRunning { get; }
 
-    /// <summary>The player has opened the pause panel over the board.</summary>
+    /// <summary>Whether the player has opened the pause panel over the board.</summary>
     bool IsPaused { get; set; }
 
     /// <summary>
-    /// He looks at that panel, or at a popup that does not ask about the board itself. A level waits for him then, under a
-    /// lid, so that nobody thinks for free.
+    /// Whether the player is looking at the pause panel, or at a popup that isn't about the board itself.
+    /// A level is then paused and its board covered, so that the player doesn't get extra time to think.
     /// </summary>
     bool IsPlayerAway { get; }
 
     void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService);
     Task WaitForVarnoloCoreService();
 
-    /// <summary>False, with the reason in the log, when the match could not start.</summary>
+    /// <summary>Starts a match. If that isn't possible, returns false and logs the reason.</summary>
     bool StartMatch(MatchParameters matchParameters);
 
-    /// <summary>Starts a game as launchers describe it.</summary>
+    /// <summary>Starts a match from the parameters that launchers use.</summary>
     bool StartMatch(GameParameters gameParameters);
 
-    /// <summary>Starts a level of the tables, or the lesson that waits there.</summary>
+    /// <summary>Starts a level from the tables, or the lesson that is due there.</summary>
     bool StartMatch(int level, string playerId, string opponentId);
 
     void RegisterAIService(IAIService aiService);
@@ -79,15 +79,15 @@ public interface IBoardGameService : IService
     void HideBoard();
     void RegisterStoneLandingService(IStoneLandingService stoneLandingService);
 
-    /// <summary>Lets somebody follow all matches, also those on a board that is yet to come.</summary>
+    /// <summary>Adds a listener for all matches, including those on future boards.</summary>
     void RegisterMoveListener(IMoveListener listener);
 
     void UnregisterMoveListener(IMoveListener listener);
 }
 
 /// <summary>
-/// Holds the services of the board's scene for those who live outside it, starts matches there, and puts the board out
-/// of sight behind the popups that need its place.
+/// Gives code outside the board's scene access to the services of that scene,
+/// starts matches there, and hides the board behind popups that need its space.
 /// </summary>
 internal sealed partial class BoardGameService() : BaseService(autoInitialize: true), IBoardGameService, IMoveListener
 {
@@ -137,11 +137,11 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
 
     bool IMoveListener.IsBusy => false;
 
-    /// <summary>A new board takes the place of the last one, for all who follow its matches too.</summary>
+    /// <summary>Replaces the previous board, also for all listeners that follow its matches.</summary>
     public void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService)
     {
         if (varnoloCoreService == VarnoloCoreService) return;
-        // This one hears of an end first, so that whoever hears it next may start another match.
+        // This service must learn of a match's end first, because other listeners may then start another match.
         IMoveListener[] followers = [this, .. _moveListeners];
         foreach (var listener in followers)
         {
@@ -154,7 +154,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
         _varnoloCoreServiceRegistered.TrySetResult();
     }
 
-    /// <summary>From the first board on, the opponent's face follows every match.</summary>
+    /// <summary>Makes the opponent's avatar react to the match, starting with the first board.</summary>
     private void InitializeAvatarReactions(IVarnoloCoreService varnoloCoreService)
     {
         if (_avatarReaction != null) return;
@@ -281,7 +281,9 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
 
     private void TellSelectedBoost(string? boost) => SelectedBoostChanged?.Invoke(boost);
 
-    /// <summary>What is moving on the board may end first; by then the popup may have gone.</summary>
+    /// <summary>
+    /// Hides the board behind certain popups, but only when all movement on it has ended. The popup may be closed by then.
+    /// </summary>
     private async void HandleInGamePopupShown(PopupMenu popup)
     {
         _popup = popup;
@@ -291,7 +293,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
         if (UIService.CurrentPopup == popup && _boardViewService.ActiveMatch) HideBoard();
     }
 
-    /// <summary>What led to the match is still on its way out when the board comes.</summary>
+    /// <summary>Forgets the popup that led to the match, which is still closing when the board appears.</summary>
     private void ForgetEarlierPopup(GameMenu menu)
     {
         if (menu == GameMenu.Board) _popup = PopupMenu.None;
@@ -306,7 +308,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
         ShowBoard();
     }
 
-    /// <summary>A bot can wait, a person elsewhere can't.</summary>
+    /// <summary>Pauses a level while a popup is open. A bot can wait, but a person on another machine can't.</summary>
     private void HoldLevel()
     {
         if (VarnoloCoreService?.LastGameMatchData?.MatchParameters.IsLevel == true) VarnoloCoreService.IsHeld = IsPaused || _popup != PopupMenu.None;
@@ -318,7 +320,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
         ShowBoard();
     }
 
-    /// <summary>Lessons point at pits by their number.</summary>
+    /// <summary>Registers the pits and stores by index, because lessons refer to them that way.</summary>
     private void RegisterTutorialSlotsIfNeeded()
     {
         if (!Features.GetFeatureState("inGameTutorial")) return;

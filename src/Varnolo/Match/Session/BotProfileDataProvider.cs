@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Levels;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Tells the opponent of the styles of play in the table.</summary>
+/// <summary>Provides the styles of play from the table to the computer opponent.</summary>
 internal sealed partial class BotProfileDataProvider() : BaseService(autoInitialize: false), IBotProfileDataProvider
 {
     [Injected] private partial IBotProfileConfigProvider BotProfiles { get; }

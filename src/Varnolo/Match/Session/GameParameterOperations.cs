@@ -16,7 +16,7 @@ using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Translates between a game as launchers describe it and the parameters of a match.</summary>
+/// <summary>Converts between the parameters that launchers use and those of a match.</summary>
 public sealed partial class GameParameterOperations() : BaseService(autoInitialize: false)
 {
     internal const int FirstLevelWithKeepPlaying = 8;
@@ -27,7 +27,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
 
-    /// <summary>What a match calls a boost that players own; empty for one that it doesn't know.</summary>
+    /// <summary>Returns the name that matches use for a boost. Empty if they don't know it.</summary>
     public static string ConvertBoostIdToMatchItem(string? boostId)
     {
         var item = BoostKind.Find(boostId)?.Id;
@@ -35,7 +35,10 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         return item ?? "";
     }
 
-    /// <summary>And back; going on after a loss is no boost that anybody owns.</summary>
+    /// <summary>
+    /// Returns the player's boost for a name used in matches. Empty for the
+    /// token to continue after a loss, which isn't a boost that players own.
+    /// </summary>
     public static string ConvertBoostTypeToBoostId(string? matchItemId)
     {
         var boost = BoostKind.Find(matchItemId)?.PowerupId;
@@ -46,7 +49,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     public bool TryConvertToMatchParameters(GameParameters game, out MatchParameters? match) =>
         Try(() => ConvertToMatchParameters(game), "GameParameters to MatchParameters", out match);
 
-    /// <summary>Throws when the game names no match.</summary>
+    /// <summary>Throws if the parameters don't describe a match.</summary>
     public MatchParameters ConvertToMatchParameters(GameParameters game)
     {
         if (game.Terms is { } terms) return CreateDuel(game, terms);
@@ -87,7 +90,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     public static bool TryConvertToGameParameters(MatchParameters match, out GameParameters? game) =>
         Try(() => ConvertToGameParameters(match), "MatchParameters to GameParameters", out game);
 
-    /// <summary>Describes a match for those who know only games.</summary>
+    /// <summary>Describes a match for code that only knows the parameters of launchers.</summary>
     public static GameParameters ConvertToGameParameters(MatchParameters match)
     {
         ArgumentNullException.ThrowIfNull(match);
@@ -123,14 +126,17 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
             .Where(static item => item.Id != "")],
     };
 
-    /// <summary>Where a lost round can be gone on with, the player can pay for it.</summary>
+    /// <summary>Gives the player tokens to continue after a lost round, if the match allows that.</summary>
     internal static void AddKeepPlayingTokens(MatchParameters match)
     {
         if (match.FindModifier(MatchModifierType.KeepPlaying) != null)
             ((match.PlayerMatchInventory ??= new()).Items ??= []).Add(new() { Id = BoostType.KeepPlayingToken, Count = KeepPlayingTokens });
     }
 
-    /// <summary>Both machines and the referee make the match of the same terms; here it gets its looks and, where nobody was found, a bot.</summary>
+    /// <summary>
+    /// Creates a duel. Both machines and the referee create the match from the
+    /// same terms. This adds its appearance and, if no opponent was found, a bot.
+    /// </summary>
     private static MatchParameters CreateDuel(GameParameters game, DuelTerms terms)
     {
         var match = terms.CreateParameters(game.PlayerId ?? terms.Player1);
@@ -138,7 +144,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         match.BoardSkin = game.BoardID;
         match.PlayerStoneSkin = game.PlayerStoneID;
         match.OpponentStoneSkin = game.OpponentStoneID;
-        // What an opponent is called says nothing: somebody far away may have taken the bot's own id.
+        // Don't check the opponent's ID: a remote player may be using the bot's.
         if (game.Ai == default) return match;
         match.GameMode = GameModeType.PvE;
         match.RoundParameters[0].RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateDuelist(game.Ai) }];
@@ -154,7 +160,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         BotProfile = ai.Profile ?? BotProfileNames.LegacyBot,
         MinBotDifficulty = (int)ai.Difficulty,
         MaxBotDifficulty = (int)ai.Difficulty,
-        // After the opening, chance would throw away what the bot has seen ahead.
+        // Random moves after the opening would ruin what the bot has planned.
         MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = ai.Difficulty }],
     };
 
@@ -212,7 +218,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
             Math.Max(0, config.Player2Store),
         ]);
 
-    /// <summary>What a design leaves open, chance decides.</summary>
+    /// <summary>Returns the stones of each pit, with random numbers where the design has none.</summary>
     private static IEnumerable<int> FillPits(int[]? design) =>
         Enumerable.Range(0, PitsOfASide)
             .Select(pit => design?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < design.Length ? stones : ThreadSafeRandom.Range(3, 7));

@@ -2,18 +2,18 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>What kind of game is played. The names stand in reports too.</summary>
+/// <summary>The kind of game. The names are also used in tracking events.</summary>
 public enum GameType
 {
     /// <summary>A level of the map.</summary>
     Saga,
     Multiplayer,
 
-    /// <summary>Against somebody online, or a bot when there is nobody.</summary>
+    /// <summary>Against a stranger online, or a bot if nobody is available.</summary>
     PvP,
     StreakMode,
 
-    /// <summary>With a friend, in a room.</summary>
+    /// <summary>Against a friend, in a room.</summary>
     PwF,
 }
 

@@ -3,13 +3,13 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Which event is on screen, and which one greets the player.</summary>
+/// <summary>Knows which event is on screen, and decides which one greets the player.</summary>
 public interface ILiveEventPopUpManager : IService
 {
-    /// <summary>The player has been thanked for what he took of an offer.</summary>
+    /// <summary>Called when the player has closed the thank-you page for an offer.</summary>
     Action? OnThankYouClosed { get; set; }
 
-    /// <summary>An event was shown for the first time: its kind, its variant and its end.</summary>
+    /// <summary>Called when an event is shown for the first time, with its type, its variant and its end.</summary>
     Action<LiveEventType, string, DateTime>? OnFirstTimeDisplayed { get; set; }
 
     /// <summary>The event that is being shown, or was last.</summary>
@@ -21,12 +21,12 @@ public interface ILiveEventPopUpManager : IService
     void UpdateCurrentLiveEventForEventType(PopupMenu popup);
     void UpdateCurrentLiveEventForEventType(LiveEventType type);
 
-    /// <summary>The popups of rewards that wait for the player.</summary>
+    /// <summary>Returns the popups for unclaimed rewards.</summary>
     IReadOnlyList<PopupMenu> GetOutstandingRewards();
 
-    /// <summary>The popups by which an event tells what has just changed for the player.</summary>
+    /// <summary>Returns the popups for events in which something has just changed for the player.</summary>
     IReadOnlyList<PopupMenu> GetNews();
 
-    /// <summary>The popups of the event or offer that greets the player in a menu. It becomes the current one.</summary>
+    /// <summary>Returns the popups of the event or offer that greets the player in a menu, and makes it the current one.</summary>
     IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu);
 }

@@ -11,11 +11,11 @@ public interface IPreMatchService : IService
     /// <summary>Prepares the popup for this opponent.</summary>
     void DetermineActiveDisplay(CharacterProfile opponent, int level);
 
-    /// <summary>Tells whenever the popup shows a boss.</summary>
+    /// <summary>Adds a callback for when the popup shows a boss.</summary>
     void RegisterMainChallengeDisplay(Action onDisplayPopup);
     void DeregisterMainChallengeDisplay(Action onDisplayPopup);
 
-    /// <summary>Tells whenever the popup shows anybody else.</summary>
+    /// <summary>Adds a callback for when the popup shows any other opponent.</summary>
     void RegisterNodeChallengeDisplay(Action onDisplayPopup);
     void DeregisterNodeChallengeDisplay(Action onDisplayPopup);
 

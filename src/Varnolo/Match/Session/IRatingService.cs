@@ -2,22 +2,24 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Asks the player now and then how he likes the game.</summary>
+/// <summary>Occasionally asks the player to rate the game.</summary>
 public interface IRatingService : IService
 {
-    /// <summary>Whether the player is asked after the level.</summary>
+    /// <summary>Whether the player should be asked after this level.</summary>
     bool ShouldRequestReview(int currentLevel);
 
-    /// <summary>Goes on at once when there is nothing to ask, else when the player has answered.</summary>
+    /// <summary>
+    /// Asks the player if it is time for that. Calls the action after the answer, or immediately if there is nothing to ask.
+    /// </summary>
     void TryRequestRating(int currentLevel, Action? onComplete);
 
     void SubmitRating(int stars, string? feedback);
 
-    /// <summary>The player does not want to answer.</summary>
+    /// <summary>Called when the player doesn't want to answer.</summary>
     void CancelRating();
 
     void OnStarSelected(int stars, int? previousStars);
 
-    /// <summary>Call it when the popup has gone, however it was closed.</summary>
+    /// <summary>Must be called when the popup has closed, for whatever reason.</summary>
     void OnPopupClosed();
 }

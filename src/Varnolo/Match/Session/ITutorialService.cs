@@ -4,47 +4,47 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>A lesson that is under way.</summary>
+/// <summary>A lesson in progress.</summary>
 public interface ITutorialSession
 {
-    /// <summary>The rule, boost or perk that it teaches.</summary>
+    /// <summary>The key of the rule, boost or perk that the lesson teaches.</summary>
     string? TutorialKey { get; }
 
-    /// <summary>A part of it is yet to be played on the board.</summary>
+    /// <summary>Whether a part of the lesson still has to be played on the board.</summary>
     bool HasPendingInGameSteps { get; }
 }
 
-/// <summary>The lessons, as far as levels make way for them.</summary>
+/// <summary>The lessons, as far as the code that starts levels needs them.</summary>
 public interface ITutorialService : IService
 {
-    /// <summary>True once a level has begun in which newcomers still meet the rules: from then on lessons start the next game.</summary>
+    /// <summary>Whether lessons start the next game. Set when a level starts in which new players are still learning the rules.</summary>
     bool OverrideOnboarding { get; set; }
 
-    /// <summary>Null while no lesson runs.</summary>
+    /// <summary>Returns the current lesson, or null if there is none.</summary>
     ITutorialSession? GetTutorialSessionState();
 
-    /// <summary>Begins the lesson of a level, if there is one; it starts the game when it is done.</summary>
-    /// <returns>False when the caller has to start the game.</returns>
+    /// <summary>Starts the lesson of a level, if there is one. The lesson starts the game when it is done.</summary>
+    /// <returns>False if the caller has to start the game.</returns>
     bool CheckForTutorialStepOnLevel(int level, Action startGame);
 
-    /// <summary>Starts the next game for whoever had to leave that to the lessons.</summary>
+    /// <summary>Runs the action that starts the next game, for callers that leave this to the lessons.</summary>
     void NotifyResumeOnboarding(Action? resumeOnboarding);
 
-    /// <summary>Shows the player what the rules are.</summary>
+    /// <summary>Shows the rules to the player.</summary>
     void GetHowToPlayData();
 }
 
-/// <summary>Where lessons find what they point at: pits and stores by their number, boosts by their id.</summary>
+/// <summary>Where lessons find the elements that they point at: pits and stores by index, boosts by ID.</summary>
 public interface ITutorialUIElementRegistry : IService
 {
-    /// <summary>What is registered under the same key gives way.</summary>
+    /// <summary>Replaces any element registered under the same key.</summary>
     void RegisterSlot(string key, Stagenode slot);
     void RegisterBoost(string boostId, Stagenode button);
 
-    /// <summary>False when there is none. Throws when it has gone without a word.</summary>
+    /// <summary>Returns false if there is no such element. Throws if it was destroyed without being removed from here.</summary>
     bool TryGetElement(string key, [NotNullWhen(true)] out Stagenode? element);
 
-    /// <summary>Throws when there is none.</summary>
+    /// <summary>Throws if there is no such element.</summary>
     Stagenode GetElement(string key);
     void ClearAll();
     void ClearSlots();

@@ -1,9 +1,9 @@
 namespace Varnolo.Match.Session;
 
-/// <summary>The kinds of offers and events that come and go.</summary>
+/// <summary>The types of temporary offers and events.</summary>
 public enum LiveEventType { None, StarterPack, NoAds, InfiniteLives, StreakMode, PiggyBank, StarTournament, StreakFusion }
 
-/// <summary>The moments at which one of them may show itself.</summary>
+/// <summary>When an offer or event may appear.</summary>
 public enum SurfacingTriggerType
 {
     None, MainMenuHome, MainMenuStore, OnLoginHome, MainMenuAfterWin, MainMenuAfterLost, MainMenuAfterStore, MainMenuAfterStreakModeComplete,
@@ -11,8 +11,8 @@ public enum SurfacingTriggerType
     MainMenuAfterCustomizeTab, MainMenuAfterPvpTab,
 }
 
-/// <summary>One event that runs now; the default is none. Times are UTC.</summary>
-/// <param name="EndDateTime">The smallest time for an event without an end.</param>
+/// <summary>An event that is currently running. The default value stands for none. Times are in UTC.</summary>
+/// <param name="EndDateTime">The minimum time for an event without an end.</param>
 public readonly record struct LiveEventEndDate(LiveEventType LiveEventType, string? VariantID, DateTime EndDateTime, DateTime StartDateTime)
 {
     public bool HasEnd => EndDateTime != default;

@@ -13,14 +13,14 @@ using Varnolo.Save.Providers;
 namespace Varnolo.Match.Session;
 
 /// <summary>
-/// Builds the match of a level out of the tables, or out of a lesson, with what the player brings. A level that is not
-/// in the tables gives an ordinary match.
+/// Creates the match of a level from the tables or from a lesson, with the
+/// player's equipment. A level that isn't in the tables gives an ordinary match.
 /// </summary>
 internal sealed partial class MatchParameterOperations() : BaseService(autoInitialize: false)
 {
     private const int UsualTarget = 25;
 
-    /// <summary>The lessons that may take a level's place, the first one first.</summary>
+    /// <summary>The lessons that may replace a level, in order of priority.</summary>
     private static readonly string[] Lessons = ["TakeOnePerk", BoostType.Incinerate, BoostType.Swap, BoostType.BackOne];
 
     private static readonly BoardLayout UsualBoard = new RandomBoardLayout(3, 6), UsualAddedStones = new RandomBoardLayout(1, 3);
@@ -79,7 +79,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         };
     }
 
-    /// <summary>The level as a lesson, for this player. False, with a line in the log, when there is none.</summary>
+    /// <summary>Creates the match of a level with a certain lesson. Returns false and logs a warning if there is no such lesson.</summary>
     public bool TryCreateFromConfigsWithSpecificTutorial(
         int level, string playerId, string opponentId, string tutorialKey, [NotNullWhen(true)] out MatchParameters? match)
     {
@@ -93,7 +93,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         return match != null;
     }
 
-    /// <summary>The first lesson that the player has yet to learn, or the level itself.</summary>
+    /// <summary>Creates the match of the first lesson that the player has not completed, or else of the level itself.</summary>
     public MatchParameters CreateFromConfigsWithTutorialOverride(int level, string playerId, string opponentId, string? matchId = null)
     {
         foreach (var key in Lessons)
@@ -142,7 +142,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         };
     }
 
-    /// <summary>The match of the level, with the board and the steps of the lesson. The player always starts.</summary>
+    /// <summary>Creates the match of the level with the board and the steps of the lesson. The player always starts.</summary>
     private MatchParameters CreateLesson(MatchParameters lesson, int level, string playerId, string opponentId, string? matchId = null)
     {
         var match = CreateFromConfigs(level, playerId, opponentId, matchId);
@@ -167,7 +167,9 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         return match;
     }
 
-    /// <summary>What is learnt is there, however many the player has. The perk is there once anyway.</summary>
+    /// <summary>
+    /// Adds one of the boost that the lesson teaches, however many the player has. A perk isn't added if the player already has it.
+    /// </summary>
     private static void Lend(MatchInventory inventory, string boost)
     {
         inventory.Items ??= [];
@@ -175,7 +177,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         else if (boost != BoostType.TakeOne) item.Count++;
     }
 
-    /// <summary>Gives the match what the player has put into the loadout, and wears.</summary>
+    /// <summary>Adds the player's loadout and the equipped looks to the match.</summary>
     private void Equip(MatchParameters match)
     {
         var player = World.Player;

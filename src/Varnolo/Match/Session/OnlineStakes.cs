@@ -10,8 +10,8 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Match.Session;
 
 /// <summary>
-/// What an online duel wins and costs, on whichever board: trophies either way, coins for a win, a life for a loss. Each
-/// match is settled once.
+/// Applies the rewards and costs of online duels on either board: trophies are won
+/// or lost, a win earns coins, and a loss costs a life. Each match is settled once.
 /// </summary>
 public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
 {
@@ -23,19 +23,19 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial ILeagues? Leagues { get; }
 
-    /// <summary>Sets aside what leaving the match would cost: trophies, and a life. False when there is no life.</summary>
+    /// <summary>Reserves what leaving the match would cost: trophies and a life. Returns false if there is no life.</summary>
     public bool TryReserve(string? matchId)
     {
         Hold(matchId ?? "");
         SaveGame.ScheduleSave();
-        // One that the cloud does not tell the end of may still hold one.
+        // A match whose result the cloud has not announced may still have a life reserved.
         Lives.ClearReserved();
         if (!Lives.TryReserve(int.MaxValue)) return false;
         Lives.StartMatch();
         return true;
     }
 
-    /// <summary>Nothing was played after all.</summary>
+    /// <summary>Releases what was reserved for a match.</summary>
     public void Release()
     {
         Hold("");
@@ -44,7 +44,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>The same for a match that an earlier run of the game has left, which has cost its life already.</summary>
+    /// <summary>Releases a match that an earlier run of the game left, and gives back the life that it has already cost.</summary>
     public void ReleaseLate(string matchId)
     {
         if (CharacterManager.Player.HeldDuelId != matchId) return;
@@ -52,7 +52,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         Release();
     }
 
-    /// <summary>The match goes on at another machine, so its life is set aside there and not lost yet.</summary>
+    /// <summary>Called when a match continues on another machine. Its life is reserved there and has not been lost yet.</summary>
     public void KeepReserved(string matchId)
     {
         var player = CharacterManager.Player;
@@ -62,17 +62,17 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         Lives.TryReserve(int.MaxValue);
     }
 
-    /// <summary>By how much the trophies would change.</summary>
+    /// <summary>Returns how the number of trophies would change.</summary>
     public int Foresee(bool isWon, int opponentTrophies) => Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
 
-    /// <summary>Settles a match whose trophies nobody else has booked.</summary>
+    /// <summary>Settles a match whose trophies the cloud has not recorded.</summary>
     public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int opponentTrophies)
     {
         var trophies = ForeseeOutcome(isWon, opponentTrophies).Trophies;
         return Settle(matchId, isWon, trophies, CharacterManager.Player.Trophies + trophies);
     }
 
-    /// <summary>The same for a duel that was given up while the cloud was silent. It is held until that tells who has won it.</summary>
+    /// <summary>Settles a duel as lost for now, because the cloud didn't respond. It is held until the cloud says who has won.</summary>
     public (int Trophies, int Coins) SettleForNow(string matchId, int opponentTrophies)
     {
         var player = CharacterManager.Player;
@@ -82,7 +82,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         return outcome;
     }
 
-    /// <summary>The same before anything is written down. Nobody loses more trophies than there are.</summary>
+    /// <summary>Returns the outcome without recording anything. Players can't lose more trophies than they have.</summary>
     public (int Trophies, int Coins) ForeseeOutcome(bool isWon, int opponentTrophies)
     {
         var before = CharacterManager.Player.Trophies;
@@ -90,8 +90,8 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         return (total - before, isWon ? Leagues?.GetCoinRewardForLeague(total) ?? 0 : 0);
     }
 
-    /// <param name="trophies">By how much the trophies have changed.</param>
-    /// <param name="total">How many there are since.</param>
+    /// <param name="trophies">The change in the player's trophies.</param>
+    /// <param name="total">The player's trophies after the match.</param>
     public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int trophies, int total)
     {
         var player = CharacterManager.Player;
@@ -103,8 +103,8 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         return (trophies, isWon ? PayWin(total) : 0);
     }
 
-    /// <param name="total">How many trophies there are since.</param>
-    /// <returns>What it has brought.</returns>
+    /// <param name="total">The player's trophies after the match.</param>
+    /// <returns>The coins that the player has earned.</returns>
     public int PayWin(int total)
     {
         var coins = Leagues?.GetCoinRewardForLeague(total) ?? 0;
@@ -116,8 +116,8 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     /// <summary>
-    /// Settles a match that an earlier run of the game did not see end. Leaving has cost its life already, and who has
-    /// won gets it back.
+    /// Settles a match that an earlier run of the game left before its end.
+    /// Leaving has already cost a life, which the player gets back after a win.
     /// </summary>
     public void SettleLate(string matchId, bool isWon, int trophies, int total)
     {

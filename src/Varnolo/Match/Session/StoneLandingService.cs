@@ -5,10 +5,10 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>A stone has come to lie in a slot.</summary>
+/// <summary>A stone that has landed in a slot.</summary>
 public sealed record RawStoneLandingData(string? StoneId, int SlotIndex, Vector2 WorldPosition, bool IsLastStone);
 
-/// <summary>Where landings come from: the stones of one board.</summary>
+/// <summary>Raises an event for each stone that lands on a board.</summary>
 public interface IStoneLandingSource
 {
     string Name { get; }
@@ -16,8 +16,8 @@ public interface IStoneLandingSource
 }
 
 /// <summary>
-/// Tells of every stone that lands, and what the landing of a sow's last stone means. Each landing is told to all
-/// who listen to every one, then as exactly one of the three others.
+/// Notifies subscribers of every stone that lands, and of what follows from the landing of a sow's last stone. Each
+/// landing goes to the subscribers for all landings, and then to those for exactly one of the other three kinds.
 /// </summary>
 public interface IStoneLandingService : IService
 {
@@ -35,7 +35,7 @@ public interface IStoneLandingService : IService
     void UnsubscribeFromAllLandings(Action<RawStoneLandingData> callback);
 }
 
-/// <summary>The same as subscriptions that can be owned.</summary>
+/// <summary>The same subscriptions as disposable objects.</summary>
 public static class StoneLandings
 {
     public static IDisposable ListenToNormalLandings(this IStoneLandingService landings, Action<int> callback) =>
@@ -116,8 +116,8 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
         }
     }
 
-    // The match runs ahead of what is shown: the move that a sow brings about is in its history already, and the next
-    // turn may have begun. A boost that came later has nothing to do with an extra move before it.
+    // The match runs ahead of what is shown: its history already has the move that results from a sow, and
+    // the next turn may have started. A boost that came later has nothing to do with an extra move before it.
     private string FindWhatItMeans()
     {
         if (!VarnoloCoreService.LastGameMatchData.TryGetLastRound(out var round))

@@ -10,12 +10,12 @@ using Varnolo.Players.Powerups;
 namespace Varnolo.Match.Session;
 
 /// <summary>
-/// The lessons on the board. A row holds its steps and, if it needs one, a board; whatever else it leaves out, the match
-/// of its level has.
+/// The lessons that are played on the board. A row has the steps and, if
+/// needed, a board. Everything else comes from the match of the level.
 /// </summary>
 public interface ITutorialConfigProvider : IRemoteConfigDataProvider<TutorialConfigData>
 {
-    /// <summary>New parameters each time, with no more in them than the row has.</summary>
+    /// <summary>Returns new parameters each time, with only the values that the row has.</summary>
     bool TryGetTutorialMatchParametersByBoardRuleKey(string? boardRuleKey, [NotNullWhen(true)] out MatchParameters? matchParameters);
     List<string> GetAllTutorialKeys();
 }
@@ -27,7 +27,7 @@ public sealed class TutorialConfigData
 
 public sealed class TutorialMatchConfig
 {
-    /// <summary>What is learnt.</summary>
+    /// <summary>The key of the rule, boost or perk that the lesson teaches.</summary>
     [JsonProperty("boardRuleKey")] public string? BoardRuleKey { get; init; }
     [JsonProperty("matchParameters")] public TutorialMatchParametersData? MatchParameters { get; init; }
 }
@@ -92,12 +92,12 @@ public sealed class TutorialRoundParameters
     [JsonProperty("playerHomeStones")] public int PlayerHomeStones { get; init; }
     [JsonProperty("opponentHomeStones")] public int OpponentHomeStones { get; init; }
 
-    /// <summary>Counts in place of those by side.</summary>
+    /// <summary>Replaces the numbers of stones for each side.</summary>
     [JsonProperty("boardLayout")] public TutorialBoardLayoutData? BoardLayout { get; init; }
     [JsonProperty("targetScore")] public int TargetScore { get; init; }
     [JsonProperty("roundModifiers")] public List<TutorialRoundModifierData>? RoundModifiers { get; init; }
 
-    /// <summary>Nobody can begin without stones.</summary>
+    /// <summary>Whether both sides have stones. Otherwise the round can't start.</summary>
     internal bool IsPlayable =>
         BoardLayout != null || Side(PlayerSlotStones).Any(static count => count > 0) && Side(OpponentSlotStones).Any(static count => count > 0);
 
@@ -170,7 +170,7 @@ public sealed class TutorialMoveFilterConfigData
 
 public sealed class TutorialMatchModifierData
 {
-    /// <summary>One of <see cref="MatchModifierType"/>; of those only the five that lessons need.</summary>
+    /// <summary>One of <see cref="MatchModifierType"/>. Only the five that lessons need are supported.</summary>
     [JsonProperty("matchHandlerType")] public string? MatchHandlerType { get; init; }
     [JsonProperty("playerBoostsEnabled")] public bool PlayerBoostsEnabled { get; init; }
     [JsonProperty("opponentBoostsEnabled")] public bool OpponentBoostsEnabled { get; init; }
@@ -194,7 +194,7 @@ public sealed class TutorialMatchModifierData
     };
 }
 
-/// <summary>The stones that each boost costs in a lesson with prices of its own.</summary>
+/// <summary>What each boost costs in stones, in lessons with their own prices.</summary>
 public sealed class TutorialBoostCostData
 {
     public int TakeOne { get; init; }
@@ -215,7 +215,7 @@ public sealed class TutorialDrawAddStonesData
     [JsonProperty("totalStones")] public int TotalStones { get; init; }
     [JsonProperty("type")] public string? Type { get; init; }
 
-    /// <summary>A few in every pit, unless a total is to be spread.</summary>
+    /// <summary>Returns a few stones for every pit, unless a total has to be distributed.</summary>
     internal static BoardLayout ConvertToBoardLayout(TutorialDrawAddStonesData? data) =>
         data is { Type: BoardLayoutType.Distributed, TotalStones: var total } ? new DistributedBoardLayout(total) : new RandomBoardLayout(1, 3);
 }

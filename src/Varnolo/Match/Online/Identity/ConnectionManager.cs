@@ -7,12 +7,12 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Match.Online.Identity;
 
-/// <summary>How this machine reaches others.</summary>
+/// <summary>How this machine is connected to a network.</summary>
 public enum Reachability { NotReachable = 0, CarrierData = 1, LocalNetwork = 2 }
 
 public enum Availability { NotAvailable = 0, Available = 1 }
 
-/// <summary>Knows whether this machine has a network, and whether the cloud answers, and tells when either changes.</summary>
+/// <summary>Monitors whether this machine has a network and whether the cloud responds, and notifies listeners of changes.</summary>
 public sealed partial class ConnectionManager : Manager<ConnectionManager>
 {
     private const float PingInterval = 1.5f;
@@ -36,16 +36,16 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
         void OnUnableToConnect();
     }
 
-    /// <summary>The time of the last answer, in milliseconds.</summary>
+    /// <summary>The response time of the last successful ping, in milliseconds.</summary>
     public static int Ping { get; set; }
 
-    /// <summary>The seconds between two looks at the network.</summary>
+    /// <summary>The time between two checks of the network, in seconds.</summary>
     public float ConnectionCheckInterval { get; init; } = .5f;
 
-    /// <summary>So much longer the cloud may take before it counts as lost.</summary>
+    /// <summary>How many seconds after the ping interval the cloud counts as unavailable if it hasn't responded.</summary>
     public float DisconnectPingDurationThreshold { get; init; } = 3;
 
-    /// <summary>Nobody asks the cloud: it counts as there.</summary>
+    /// <summary>Whether to skip the pings and treat the cloud as always available.</summary>
     public bool GoodPing { get; init; }
 
     public bool Reachable => _reachability != Reachability.NotReachable;
@@ -95,7 +95,9 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
         if (availability != previous) TriggerAvailibilityListeners(availability, previous);
     }
 
-    /// <summary>For who cannot go on alone: if there is no connection, all who can say so do.</summary>
+    /// <summary>
+    /// Returns whether there is a connection, for actions that need one. If there is none, notifies the listeners that can tell the player.
+    /// </summary>
     public bool ConfirmConnected()
     {
         if (!Connected) TriggerUnableToConnectListeners();

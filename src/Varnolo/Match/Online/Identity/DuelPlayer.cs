@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online.Identity;
 
-/// <summary>What a player shows of himself in duels, as a record that stores itself.</summary>
+/// <summary>What opponents see of a player in duels, as a record that serialises itself.</summary>
 public class DuelPlayer : PlayerInfo
 {
     public string? username;
@@ -16,13 +16,13 @@ public class DuelPlayer : PlayerInfo
     public string[] powerups = [];
     public string? backdrop;
 
-    /// <summary>Colours as eight hexadecimal digits, by the names of the traits.</summary>
+    /// <summary>Colours as eight hexadecimal digits, by trait name.</summary>
     public Dictionary<string, object> traits = [];
 
-    /// <summary>The local player's own; null before his identity was built.</summary>
+    /// <summary>The local player's record, or null before their identity has been built.</summary>
     public static DuelPlayer? Self => MultiplayerManager.Instance?.Identity.Self;
 
-    /// <summary>The highest one is kept.</summary>
+    /// <summary>Setting it also updates the highest rank.</summary>
     public int Rank
     {
         get => unchecked((int)rank);

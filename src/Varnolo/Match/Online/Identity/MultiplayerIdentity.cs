@@ -18,15 +18,15 @@ public interface UsernameUpdatedListener
     void OnUsernameUpdated();
 }
 
-/// <summary>Hears whether a name can be had.</summary>
+/// <summary>Notified whether a username is available.</summary>
 public interface UsernameAvailableListener
 {
     void OnUsernameAvailable(string username);
     void OnUsernameTaken(string username);
 }
 
-/// <summary>Who the local player is for others: his name, his trophies, and the record that describes him.</summary>
-/// <param name="confirmed">Told each time that it has been updated.</param>
+/// <summary>The local player as others see them: the name, the trophies, and the record that describes them.</summary>
+/// <param name="confirmed">Called each time the identity has been updated.</param>
 public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame, Action confirmed)
 {
     private readonly List<IdentityUpdatedListener> _identityListeners = [];
@@ -69,7 +69,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         saveGame.ScheduleSave();
     }
 
-    /// <summary>The trophies are the rank, and the cloud has booked them.</summary>
+    /// <summary>Sets the rank, which is the number of trophies that the cloud has recorded.</summary>
     public void UpdateRank(int rank)
     {
         Rank = rank;
@@ -79,7 +79,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
 
     public void SynchronizeIdentity() => BuildIdentity();
 
-    /// <summary>Who has a name already keeps it.</summary>
+    /// <summary>Builds the identity from the player's profile. Players who already have a name keep it.</summary>
     public void BuildIdentity()
     {
         Self = new();

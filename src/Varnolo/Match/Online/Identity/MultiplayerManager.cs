@@ -13,10 +13,10 @@ public interface MultiplayerStateListener
     void OnMultiplayerState(MultiplayerStatus status);
 }
 
-/// <summary>Holds who the player is online, and how the game stands with the cloud.</summary>
+/// <summary>Holds the player's online identity and the state of the connection to the cloud.</summary>
 public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, ConnectionManager.ConnectionStateListener, RankRedeemedListener
 {
-    /// <summary>The connection needs a moment to show how it is.</summary>
+    /// <summary>How long to wait before checking the connection, whose state isn't known immediately.</summary>
     private const float SecondsToSettle = 1;
 
     private readonly List<MultiplayerStateListener> _listeners = [];
@@ -45,7 +45,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         foreach (var listener in _listeners.ToArray()) listener.OnMultiplayerState(status);
     }
 
-    /// <summary>Follows the connection from now on. Whoever shows how it stands may ask again.</summary>
+    /// <summary>Starts following the connection. Screens that show its state may call this again.</summary>
     public void Connect()
     {
         if (ConnectionManager.Instance is not { } connection) return;
@@ -73,7 +73,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         SetStatus(MultiplayerStatus.Connected);
     }
 
-    /// <summary>Others play by newer rules.</summary>
+    /// <summary>Called when other players use newer rules than this game.</summary>
     public void OnNotUpdatedClientConfirmed() => SetStatus(MultiplayerStatus.ClientOutdated);
 
     public void OnIdentityConfirmed() => Log.Info($"Identity confirmed as {Identity.Self?.username}");
@@ -93,7 +93,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         if (IsMultiplayerUnlocked) Timer.Run(Connect, SecondsToSettle);
     }
 
-    /// <summary>Whoever plays by older rules does so with and without a connection.</summary>
+    /// <summary>Reports a failed connection. A game with outdated rules keeps that status whether or not there is a connection.</summary>
     private void Fail(ConnectionManager connection)
     {
         if (Status is MultiplayerStatus.ConnectFailed or MultiplayerStatus.ClientOutdated) return;

@@ -8,14 +8,14 @@ public sealed record SubRank
 {
     public CombinedText SubRankName { get; init; } = CombinedText.Empty;
 
-    /// <summary>The fewest trophies that belong to it.</summary>
+    /// <summary>The minimum number of trophies for this step.</summary>
     public int BaseValue { get; init; }
     public Color ContextColor { get; init; }
 
-    /// <summary>Given for coming so far.</summary>
+    /// <summary>Awarded for reaching it.</summary>
     public List<Prize> RankUpPrizes { get; init; } = [];
 
-    /// <summary>Given for each match that is won here.</summary>
+    /// <summary>Awarded for each match won at this rank.</summary>
     public List<Prize> PerMatchPrizes { get; init; } = [];
 }
 
@@ -24,7 +24,7 @@ public sealed record DuelRank
 {
     public CombinedText RankName { get; init; } = CombinedText.Empty;
 
-    /// <summary>The highest one first.</summary>
+    /// <summary>Sorted from highest to lowest.</summary>
     public List<SubRank> SubRanks { get; init; } = [];
     public Color ContextColor { get; init; } = new(0, 0, 0);
 
@@ -43,21 +43,21 @@ public sealed record DuelRank
     public int GetIndex(SubRank? subRank) => subRank == null ? -1 : SubRanks.FindIndex(step => ReferenceEquals(step, subRank));
 }
 
-/// <summary>A league and a step of it.</summary>
+/// <summary>A league and one of its steps.</summary>
 public readonly record struct DuelSubRank(DuelRank? DuelRank, SubRank? SubRank)
 {
     public static readonly DuelSubRank Null = default;
 
     public int Index => DuelRank?.GetIndex(SubRank) ?? -1;
 
-    /// <summary>Who enters a league gets its own prizes, too.</summary>
+    /// <summary>Returns the prizes for reaching this step. The first step of a league also awards the prizes of the league.</summary>
     public List<Prize> GetRankUpPrizes() =>
         DuelRank == null || SubRank == null ? [] : [.. SubRank.RankUpPrizes, .. ReferenceEquals(DuelRank.SubRanks[^1], SubRank) ? DuelRank.RankUpPrizes : []];
 
     public List<Prize> GetPerMatchPrizes() => [.. DuelRank?.PerMatchPrizes ?? [], .. SubRank?.PerMatchPrizes ?? []];
 }
 
-/// <summary>The ladder from the lowest league to the highest.</summary>
+/// <summary>All leagues, from lowest to highest.</summary>
 public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
 {
     public IReadOnlyList<DuelRank> Ranks { get; } = [.. ranks.OrderBy(static rank => rank.GetMinRank())];
@@ -77,15 +77,15 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
 
     public DuelRank? GetPreviousDuelRank(DuelRank? rank) => GetNeighbour(rank, -1);
 
-    /// <summary>Whether the value lies within the league, its very beginning left out.</summary>
+    /// <summary>Whether the value is within the league, excluding its minimum.</summary>
     public bool IsInDuelRank(int value, DuelRank rank) => rank.GetMinRank() < value && (GetNextDuelRank(rank) is not { } next || value < next.GetMinRank());
 
-    /// <summary>How much of the way through a league lies behind a value: 0 where it begins, 1 where the next one does.</summary>
+    /// <summary>Returns how far a value is through a league: 0 at its start, 1 at the start of the next one.</summary>
     public float GetRankRatio(DuelRank rank, int value)
     {
         var first = rank.GetMinRank();
         var last = rank.GetMaxRank();
-        // The highest league has no end, so its last step counts as long as those before it.
+        // The highest league has no end, so its last step is treated as being as long as the others.
         var end = GetNextDuelRank(rank)?.GetMinRank() ?? last + (last - first) / Math.Max(1, rank.SubRanks.Count - 1);
         return end == first ? 0 : (float)(value - first) / (end - first);
     }
@@ -97,7 +97,7 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
         return ReferenceEquals(first.DuelRank, second.DuelRank) && ReferenceEquals(first.SubRank, second.SubRank);
     }
 
-    /// <summary>The one with the largest key that is not above the value; the last one when all are above it.</summary>
+    /// <summary>Returns the item with the largest key that isn't above the value, or the last item if all keys are above it.</summary>
     internal static T? FindClosest<T>(IReadOnlyList<T> list, Func<T, int> key, int value) where T : class
     {
         T? closest = null;

@@ -16,8 +16,8 @@ public interface RankRedeemedListener
 }
 
 /// <summary>
-/// Follows the player up and down the ladder, whose steps are those of the leagues' table. While a duel is played it counts
-/// as left; how it ends puts that right.
+/// Tracks the player's rank on the ladder, whose steps are those of the
+/// league table. A duel in progress counts as left until its result is known.
 /// </summary>
 public sealed partial class DuelRankManager() : BaseService(autoInitialize: true)
 {
@@ -30,18 +30,18 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
 
-    /// <summary>Before the last duel, and after it.</summary>
+    /// <summary>The rank before and after the last duel.</summary>
     private int _heldRank, _newRank;
 
     public DuelRankList DuelRankList { get; private set; } = new([]);
 
-    /// <summary>Trophies are the one number that counts.</summary>
+    /// <summary>The player's rank, which is their number of trophies.</summary>
     public int Rank => TestRanks?.Rank ?? CharacterManager.Player.Trophies;
 
-    /// <summary>The most there have ever been.</summary>
+    /// <summary>The highest rank that the player has ever had.</summary>
     public int MaxRank => TestRanks?.MaxRank ?? CharacterManager.Player.MostTrophies;
 
-    /// <summary>Shown in place of the player's own, to look at any place on the ladder.</summary>
+    /// <summary>Replaces the player's own ranks, to preview any position on the ladder.</summary>
     public (int Rank, int MaxRank)? TestRanks { get; set; }
 
     private int OpponentRank => PvPManager.Duel.OpponentProfile?.Trophies ?? Rank;
@@ -50,13 +50,16 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
 
     public DuelSubRank GetDuelSubRank() => DuelRankList.GetDuelSubRank(Rank);
 
-    /// <summary>What winning the duel is worth; how well it was played makes no difference.</summary>
+    /// <summary>Returns how many trophies winning the duel earns. It makes no difference how well it was played.</summary>
     public int GetWinRankChange() => LeaguesConfig.GetTrophyEarnedResult(isWin: true, Rank, OpponentRank);
 
-    /// <summary>What leaving the duel costs, as every loss does; never more than there is.</summary>
+    /// <summary>
+    /// Returns the change in trophies for leaving the duel, which is the same
+    /// as for any loss. Players can't lose more trophies than they have.
+    /// </summary>
     public int GetLossRankChange(int rank) => Math.Max(-rank, LeaguesConfig.GetTrophyEarnedResult(isWin: false, rank, OpponentRank));
 
-    /// <summary>A duel begins. Others see the player where he would stand if he left it.</summary>
+    /// <summary>Called when a duel starts. Others see the rank that the player would have after leaving it.</summary>
     public void HoldRank()
     {
         _heldRank = Rank;
@@ -64,7 +67,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         MultiplayerManager.Instance?.Identity.UpdateRank(_newRank);
     }
 
-    /// <summary>The duel has ended, and this is what came of it.</summary>
+    /// <summary>Called with the ranks before and after a duel when it has ended.</summary>
     public void RedeemRank(int before, int after)
     {
         _heldRank = before;
@@ -72,7 +75,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         TriggerRankRedeemedListeners();
     }
 
-    /// <summary>The steps that the last duel has led up, in the order of climbing.</summary>
+    /// <summary>Returns the steps that the player climbed in the last duel, from lowest to highest.</summary>
     public List<DuelSubRank> GetAdvancedDuelSubRanks()
     {
         var steps = new List<DuelSubRank>();
@@ -88,7 +91,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         return steps;
     }
 
-    /// <summary>The steps on which the player has ever stood, though he may not have seen the end of the duel that led there.</summary>
+    /// <summary>Returns all steps that the player has ever reached, even if they didn't see the end of the duel that led there.</summary>
     public IEnumerable<DuelSubRank> GetReachedDuelSubRanks() =>
         from league in DuelRankList.Ranks
         from step in league.SubRanks

@@ -16,8 +16,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Flow;
 
 /// <summary>
-/// Carries the player from a tap on a level to its stars and on to the next one. Every level starts by
-/// <see cref="ChallengeCharacter"/>, and every match ends in one step that settles it.
+/// Takes the player from a tap on a level to its stars and on to the next one. Every level starts
+/// with <see cref="ChallengeCharacter"/>, and the end of every match is settled in a single step.
 /// </summary>
 public sealed partial class GameEvent() : BaseService(autoInitialize: true), IChallenges, IMoveListener, GameModeManager.GameModeListener
 {
@@ -43,56 +43,61 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     private CharacterProfile? _challenged;
     private bool _isMatchShown, _isSettled;
 
-    /// <summary>A level begins: the player has tapped, and has a life for it. He may still read what it is about.</summary>
+    /// <summary>
+    /// Raised when a level starts: the player has tapped it and has a life for it. They may still be reading what it is about.
+    /// </summary>
     public event Action<CharacterProfile>? OnLevelStarting;
 
-    /// <summary>A level has ended, won or lost; nothing of it is written down yet.</summary>
+    /// <summary>Raised when a level has ended, with whether it was won. Nothing has been recorded yet.</summary>
     public event Action<int, bool>? OnSagaLevelCompleted;
 
-    /// <summary>All that follows from a level is written down. The results are shown next.</summary>
+    /// <summary>Raised when the outcome of a level has been recorded, before the results are shown.</summary>
     public event Action<LevelOutcome>? OnLevelSettled;
 
-    /// <summary>The player has won the last open level.</summary>
+    /// <summary>Raised when the player has won the last unlocked level.</summary>
     public event Action? OnMainSagaLevelUp;
 
-    /// <summary>The player comes back to the map; with the next level.</summary>
+    /// <summary>Raised with the next level when the player returns to the map.</summary>
     public event Action<int>? OnLevelIncremented;
 
-    /// <summary>A popup has closed on the map.</summary>
+    /// <summary>Raised when a popup has closed on the map.</summary>
     public event Action? OnSagaPopUpNext;
 
     public event Action<PopupMenu>? OnPopupDisplayed;
 
-    /// <summary>Something that opens at a level is about to be announced.</summary>
+    /// <summary>Raised before the player is told that something has been unlocked.</summary>
     public event Action? OnCheckPWFUnlockStatus;
 
-    // Raised by whoever opens the chests.
+    // Invoked by the code that opens the chests.
     public Action? OnBossChestCompleted { get; set; }
     public Action? OnStarChestTutorialCompleted { get; set; }
 
-    /// <summary>How the last level was played; null before the first one of this run.</summary>
+    /// <summary>The outcome of the last level, or null before the first one in this run of the game.</summary>
     public LevelOutcome? LastOutcome { get; private set; }
 
-    /// <summary>Who plays against the player, or did last.</summary>
+    /// <summary>The current or last opponent.</summary>
     public CharacterProfile? CurrentOpponent { get; private set; }
 
-    /// <summary>The last level did not start, and there is no map yet to go back to.</summary>
+    /// <summary>Whether the last level did not start and there is no map to return to yet.</summary>
     public bool NeedsAnotherTry { get; private set; }
 
     public string MoveListenerType => MoveType.All;
 
-    /// <summary>The match waits until its menu has come.</summary>
+    /// <summary>Makes the match wait until its menu is open.</summary>
     public bool IsBusy => _isMatchShown && UIService is { IsMenuTransitioning: true, CurrentMenu: GameMenu.Board };
 
     public bool IsFirstTimePwfUnlock => Screens.IsOpeningNow(PopupMenu.PwfUnlock);
     public bool ShouldShowPvpUnlockPopup => Screens.IsOpeningNow(PopupMenu.PvpUnlock);
 
-    /// <summary>The last level that was won.</summary>
+    /// <summary>Returns the last level that the player has won.</summary>
     public int GetCurrentSagaLevel() => PlayerState.NextLevel - 1;
 
     public void ScheduleSave() => PlayerState.ScheduleSave();
 
-    /// <summary>A level on the map was chosen: lets the player get ready, if there is anything to choose, or starts it.</summary>
+    /// <summary>
+    /// Called when a level on the map has been selected. Shows the preparation
+    /// popup if there is anything to choose, or else starts the level.
+    /// </summary>
     public void ShowChallenger(int level, CharacterProfile opponent)
     {
         if (PreMatchService?.CanShowPreMatchPopup(level) != true)
@@ -106,8 +111,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     }
 
     /// <summary>
-    /// Starts the level of an opponent: the one way for the map, the play button, the next level and a rematch. While a
-    /// level starts or runs it does nothing. Without a life the player is offered some.
+    /// Starts the level of an opponent. The map, the play button, the next level and a rematch all use
+    /// this. Does nothing while a level is starting or running. A player without a life is offered some.
     /// </summary>
     public void ChallengeCharacter(CharacterProfile opponent)
     {
@@ -143,14 +148,14 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         }
     }
 
-    /// <summary>Goes on after a won level.</summary>
+    /// <summary>Continues after a won level.</summary>
     public void ClaimTutorialUnlock()
     {
         if (RatingService != null && Features.GetFeatureState("rateUsEnable")) RatingService.TryRequestRating(GetCurrentSagaLevel(), SagaNextGame);
         else SagaNextGame();
     }
 
-    /// <summary>Leads to the map, or straight to the next level while there is no map yet.</summary>
+    /// <summary>Opens the map, or starts the next level immediately if there is no map yet.</summary>
     public void SagaNextGame()
     {
         if (UIService.IsSagaMapUnlocked)
@@ -163,34 +168,36 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         UIService.ShowPopups(Screens.FindUnlocks(), clearStack: false);
     }
 
-    /// <summary>Starts the first level that is not won yet.</summary>
+    /// <summary>Starts the first level that has not been won yet.</summary>
     public void NextSagaChallenger() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(PlayerState.NextLevel));
 
     /// <summary>Plays the last level again.</summary>
     public void SagaRematch() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(LastOutcome?.Level ?? PlayerState.NextLevel));
 
-    /// <summary>Leaves for the map. Who has none yet is offered to try again.</summary>
+    /// <summary>Returns to the map. Players who have no map yet are offered another try.</summary>
     public void ReturnToMap()
     {
         NeedsAnotherTry = !UIService.IsSagaMapUnlocked;
         UIService.GoToMenu(NeedsAnotherTry ? GameMenu.None : GameMenu.Saga);
     }
 
-    /// <summary>The map lies still, and whatever waits for the player may come. Answers whether something does.</summary>
+    /// <summary>
+    /// Called when the map is idle. Shows the next popup that is waiting for the player, and returns whether there was one.
+    /// </summary>
     public bool GreetPlayer() => Screens.Greet();
 
     public void ShowHowToPlay() => TutorialService.GetHowToPlayData();
 
-    /// <summary>The event behind a popup is over.</summary>
+    /// <summary>Called when the event that a popup belongs to has ended.</summary>
     public void PopupTimerExpired(PopupMenu popup)
     {
         if (popup == UIService.CurrentPopup) UIService.GoBackPopup();
     }
 
-    /// <summary>Counts a result of a level without a match, as testers do.</summary>
+    /// <summary>Records a result for a level without a match. Used by testers.</summary>
     public void UpdateChallengerRank(int level, Rank rank) => Settlement.SetResult(level, (int)rank);
 
-    /// <summary>And opens the next level behind it.</summary>
+    /// <summary>Records a result for a level and unlocks the next one.</summary>
     public void UpdatePlayerProgress(int level, Rank rank)
     {
         UpdateChallengerRank(level, rank);
@@ -224,7 +231,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
-        // Who leaves while the table is being set has not heard it begin.
+        // If the player left while the board was being set up, OnGameModeStart was not called and didn't reset this.
         _isSettled = LastOutcome != null && LastOutcome.MatchId == results.Parameters.GameId;
         if (results is { Parameters.Launcher: Saga } && results.GetOpponentProfile<CharacterProfile>() is { Level: var level })
             Settle(
@@ -256,14 +263,19 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         };
     }
 
-    /// <summary>Whoever closes the game while the last stones still roll has played the match to its end; against a person the referee knows.</summary>
+    /// <summary>
+    /// Completes a match against a bot when the player closes the game, because the last
+    /// stones may still be rolling. Against a person, the referee knows the result.
+    /// </summary>
     private void LeaveMatch()
     {
         if (BoardGameService is { IsMatchRunning: true, VarnoloCoreService: { LastGameMatchData.MatchParameters.GameMode: GameModeType.PvE } board })
             board.SkipToEnd();
     }
 
-    /// <summary>From here on a life and a streak are at stake. However the game ends before, the level has not begun.</summary>
+    /// <summary>
+    /// Starts the level. From here on, a life and a streak are at stake. If the game ends before this, the level has not started.
+    /// </summary>
     private bool TryBegin(CharacterProfile opponent)
     {
         var saga = SagaService.MainSaga;
@@ -279,7 +291,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         return false;
     }
 
-    /// <summary>Whoever listens must not keep a match from being settled.</summary>
+    /// <summary>Raises an event. A failing handler must not prevent a match from being settled.</summary>
     private static void Tell(Action raise)
     {
         try
@@ -309,8 +321,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         });
     }
 
-    /// <summary>The one step at the end of every level. A match that ends twice counts once.</summary>
-    /// <param name="score">The points and stars of a won match.</param>
+    /// <summary>Settles a level at its end. A match that ends twice is only settled once.</summary>
+    /// <param name="score">Returns the points and stars of a won match.</param>
     private void Settle(string? matchId, int level, bool isWon, Func<(int Points, int Stars)> score)
     {
         if (_isSettled) return;

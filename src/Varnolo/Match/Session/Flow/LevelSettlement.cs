@@ -7,7 +7,9 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Match.Session.Flow;
 
-/// <summary>Writes down what follows from a level that was played, on whichever board: streaks, attempts, stars, lives, the way on.</summary>
+/// <summary>
+/// Records the outcome of a level, whichever board it was played on: streaks, attempts, stars, lives, and the next level.
+/// </summary>
 internal sealed partial class LevelSettlement() : BaseService(autoInitialize: false)
 {
     [Injected] private partial ISagaService SagaService { get; }
@@ -18,7 +20,7 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
 
     private CharacterNodeManager Nodes => SagaService.MainSaga.NodeManager;
 
-    /// <param name="points">What the match was worth, as the stars behind it, if it was won.</param>
+    /// <param name="points">The points of the match. Like the stars, they are 0 if it was lost.</param>
     public LevelOutcome Settle(string? matchId, int level, bool isWon, int points, int stars)
     {
         var before = PlayerState.GetRank(level);
@@ -35,10 +37,10 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
         return new(matchId, level, isWon, points, stars, before, chestStars, isUnlocked, hasCostLife);
     }
 
-    /// <summary>Counts a result of a level; a worse one takes no stars away.</summary>
+    /// <summary>Records a result for a level. A worse one doesn't reduce the stars.</summary>
     public void SetResult(int level, int stars) => PlayerState.Progress.SetLevelResult(level, stars);
 
-    /// <summary>Opens the way behind the last level that was open. An earlier one changes nothing.</summary>
+    /// <summary>Unlocks the next level if this was the last unlocked one. Otherwise does nothing.</summary>
     public bool TryUnlockNextLevel(int level)
     {
         if (level < PlayerState.NextLevel) return false;
@@ -48,7 +50,7 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
         return true;
     }
 
-    /// <summary>What was set aside for a level is free again.</summary>
+    /// <summary>Releases the life that was reserved for a level.</summary>
     public void ReleaseLife()
     {
         Lives.ClearReserved();

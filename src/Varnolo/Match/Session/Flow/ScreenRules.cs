@@ -11,20 +11,20 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Flow;
 
 /// <summary>
-/// How one menu leads to another, and what comes to the player on the map without being asked: one thing at a time, and
-/// after a level only one. What had no turn comes after a later one.
+/// Decides how one menu leads to another, and which popup appears on the map without being
+/// asked for: one at a time, and only one after each level. The others wait for later levels.
 /// </summary>
 internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 {
     /// <summary>
-    /// Played since the last invitation or offer, or since the player was asked how he likes the game. Kept, so that starting the game anew brings
-    /// no other.
+    /// Stores how many levels were played since the last invitation or offer, or since the player was
+    /// asked to rate the game. It is saved so that restarting the game doesn't bring up another one.
     /// </summary>
     private const string LevelsSinceInvitation = "LEVELS_SINCE_INVITATION";
 
     private const int LevelsBetweenInvitations = 3;
 
-    /// <summary>What opens at a level, and the switch that must be on.</summary>
+    /// <summary>The popups for features that are unlocked at a level, with the feature switch that must be on.</summary>
     private static readonly (PopupMenu Popup, string Switch, string Level)[] Unlocks =
     [
         (PopupMenu.PwfUnlock, "playWithFriendsEnable", "playWithFriendsUnlock"),
@@ -44,17 +44,19 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     private bool _hasGreeted;
 
-    /// <summary>Chosen, but not seen yet: whoever goes on playing in that moment has not been invited.</summary>
+    /// <summary>
+    /// The invitation that was chosen but has not been seen yet. If the player starts a level at that moment, it doesn't count.
+    /// </summary>
     private PopupMenu _invitation;
 
-    /// <summary>Raised when the player is about to hear that something has opened.</summary>
+    /// <summary>Raised before the player is told that something has been unlocked.</summary>
     public event Action? UnlocksFound;
 
     public bool IsOpeningNow(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
         unlock.Popup == popup && Features.GetFeatureState(unlock.Switch) && PlayerState.NextLevel >= Features.GetFeatureNumber(unlock.Level)
         && !Progress.IsBoardRuleTutorialCompleted(unlock.Level));
 
-    /// <summary>Popups that tell of what has just opened and that the player has not seen yet.</summary>
+    /// <summary>Returns the popups for newly unlocked features that the player has not seen yet.</summary>
     public List<PopupMenu> FindUnlocks()
     {
         List<PopupMenu> found = [.. from unlock in Unlocks where IsOpeningNow(unlock.Popup) select unlock.Popup];
@@ -63,8 +65,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     }
 
     /// <summary>
-    /// The map has told everything and lies still. Shows what matters most of all that waits: a reward, what has opened, an
-    /// invitation or an offer. Answers whether there was anything.
+    /// Called when the map is idle. Shows the most important popup that is waiting: a reward,
+    /// an unlocked feature, an invitation or an offer. Returns whether there was one.
     /// </summary>
     public bool Greet()
     {
@@ -75,7 +77,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         return true;
     }
 
-    /// <summary>A level was played, so something may come again.</summary>
+    /// <summary>Called after each level, so that another popup may appear.</summary>
     public void CountLevel()
     {
         _hasGreeted = false;
@@ -92,12 +94,12 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     }
 
     /// <summary>
-    /// The map lies to the left of what leads on from it, whatever was asked for. From a running game only its end leads on:
-    /// from anywhere else there would be no way back to it.
+    /// Sets the background and the transition, whatever the caller asked for. The map is to the left of the menus that it leads to.
+    /// Returns false if the menu may not open: a running game can only be left through its end, because no other menu leads back to it.
     /// </summary>
     private bool ApplyMenuTransitionRules(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu)
     {
-        // The board stands behind the menus, and their background would hide it.
+        // The board is behind the menus, so a background would hide it.
         background = menu is GameMenu.Saga or GameMenu.Board ? MenuBackground.None : MenuBackground.Wood;
         transition = currentMenu == GameMenu.Store
             || (menu == GameMenu.Saga ? currentMenu == GameMenu.Pvp : menu is GameMenu.PwFHome or GameMenu.Board or GameMenu.Customization)
@@ -107,15 +109,20 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     private static Stageprefs Prefs => Stage.Current.Prefs;
 
-    /// <summary>Whether the player has come far enough to choose a face, and has not yet.</summary>
+    /// <summary>Whether the player has reached the level for choosing a face and has not chosen one yet.</summary>
     private bool IsFaceless =>
         Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasFace;
 
-    /// <summary>Who has closed the game while a chest with a new boost opened has yet to hear of it.</summary>
+    /// <summary>
+    /// Whether there is a boost that the player has not been told about, because they closed the game while its chest was opening.
+    /// </summary>
     private bool HasNewBoost =>
         CharacterManager.Player.FindNewBoost() is { } boost && PlayerState.NextLevel >= PowerUps.GetPowerUpData(boost.ID).MinLevel;
 
-    /// <summary>That question has levels of its own, so the others make room for it. For who is held up before them it is far.</summary>
+    /// <summary>
+    /// Whether the player will soon be asked to rate the game. That happens at certain levels, so
+    /// other popups make room for it. It isn't soon for players who are stuck at a level before that.
+    /// </summary>
     private bool IsRatingNear => RatingService != null && Features.GetFeatureState("rateUsEnable")
         && PlayerState.GetAttempts(PlayerState.NextLevel) is not >= LevelsBetweenInvitations
         && Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1).Any(RatingService.ShouldRequestReview);
@@ -126,7 +133,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         if (IsFaceless && UIService.CanShowPopup(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
         if (Choose(FindUnlocks()) is { } unlock) return unlock;
         if (Choose(LiveEventPopUpManager.GetNews()) is { } news) return news;
-        // First the boss's chest, which already calls.
+        // The boss's chest comes first, and already draws attention to itself.
         if (PlayerState.GetChestState(PlayerState.NextBossChest) == ChestNodeState.Available) return null;
         if (HasNewBoost && UIService.CanShowPopup(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
         if (Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations || IsRatingNear) return null;

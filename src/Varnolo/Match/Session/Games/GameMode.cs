@@ -5,13 +5,16 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Session.Games;
 
-/// <summary>A way to play on the older board: begins games, ends them by a winner or by quitting, and clears up for the next one.</summary>
+/// <summary>
+/// A way to play on the older board. Starts games, ends them when there is
+/// a winner or the player quits, and resets the board for the next one.
+/// </summary>
 public abstract partial class GameMode : StageletServiceReceiver
 {
-    /// <summary>A component that is made as new before each game.</summary>
+    /// <summary>A component that is reset before each game.</summary>
     public interface Recyclable
     {
-        /// <summary>Ends when it is.</summary>
+        /// <summary>Completes when the component has been reset.</summary>
         Task OnRecycle();
     }
 
@@ -20,12 +23,12 @@ public abstract partial class GameMode : StageletServiceReceiver
     public ITableTop? TableTop { get; private set; }
     public IBoard Board { get; private set; } = null!;
 
-    /// <summary>Those of the current game, or of the last one.</summary>
+    /// <summary>The parameters of the current or last game.</summary>
     public GameParameters Parameters { get; private set; } = new();
 
     public bool InGame { get; private set; }
 
-    /// <summary>Games played again since the last new one.</summary>
+    /// <summary>The number of rematches since the last new game.</summary>
     public int Rematches { get; private set; }
 
     public IPlayer? Victor { get; protected set; }
@@ -33,10 +36,10 @@ public abstract partial class GameMode : StageletServiceReceiver
 
     [Injected] protected partial GameModeManager GameModeManager { get; }
 
-    /// <summary>Puts a computer opponent on the other side.</summary>
+    /// <summary>Adds a computer opponent.</summary>
     public abstract void SetAIOpponent(CharacterProfile opponent);
 
-    /// <summary>Puts somebody there who plays on a far machine.</summary>
+    /// <summary>Adds an opponent who plays on another machine.</summary>
     public abstract void SetPvpOpponent(PvpOpponentProfile opponent);
 
     public abstract void QuitGame();
@@ -55,7 +58,7 @@ public abstract partial class GameMode : StageletServiceReceiver
         OnStartGame();
     }
 
-    /// <summary>Plays once more.</summary>
+    /// <summary>Starts a rematch.</summary>
     public void Restart(GameParameters parameters)
     {
         Rematches++;
@@ -71,7 +74,7 @@ public abstract partial class GameMode : StageletServiceReceiver
         EndGame();
     }
 
-    /// <summary>A game ends once, whoever says so.</summary>
+    /// <summary>Ends the game. Does nothing if it has already ended.</summary>
     public void EndGame()
     {
         if (!InGame) return;
@@ -79,10 +82,10 @@ public abstract partial class GameMode : StageletServiceReceiver
         OnEndGame();
     }
 
-    /// <summary>Makes all below this node as new.</summary>
+    /// <summary>Resets all components below this node.</summary>
     public Task RecycleGame() => RecycleGame(Node, []);
 
-    /// <param name="except">Components of exactly these types stay as they are.</param>
+    /// <param name="except">Components of exactly these types are not reset.</param>
     public async Task RecycleGame(Stagenode parent, IReadOnlyCollection<Type> except)
     {
         Log.Info("Recycled game");
@@ -110,7 +113,7 @@ public abstract partial class GameMode : StageletServiceReceiver
         Board.GameMode = this;
     }
 
-    /// <summary>Begins as soon as everything is as new.</summary>
+    /// <summary>Resets all components and then runs the action.</summary>
     internal void StartRecycled(Action start)
     {
         Recycle().LogFailure("[GameMode] The board could not be cleared for the next game");

@@ -8,8 +8,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Games;
 
 /// <summary>
-/// Launches games, on whichever board plays them, and tells of those on the older one. Matches on the newer board speak
-/// for themselves, by their moves.
+/// Launches games on either board, and notifies listeners about those on the older
+/// one. Matches on the newer board are followed through their moves instead.
 /// </summary>
 public sealed partial class GameModeManager() : BaseService(autoInitialize: false), IGameStarter
 {
@@ -22,20 +22,20 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial UIService UIService { get; }
 
-    /// <summary>Hears of the games on the older board.</summary>
+    /// <summary>Notified about games on the older board.</summary>
     public interface GameModeListener
     {
         void OnGameModeStart(GameMode gameMode, GameParameters parameters);
         void OnGameModeEnd(GameMode gameMode, GameResults results);
     }
 
-    /// <summary>May change what a game is played with.</summary>
+    /// <summary>Can change the parameters of a game before it starts.</summary>
     public interface GameParametersPreparationListener
     {
         GameParameters OnGameParametersPreparation(GameParameters parameters);
     }
 
-    /// <summary>May change the results of a game before anybody sees them.</summary>
+    /// <summary>Can change the results of a game before anything else uses them.</summary>
     public interface GameResultPreparationListener
     {
         GameResults OnGameResultPreparation(GameResults results);
@@ -44,19 +44,19 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     /// <summary>Null before the first game has ended.</summary>
     public GameResults? LastGameResults { get; private set; }
 
-    /// <summary>All games that have ended, the first one first.</summary>
+    /// <summary>All games that have ended, oldest first.</summary>
     public IReadOnlyList<GameResults> GameHistory => _gameHistory;
 
-    /// <summary>Set by whoever plays it.</summary>
+    /// <summary>Set by the game mode that is being played.</summary>
     public GameMode? CurrentGameMode { get; internal set; }
     public GameMode? PreviousGameMode { get; private set; }
 
-    /// <summary>The older board's games; null while there is no such board.</summary>
+    /// <summary>The game modes of the older board, or null while there is no such board.</summary>
     public GameModeSet? GameModeSet { get; set; }
 
     public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
 
-    /// <summary>The level that is played, on whichever board; null in a match that is none.</summary>
+    /// <summary>The level that is being played, on either board, or null if the match isn't a level.</summary>
     public int? CurrentLevel => CurrentGameMode is { Parameters: { Type: GameType.Saga, Level: > 0 and var older } } ? older
         : BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
 
@@ -66,7 +66,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     public IReadOnlyList<GameMode> GetGameModes() => GameModeSet?.GameModes ?? [];
 
-    /// <param name="condition">Which games it hears of; all when there is none.</param>
+    /// <param name="condition">Selects the games to notify the listener about. Null selects all.</param>
     public void AddGameModeListener(GameModeListener listener, GameParametersCondition? condition = null) => _modeListeners.Add(listener, condition);
     public void AddGameModeListener(GameModeListener listener, GameType type) => _modeListeners.Add(listener, GameConditions.IsType(type));
     public void RemoveGameModeListener(GameModeListener listener) => _modeListeners.Remove(listener);
@@ -82,7 +82,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
             if (_modeListeners.Wants(listener, parameters)) listener.OnGameModeStart(gameMode, parameters);
     }
 
-    /// <summary>Who fails keeps nobody else from hearing of the end.</summary>
+    /// <summary>Notifies all listeners, even if one of them fails.</summary>
     public void TriggerGameModeEndListeners(GameMode gameMode, GameResults results)
     {
         LastGameResults = results;
@@ -121,14 +121,14 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         return LaunchGameMode<GameMode>(parameters);
     }
 
-    /// <summary>Plays against somebody on a far machine.</summary>
+    /// <summary>Starts a game against an opponent on another machine.</summary>
     public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent)
     {
         if (!IsForNewBoard && GameModeSet?.GameModes is [var gameMode, ..]) gameMode.SetPvpOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
-    /// <summary>Plays a game of one kind.</summary>
+    /// <summary>Starts a game in a certain mode.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
         if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
@@ -141,7 +141,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         return true;
     }
 
-    /// <summary>Writes a game down as ended. Its listeners have heard of it already.</summary>
+    /// <summary>Records that a game has ended. Its listeners have already been notified.</summary>
     public void EndCurrentGameMode(GameResults results)
     {
         _gameHistory.Add(results);

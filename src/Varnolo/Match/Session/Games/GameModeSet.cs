@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Match.Session.Games;
 
-/// <summary>Stands above the game modes of the older board, with the page that shows them.</summary>
+/// <summary>Holds the game modes of the older board and the page that shows them.</summary>
 public sealed partial class GameModeSet : StageletServiceReceiver
 {
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -16,7 +16,7 @@ public sealed partial class GameModeSet : StageletServiceReceiver
 
     public T? GetGameMode<T>() where T : GameMode => GameModes.OfType<T>().FirstOrDefault();
 
-    /// <summary>Answers whether there is such a game mode. The game begins when its page is there.</summary>
+    /// <summary>Starts a game as soon as the page is open. Returns false if there is no such game mode.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
         if (GameModes.OfType<T>().LastOrDefault() is not { } gameMode) return false;
@@ -27,7 +27,7 @@ public sealed partial class GameModeSet : StageletServiceReceiver
         return true;
     }
 
-    // The first level may begin in the very frame in which this wakes.
+    // The first level may start in the same frame in which this component wakes up.
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         GameModes = [.. Node.AllBelow<GameMode>(onlyActive: false)];

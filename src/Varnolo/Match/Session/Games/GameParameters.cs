@@ -4,26 +4,26 @@ using Varnolo.Players.Loadouts;
 
 namespace Varnolo.Match.Session.Games;
 
-/// <summary>One game that is to be launched. What isn't said is 0, off or absent; a copy is changed by <c>with</c>.</summary>
+/// <summary>Describes a game to be launched. Values that aren't set are 0, off or null. Use <c>with</c> to create a changed copy.</summary>
 public sealed record GameParameters
 {
-    /// <summary>Another one for every game that is started.</summary>
+    /// <summary>A new ID for every game that is started.</summary>
     public string? GameId { get; init; }
     public GameType Type { get; init; }
 
-    /// <summary>Nothing where a person plays.</summary>
+    /// <summary>The default value if the opponent is a person.</summary>
     public AiSettings Ai { get; init; }
     public DynamicEnhancements DynamicEnhancements { get; init; }
     public NodeSettings Node { get; init; }
     public MatchConfig MatchConfig { get; init; } = new();
 
-    /// <summary>All that is settled before a match online; null for other games.</summary>
+    /// <summary>Everything that is decided before an online match. Null for other games.</summary>
     public DuelTerms? Terms { get; init; }
 
-    /// <summary>Who of the two sits at this machine.</summary>
+    /// <summary>The ID of the player on this machine.</summary>
     public string? PlayerId { get; init; }
 
-    /// <summary>What an opponent online calls himself.</summary>
+    /// <summary>The name of an online opponent.</summary>
     public string? OpponentName { get; init; }
     public PowerupSettings Powerups { get; init; }
     public bool HasBuffs { get; init; }
@@ -35,7 +35,7 @@ public sealed record GameParameters
     public PurchaseSettings Purchasing { get; init; }
     public GameLauncher? Launcher { get; init; }
 
-    /// <summary>The saga's level.</summary>
+    /// <summary>The level of the saga.</summary>
     public int Level { get; init; }
     public bool HasPreviouslyCompleted { get; init; }
     public List<BoostData>? PlayerBoosts { get; init; }
@@ -45,31 +45,31 @@ public sealed record GameParameters
     public string? OpponentStoneID { get; init; }
 }
 
-/// <summary>How the older computer opponent plays, and a bot who stands in for somebody online.</summary>
-/// <param name="Profile">The style of such a bot, by its name.</param>
+/// <summary>How the computer opponent of the older board plays, or a bot that replaces an online opponent.</summary>
+/// <param name="Profile">The name of such a bot's style of play.</param>
 public readonly record struct AiSettings(
     float MinYieldingTimeSeconds, float MaxYieldingTimeSeconds, float ThinkingTimeoutSeconds, int PowerupsStoreCountDifferenceThreshold, float Difficulty,
     int SearchDepth, string? Profile = null);
 
-/// <summary>By how much the opponent becomes easier when the player uses a boost, or goes on after a loss.</summary>
+/// <summary>How much easier the opponent becomes when the player uses a boost or continues after a loss.</summary>
 public readonly record struct DynamicEnhancements(int BoostUsageDifficultyReduce, int KeepPlayingDifficultyReduce);
 
 /// <summary>The levels of one map.</summary>
 public interface INodeManager
 {
-    /// <summary>Under which the progress on it is saved.</summary>
+    /// <summary>The ID under which the player's progress on this map is saved.</summary>
     string ProgressStorageId { get; }
 }
 
-/// <summary>The game belongs to a map.</summary>
+/// <summary>The map that the game belongs to, if any.</summary>
 public readonly record struct NodeSettings(bool Enabled, INodeManager? NodeManager);
 
 public enum PowerupType
 {
-    /// <summary>The player's own.</summary>
+    /// <summary>The boosts that the player owns.</summary>
     Consumable = 0,
 
-    /// <summary>Drawn anew.</summary>
+    /// <summary>Boosts drawn at random.</summary>
     Random = 1,
 }
 
@@ -77,7 +77,7 @@ public readonly record struct PowerupSettings(bool Enabled, PowerupType Type);
 
 public readonly record struct StarSettings(bool Enabled, int MaxStars);
 
-/// <param name="OpponentTimeBuffer">What a remote opponent gets on top, in seconds.</param>
+/// <param name="OpponentTimeBuffer">How many extra seconds a remote opponent gets.</param>
 public readonly record struct TimedTurns(bool Enabled, float TimePerTurn, float OpponentTimeBuffer);
 
 public readonly record struct RoundSettings(bool Enabled, int Rounds);
@@ -86,7 +86,7 @@ public readonly record struct RematchLimit(bool Enabled, int MaxRematches);
 
 public readonly record struct PurchaseSettings(bool InGamePurchasing, bool EndGamePurchasing);
 
-/// <summary>Whoever launches games, and knows what they are worth.</summary>
+/// <summary>Launches games and knows their prizes.</summary>
 public interface GameLauncher
 {
     IPrizeManager? GetPrizeManager();
@@ -100,7 +100,7 @@ public interface RematchHandler : GameLauncher
     void OnRematch(GameResults results);
 }
 
-/// <summary>Gives out what a game has won.</summary>
+/// <summary>Gives the player the prizes of a game.</summary>
 public interface IPrizeManager
 {
     void ClaimPrizes(GameResults results);

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Session.Games;
 
-/// <summary>Picks the games that somebody wants to hear of.</summary>
+/// <summary>Selects the games that a listener is notified about.</summary>
 public delegate bool GameParametersCondition(GameParameters parameters);
 
 public static class GameConditions
@@ -18,7 +18,7 @@ public static class GameConditions
 
     public static GameParametersCondition IsType(GameType type) => parameters => parameters.Type == type;
 
-    /// <summary>Games on this very map.</summary>
+    /// <summary>Selects games on this map.</summary>
     public static GameParametersCondition IsNodeManager(INodeManager nodeManager) =>
         parameters => parameters.Node.Enabled && parameters.Node.NodeManager == nodeManager;
 

@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Match.Session.Games;
 
-/// <summary>Counts the player's games, won and lost, on either board.</summary>
+/// <summary>Counts the games that the player has won and lost, on either board.</summary>
 public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeManager.GameModeListener
 {
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -41,7 +41,7 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
 
     private void OnLevelSettled(LevelOutcome outcome)
     {
-        // A game on the older board has been counted as such.
+        // Games on the older board have already been counted.
         if (outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match)
             return;
         var playerId = match.MatchParameters.PlayerId;

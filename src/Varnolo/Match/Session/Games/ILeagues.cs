@@ -2,12 +2,12 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Session.Games;
 
-/// <summary>What online games are worth.</summary>
+/// <summary>Provides the trophies and coins for online games.</summary>
 public interface ILeagues : IService
 {
-    /// <summary>How many trophies a player wins or, below 0, loses.</summary>
+    /// <summary>Returns the change in the player's trophies, which is negative for a loss.</summary>
     int GetTrophyEarnedResult(bool isWon, int trophies, int opponentTrophies);
 
-    /// <summary>The coins for a win in the league of so many trophies.</summary>
+    /// <summary>Returns the coins for a win in the league that these trophies belong to.</summary>
     int GetCoinRewardForLeague(int trophies);
 }

@@ -7,7 +7,7 @@ namespace Varnolo.Match.Session.Games;
 
 public interface ILevelParametersConfigProvider : IRemoteConfigDataProvider<LevelParametersConfigData>
 {
-    /// <summary>Every value is there, for unknown levels too.</summary>
+    /// <summary>Returns a complete set of values, even for unknown levels.</summary>
     PopulatedLevelParameters GetLevelParameters(int level);
 }
 
@@ -17,7 +17,7 @@ public sealed class LevelParametersConfigData : IDiffableRemoteConfigData
     [JsonProperty("levelParameters")] public List<LevelParameters>? LevelParameters { get; init; }
 }
 
-/// <summary>A level in one row, from which the other tables are made. What it leaves out is as usual.</summary>
+/// <summary>A level in a single row, from which the other tables are generated. Omitted values have their defaults.</summary>
 public sealed class LevelParameters : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
@@ -43,16 +43,16 @@ public sealed class LevelParameters : IDiffableRemoteConfigDataItem
     [JsonProperty("traits")] public List<TraitData>? Traits { get; init; }
     [JsonProperty("backdrop")] public string? Backdrop { get; init; }
 
-    /// <summary>How long a turn may take, where time counts.</summary>
+    /// <summary>How long a turn may take, if there is a time limit.</summary>
     [JsonProperty("turnSeconds")] public float? TurnSeconds { get; init; }
 
-    /// <summary>A rule that the level goes without, one of <see cref="Engine.MatchModifierType"/>.</summary>
+    /// <summary>A rule that doesn't apply in this level: one of <see cref="Engine.MatchModifierType"/>.</summary>
     [JsonProperty("leftOutRule")] public string? LeftOutRule { get; init; }
 
-    /// <summary>The boards of a boss's first rounds.</summary>
+    /// <summary>The boards of the first rounds against a boss.</summary>
     [JsonProperty("earlierBoards")] public List<EarlierBoardData>? EarlierBoards { get; init; }
 
-    /// <summary>The phrase that names its chapter, where that has rules of its own or brings the usual ones back.</summary>
+    /// <summary>The phrase with the name of the chapter, if the chapter has its own rules or returns to the usual ones.</summary>
     [JsonProperty("chapter")] public string? Chapter { get; init; }
 
     /// <summary>The opponent's style of play.</summary>
@@ -71,7 +71,7 @@ public sealed record EarlierBoardData
     [JsonProperty("player2Board")] public int[]? Player2Board { get; init; }
 }
 
-/// <summary>Another difficulty, and maybe other boards, for who has tried the level often.</summary>
+/// <summary>Another difficulty, and possibly other boards, for players who have tried the level many times.</summary>
 public sealed record LossDifficultyOverrideData
 {
     [JsonProperty("lossCountThreshold")] public int LossCountThreshold { get; init; }

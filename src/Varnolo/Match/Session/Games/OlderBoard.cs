@@ -4,9 +4,9 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Match.Session.Games;
 
-// What game modes ask of the older board.
+// The interfaces through which game modes use the older board.
 
-/// <summary>The board itself, with the two who play on it.</summary>
+/// <summary>The board with its two players.</summary>
 public interface IBoard
 {
     GameMode? GameMode { get; set; }
@@ -14,30 +14,30 @@ public interface IBoard
     ITurnManager TurnManager { get; }
     INetworkedGameManager NetworkedGameManager { get; }
 
-    /// <summary>Who has won, as soon as that is settled.</summary>
+    /// <summary>The winner, as soon as there is one.</summary>
     IPlayer? Victor => null;
 
-    /// <summary>The player has let so many turns pass that the game is lost.</summary>
+    /// <summary>Whether the player has lost the game by letting too many turns time out.</summary>
     bool HasTimedOut(IPlayer player) => false;
 
-    /// <summary>The stones that win; 0 where none do.</summary>
+    /// <summary>How many stones are needed to win, or 0 if there is no target.</summary>
     int Target => 0;
 
-    /// <summary>The one being played, from 1. It lasts until the next one is laid out.</summary>
+    /// <summary>The number of the current round, starting from 1. It changes when the next round is laid out.</summary>
     int Round => 1;
 
-    /// <summary>The picture below the pits.</summary>
+    /// <summary>The image under the pits.</summary>
     Sprite? BoardSprite { get; set; }
 
-    /// <summary>The seconds that are left of the turn, and those that it has; null for as long as one likes.</summary>
+    /// <summary>The remaining and the total seconds of the current turn, or null if there is no time limit.</summary>
     (float Remaining, float Whole)? TurnTime => null;
 
     bool IsOwnTurn => false;
 
-    /// <summary>The player thinks better of using a powerup. Answers whether he had one in the hand.</summary>
+    /// <summary>Deselects the powerup that the player was about to use. Returns whether there was one.</summary>
     bool TryPutDownPowerup() => false;
 
-    /// <summary>The one who plays on this machine.</summary>
+    /// <summary>Returns the player who plays on this machine.</summary>
     IPlayer? GetPlayerControlledPlayer();
 }
 
@@ -48,20 +48,20 @@ public interface IPlayer
 
     PlayerGameResult GetResults();
 
-    /// <summary>Lets a computer opponent play this side.</summary>
+    /// <summary>Makes a computer opponent play this side.</summary>
     IController SetAIController();
 
-    /// <summary>Lets somebody on a far machine play it.</summary>
+    /// <summary>Makes an opponent on another machine play this side.</summary>
     IController SetPvpOpponentController();
 }
 
-/// <summary>Whoever makes the moves of a side.</summary>
+/// <summary>Makes the moves of one side.</summary>
 public interface IController
 {
     Profile Profile { get; set; }
 }
 
-/// <summary>The page on which the board lies.</summary>
+/// <summary>The page that shows the board.</summary>
 public interface ITableTop
 {
     void Show();
@@ -72,11 +72,11 @@ public interface ITurnManager
 {
     void StartTurns(GameParameters parameters);
 
-    /// <summary>The turns played so far.</summary>
+    /// <summary>Returns how many turns have been played.</summary>
     int GetNumberOfTurns();
 }
 
-/// <summary>Keeps the board in step with the one on the opponent's machine, if there is one.</summary>
+/// <summary>Keeps the board in sync with a remote opponent's, if there is one.</summary>
 public interface INetworkedGameManager
 {
     void StartGame(GameParameters parameters);

@@ -5,7 +5,7 @@ namespace Varnolo.Match.Session.Levels;
 
 internal interface IAiDifficultyConfigProvider : IRemoteConfigDataProvider<AIDifficultyConfigData>
 {
-    /// <summary>An unknown difficulty is any, from the worst to the best.</summary>
+    /// <summary>An unknown difficulty gives the full range, from the worst play to the best.</summary>
     AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId);
     IReadOnlyList<AIDifficultyConfigItem> GetAllAIDifficulties();
 }
@@ -16,7 +16,7 @@ internal sealed class AIDifficultyConfigData : IDiffableRemoteConfigData
     [JsonProperty("aiDifficulties")] public List<AIDifficultyConfigItem> AiDifficulties { get; set; } = [];
 }
 
-/// <summary>How well a bot plays: how far it looks, and how often it picks the better moves, in percent.</summary>
+/// <summary>How well a bot plays: how many moves it looks ahead, and how often it picks the better moves, in percent.</summary>
 public sealed class AIDifficultyConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; set; }
@@ -25,7 +25,7 @@ public sealed class AIDifficultyConfigItem : IDiffableRemoteConfigDataItem
     [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; set; }
     [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; set; }
 
-    /// <summary>Easier ranges for who has tried a level often.</summary>
+    /// <summary>Easier ranges for players who have tried a level many times.</summary>
     [JsonProperty("difficultyOverrides")] public List<DifficultyOverrideData>? DifficultyOverrides { get; set; }
     [JsonProperty("keepPlayingDifficultyDecrease")] public int KeepPlayingDifficultyDecrease { get; set; }
     [JsonProperty("boostUsageDifficultyDecrease")] public int BoostUsageDifficultyDecrease { get; set; }

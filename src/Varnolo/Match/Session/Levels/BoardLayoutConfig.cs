@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session.Levels;
 
 internal interface IBoardLayoutConfigProvider : IRemoteConfigDataProvider<BoardLayoutConfigData>
 {
-    /// <summary>An unknown layout is a random one.</summary>
+    /// <summary>An unknown ID gives a random layout.</summary>
     BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId);
     IReadOnlyList<BoardLayoutConfigItem> GetAllBoardLayouts();
 }
@@ -17,7 +17,7 @@ internal sealed class BoardLayoutConfigData : IDiffableRemoteConfigData
     [JsonProperty("boardLayouts")] public List<BoardLayoutConfigItem>? BoardLayouts { get; init; }
 }
 
-/// <summary>How many stones lie where. Of the numbers only those count that belong to the type.</summary>
+/// <summary>The initial number of stones in each slot. Only the values that belong to the type are used.</summary>
 public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
 {
     private const int Slots = 14, UsualStones = 4;
@@ -28,14 +28,14 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
     /// <summary>One of <see cref="BoardLayoutType"/>.</summary>
     [JsonProperty("type")] public string? Type { get; init; }
 
-    /// <summary>A list of 14 numbers, as a text.</summary>
+    /// <summary>A list of 14 numbers, as text.</summary>
     [JsonProperty("customSlotCounts")] public string? CustomSlotCounts { get; init; }
     [JsonProperty("classicStonesPerSlot")] public int? ClassicStonesPerSlot { get; init; }
     [JsonProperty("randomMinStoneCount")] public int? RandomMinStoneCount { get; init; }
     [JsonProperty("randomMaxStoneCount")] public int? RandomMaxStoneCount { get; init; }
     [JsonProperty("distributedTotalStones")] public int? DistributedTotalStones { get; init; }
 
-    /// <summary>What makes no sense becomes four stones in every pit.</summary>
+    /// <summary>An invalid row gives four stones in every pit.</summary>
     public BoardLayout ConvertToBoardLayout()
     {
         switch (Type)
@@ -54,8 +54,8 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
         }
     }
 
-    /// <summary>A board needs a number for every slot, none of them negative; else it is the usual one.</summary>
-    /// <param name="name">Whose counts they are, for the log.</param>
+    /// <summary>Creates a layout from one non-negative number for each slot. Other input gives the default board.</summary>
+    /// <param name="name">What the numbers belong to, for the log.</param>
     internal static CustomBoardLayout ConvertToBoardLayout(int[]? counts, string? name)
     {
         if (counts is { Length: Slots } && Array.TrueForAll(counts, static count => count >= 0)) return new(counts);

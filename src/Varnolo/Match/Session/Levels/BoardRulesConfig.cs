@@ -4,7 +4,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Match.Session.Levels;
 
-/// <summary>What a board rule is tied to.</summary>
+/// <summary>What unlocks a board rule.</summary>
 public static class BoardRuleUnlockType
 {
     public const string Level = "level";
@@ -13,19 +13,21 @@ public static class BoardRuleUnlockType
     public const string Inventory = "Inventory";
 }
 
-/// <summary>Rules of the older board that newcomers meet one after the other.</summary>
+/// <summary>Rules of the older board that new players learn one at a time.</summary>
 public enum OverrideRules { FreeTurnRule = 1, CaptureRule = 2 }
 
-/// <summary>The screen after a won level that taught a rule.</summary>
+/// <summary>The screen after winning a level that taught a rule.</summary>
 public static class BoardRuleVictoryView
 {
     public const string Default = "default";
 
-    /// <summary>Shows what was learnt and gives it out.</summary>
+    /// <summary>Shows what the player has learnt and lets them claim it.</summary>
     public const string Claim = "claim";
 }
 
-/// <summary>Three tables read one text: which level teaches what, on which slides, and what a level asks of the player.</summary>
+/// <summary>
+/// The base class of three tables that read the same file: which level teaches what, on which slides, and the goals of the levels.
+/// </summary>
 internal abstract class BoardRulesTable<TConfig, TData> : RemoteConfig<TConfig, TData>
     where TConfig : class
     where TData : class, new()
@@ -40,13 +42,13 @@ public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider
     bool IsLevelABoardRuleLevel(int level);
     bool IsVictoryViewSpecified(int level, string victoryViewName);
 
-    /// <summary>The older board's rules that begin with the level.</summary>
+    /// <summary>Returns the older board's rules that start with this level.</summary>
     bool TryGetUnlockRuleOnStart(int level, out HashSet<string> rules);
 
-    /// <summary>The older board's rules that hold in a level: all but those that begin with a later one.</summary>
+    /// <summary>Returns the older board's rules that apply in this level: all except those that start with a later one.</summary>
     HashSet<string> GetRules(int level);
 
-    /// <summary>The lessons that come with boosts and perks.</summary>
+    /// <summary>Returns the lessons for boosts and perks.</summary>
     bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets);
     List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel();
     bool TryGetMaxUnlockLevel(out int level);
@@ -57,10 +59,10 @@ public sealed class BoardRulesUnlockConfigData
     [JsonProperty("boardRulesUnlockSets")] public List<BoardRulesUnlockSet>? BoardRulesUnlockSets { get; init; }
 }
 
-/// <summary>A rule and when the player meets it.</summary>
+/// <summary>A rule and when the player learns it.</summary>
 public sealed record BoardRulesUnlockSet
 {
-    /// <summary>Also names the rule's slides, its scripted match, and what is saved once it is learnt.</summary>
+    /// <summary>Also identifies the rule's slides, its scripted match, and the saved entry that it has been learnt.</summary>
     [JsonProperty("key")] public string? Key { get; init; }
     [JsonProperty("unlockCriteria")] public UnlockCriteria? UnlockCriteria { get; init; }
 
@@ -145,11 +147,11 @@ public sealed record Slide
     [JsonProperty("header")] public string? Header { get; init; }
     [JsonProperty("body")] public string? Body { get; init; }
 
-    /// <summary>The picture on it, by its name among the assets.</summary>
+    /// <summary>The asset name of the picture on the slide.</summary>
     [JsonProperty("board")] public string? Board { get; init; }
     [JsonProperty("expression")] public string? Expression { get; init; }
 
-    /// <summary>Reported when the slide is shown.</summary>
+    /// <summary>The tracking event for when the slide is shown.</summary>
     [JsonProperty("trackCall")] public string? TrackCall { get; init; }
 }
 
@@ -173,7 +175,7 @@ public sealed class LevelGoalDialogueConfigData
     [JsonProperty("levelGoalDialogues")] public List<LevelGoalDialogueItem>? LevelGoalDialogues { get; init; }
 }
 
-/// <summary>What a level asks of the player, in a sentence.</summary>
+/// <summary>The goal of a level, in one sentence.</summary>
 public sealed record LevelGoalDialogueItem
 {
     [JsonProperty("level")] public int? Level { get; init; }

@@ -16,7 +16,7 @@ public sealed class CharacterConfigData : IDiffableRemoteConfigData
     [JsonProperty("characters")] public List<CharacterConfigItem>? Characters { get; init; }
 }
 
-/// <summary>What an opponent looks like.</summary>
+/// <summary>The appearance of an opponent.</summary>
 public sealed class CharacterConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }

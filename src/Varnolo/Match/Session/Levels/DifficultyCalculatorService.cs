@@ -8,7 +8,7 @@ using Varnolo.Players.Loadouts;
 
 namespace Varnolo.Match.Session.Levels;
 
-/// <summary>Makes a level harder for who wins one match after the other, and easier for who loses.</summary>
+/// <summary>Makes levels harder for players who are winning, and easier for players who are losing.</summary>
 public sealed partial class DifficultyCalculatorService() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -17,14 +17,16 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     [Injected] private partial ILegacySkillDifficultyFilterConfigProvider SkillDifficulties { get; }
     [Injected] private partial PlayerState PlayerState { get; }
 
-    /// <summary>The change of the opponent's boosts: more of them, or fewer kinds.</summary>
+    /// <summary>Returns the change to the opponent's boosts: more of them if positive, fewer kinds if negative.</summary>
     public int CalculateBoosterModifier(int level) => GetFactors(level).BoosterChange;
 
     public float CalculateStartingChanceMultiplier(int level) => GetFactors(level).StartingChanceMultiplier;
 
     public int CalculateLookaheadIncrease(int level) => GetFactors(level).LookaheadIncrease;
 
-    /// <summary>What the last matches do to the next. Who wins while only losses count gets nothing.</summary>
+    /// <summary>
+    /// Returns how the last matches affect the next one. If only losing streaks are taken into account, a winning streak changes nothing.
+    /// </summary>
     public ResponsiveDifficultyFactors GetFactors(int level)
     {
         var wins = PlayerState.Streaks.WinStreak;
@@ -37,7 +39,10 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
         return change;
     }
 
-    /// <summary>The opponent's least skill in percent, by the row's range or by an easier one for who has tried often.</summary>
+    /// <summary>
+    /// Returns the opponent's minimum skill in percent. It comes from the row's
+    /// range, or from an easier one for players who have tried the level many times.
+    /// </summary>
     public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level) =>
         (FindRange(difficulty, level).Min + GetFactors(level).DifficultyChange).Above(0);
 
@@ -51,10 +56,10 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     public List<IFilterConfig> CreateMoveFilterConfigs(AIDifficultyConfigItem difficulty, int level) =>
         [.. (difficulty.Filters ?? []).Select(type => CreateFilterConfig(type, difficulty, level)).OfType<IFilterConfig>()];
 
-    /// <summary>How often the level was played.</summary>
+    /// <summary>Returns how often the level has been played.</summary>
     public int CountAttempts(int level) => PlayerState.GetAttempts(level) ?? 0;
 
-    /// <summary>The boosts that an opponent gets after a change. The list itself stays as it is.</summary>
+    /// <summary>Returns the opponent's boosts after a change. The original list isn't modified.</summary>
     public static List<BoostData> ChangeBoosts(IReadOnlyList<BoostData> boosts, int change)
     {
         List<BoostData> changed = [.. boosts.Take(boosts.Count + Math.Min(0, change))];
@@ -81,7 +86,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
                 var skill = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
                 var percentile = CalculateBaseDifficultyPercentile(difficulty, level);
 
-                // A boss plays three rounds, and his mistakes count in each: half of them will do.
+                // A boss plays three rounds and makes more mistakes in each of them, so half the reduction is enough.
                 if (Saga.IsBoss(level) && percentile < difficulty.MinBotDifficulty) percentile = (percentile + difficulty.MinBotDifficulty) / 2;
                 return new LegacySkillFilterData
                 {

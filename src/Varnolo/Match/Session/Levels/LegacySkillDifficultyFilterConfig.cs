@@ -15,7 +15,7 @@ internal sealed class LegacySkillDifficultyFilterConfigData : IDiffableRemoteCon
     [JsonProperty("legacySkillDifficulties")] public List<LegacySkillDifficultyFilterConfigItem>? LegacySkillDifficulties { get; init; }
 }
 
-/// <summary>When a bot thinks a boost worth its stones, and how much better it plays when it falls behind.</summary>
+/// <summary>When a bot considers a boost worth its cost in stones, and how much better it plays when it falls behind.</summary>
 internal sealed class LegacySkillDifficultyFilterConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }

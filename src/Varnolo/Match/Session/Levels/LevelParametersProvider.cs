@@ -2,8 +2,8 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Session.Levels;
 
-/// <summary>All that a level is made of, looked up by their names.</summary>
-/// <param name="BoardLayouts">One for each round of the match, as are the difficulties.</param>
+/// <summary>Everything that a level consists of, with the rows that it refers to by name.</summary>
+/// <param name="BoardLayouts">One for each round of the match, like the difficulties.</param>
 public sealed record LevelParameters(
     int Level,
     string? BossId,
@@ -25,7 +25,7 @@ public interface ILevelParametersProvider : IService
     BotProfileConfigItem GetBotProfileConfig(string? profileId);
     AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId);
 
-    /// <summary>Where a row is missing, a usable one takes its place.</summary>
+    /// <summary>Missing rows are replaced with usable defaults.</summary>
     LevelParameters GetLevelParameters(int level);
 }
 

@@ -3,11 +3,11 @@ using Varnolo.Config;
 namespace Varnolo.Match.Session.Levels;
 
 /// <summary>
-/// A table behind the levels, whose rows others name. A row without a name is left out, and of two with the same the
-/// first counts. Who asks for a row that isn't there gets a usable one.
+/// A table with data for levels, whose rows are referred to by name. Rows without a name are ignored,
+/// and of duplicates the first one is used. Looking up a missing row returns a usable default.
 /// </summary>
-/// <param name="name">The shipped file.</param>
-/// <param name="subject">What a row is about, as the log calls it.</param>
+/// <param name="name">The name of the file that ships with the game.</param>
+/// <param name="subject">What a row describes, for the log.</param>
 internal abstract class LevelTable<TConfig, TData, TRow>(
     string name, string remoteKey, string subject, Func<TData, List<TRow>?> rowsOf, Func<TRow, string?> keyOf, Func<string, TRow> createFallback,
     bool reportsMisses = true)

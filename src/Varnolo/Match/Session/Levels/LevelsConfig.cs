@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session.Levels;
 
 public interface ILevelsConfigProvider : IRemoteConfigDataProvider<LevelsConfigData>
 {
-    /// <summary>For a level that isn't there a row that names nothing.</summary>
+    /// <summary>A missing level gives a row without any names.</summary>
     LevelConfigItem GetLevelConfig(int level);
     IReadOnlyList<LevelConfigItem> GetAllLevels();
 }
@@ -17,7 +17,7 @@ public sealed class LevelsConfigData : IDiffableRemoteConfigData
     [JsonProperty("levels")] public List<LevelConfigItem>? Levels { get; init; }
 }
 
-/// <summary>What a level is made of, by the names in the other tables.</summary>
+/// <summary>What a level consists of, as names of rows in the other tables.</summary>
 public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
@@ -28,10 +28,10 @@ public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
     [JsonProperty("loadoutId")] public string? LoadoutId { get; init; }
     [JsonProperty("backdrop")] public string? Backdrop { get; init; }
 
-    /// <summary>Who waits there instead of a character, if it is a boss.</summary>
+    /// <summary>The boss who replaces the character as the opponent, if any.</summary>
     [JsonProperty("bossId")] public string? BossId { get; init; }
 
-    /// <summary>The phrase that names its chapter, where that has rules of its own or brings the usual ones back.</summary>
+    /// <summary>The phrase with the name of the chapter, if the chapter has its own rules or returns to the usual ones.</summary>
     [JsonProperty("chapter")] public string? Chapter { get; init; }
 }
 

@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session.Levels;
 
 public interface ILoadoutConfigProvider : IRemoteConfigDataProvider<LoadoutConfigData>
 {
-    /// <summary>Without an id the row "noLoadout".</summary>
+    /// <summary>Without an ID, returns the row "noLoadout".</summary>
     LoadoutConfigItem GetLoadoutConfig(string? loadoutId);
     IReadOnlyList<LoadoutConfigItem> GetAllLoadouts();
 }
@@ -17,7 +17,7 @@ public sealed class LoadoutConfigData : IDiffableRemoteConfigData
     [JsonProperty("loadouts")] public List<LoadoutConfigItem>? Loadouts { get; init; }
 }
 
-/// <summary>What an opponent brings.</summary>
+/// <summary>The boosts and the perk that an opponent brings.</summary>
 public sealed class LoadoutConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }

@@ -15,7 +15,7 @@ internal sealed class MatchConfigData : IDiffableRemoteConfigData
     [JsonProperty("matchConfigs")] public List<MatchConfigItem>? MatchConfigs { get; init; }
 }
 
-/// <summary>How a match goes: its rounds and the rules on top.</summary>
+/// <summary>The rounds of a match and its additional rules.</summary>
 public sealed class MatchConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
@@ -23,10 +23,10 @@ public sealed class MatchConfigItem : IDiffableRemoteConfigDataItem
     [JsonProperty("matchModifierId")] public string? MatchModifierId { get; init; }
     [JsonProperty("rounds")] public List<MatchRoundData>? Rounds { get; init; }
 
-    /// <summary>How often the player starts, from 0 to 1.</summary>
+    /// <summary>The probability that the player starts, from 0 to 1.</summary>
     [JsonProperty("startingPlayerChance")] public float? StartingPlayerChance { get; init; }
 
-    /// <summary>The stones that a drawn round adds.</summary>
+    /// <summary>The layout of the stones that are added after a drawn round.</summary>
     [JsonProperty("drawAddStonesLayoutId")] public string? DrawAddStonesLayoutId { get; init; }
 }
 

@@ -17,20 +17,20 @@ internal sealed class MatchModifierConfigData : IDiffableRemoteConfigData
     [JsonProperty("matchModifiers")] public List<MatchModifierConfigItem>? MatchModifiers { get; init; }
 }
 
-/// <summary>A set of rules on top of sowing.</summary>
+/// <summary>A set of rules in addition to sowing.</summary>
 internal sealed class MatchModifierConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
     [JsonProperty("matchModifierId")] public string? MatchModifierId { get; init; }
     [JsonProperty("modifiers")] public List<MatchModifierData>? Modifiers { get; init; }
 
-    /// <summary>One that the game doesn't know is left out.</summary>
-    /// <param name="layouts">Where the stones lie that going on adds.</param>
+    /// <summary>Converts the rules. Unknown ones are left out.</summary>
+    /// <param name="layouts">Provides the layout of the stones that are added when the player continues after a loss.</param>
     public List<IMatchModifier> ConvertToMatchModifiers(IBoardLayoutConfigProvider layouts) =>
         [.. (Modifiers ?? []).Select(modifier => modifier.Convert(layouts)).OfType<IMatchModifier>()];
 }
 
-/// <summary>One rule. Of the settings only those count that belong to its type.</summary>
+/// <summary>A single rule. Only the settings that belong to its type are used.</summary>
 internal sealed record MatchModifierData
 {
     /// <summary>One of <see cref="MatchModifierType"/>.</summary>
@@ -44,7 +44,7 @@ internal sealed record MatchModifierData
     public bool? PlayerBoostsEnabled { get; init; }
     public bool? OpponentBoostsEnabled { get; init; }
 
-    /// <summary>Prices that are different in these matches. What boosts cost elsewhere stands in <see cref="PowerUpsConfig"/>.</summary>
+    /// <summary>Boost prices that differ in these matches. The usual ones are in <see cref="PowerUpsConfig"/>.</summary>
     public Dictionary<string, int>? BoostCosts { get; init; }
     public StoneSpeedConfig? StoneSpeedConfig { get; init; }
     public HintConfig? HintConfig { get; init; }

@@ -3,9 +3,9 @@ using Varnolo.Config;
 
 namespace Varnolo.Match.Session.Levels;
 
-/// <summary>How the next match is made easier or harder after others. The usual one changes nothing.</summary>
+/// <summary>How previous matches make the next one easier or harder. <see cref="None"/> changes nothing.</summary>
 /// <param name="DifficultyChange">Added to the bot's skill, in percent.</param>
-/// <param name="BoosterChange">Boosts more, or kinds of boosts less.</param>
+/// <param name="BoosterChange">How many more boosts the bot gets or, if negative, how many fewer kinds.</param>
 public readonly record struct ResponsiveDifficultyFactors(float DifficultyChange, int LookaheadIncrease, float StartingChanceMultiplier, int BoosterChange)
 {
     public static readonly ResponsiveDifficultyFactors None = new(0, 0, 1, 0);
@@ -13,8 +13,8 @@ public readonly record struct ResponsiveDifficultyFactors(float DifficultyChange
 
 internal interface IResponsiveDifficulty
 {
-    /// <summary>Null below the level from which on there are any.</summary>
-    /// <param name="streak">The matches won, or lost, one after the other.</param>
+    /// <summary>Returns null for levels below the one at which this starts.</summary>
+    /// <param name="streak">The number of consecutive wins or losses.</param>
     ResponsiveDifficultyFactors? GetFactors(int streak, int level);
 }
 
@@ -30,7 +30,9 @@ internal sealed class ResponsiveLoseDifficultyConfigData : IDiffableRemoteConfig
     [JsonProperty("responsiveLoseDifficultyFactors")] public List<ResponsiveLoseDifficultyFactors>? Factors { get; init; }
 }
 
-/// <summary>Help from that many lost matches on. The changes are added as they stand, so those that help are negative.</summary>
+/// <summary>
+/// Helps the player after this many consecutive losses. The values are added as they are, so those that help are negative.
+/// </summary>
 internal sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
@@ -49,7 +51,7 @@ internal sealed class ResponsiveWinDifficultyConfigData : IDiffableRemoteConfigD
     [JsonProperty("responsiveWinDifficultyFactors")] public List<ResponsiveWinDifficultyFactors>? Factors { get; init; }
 }
 
-/// <summary>More resistance from that many won matches on.</summary>
+/// <summary>Makes the next match harder after this many consecutive wins.</summary>
 internal sealed class ResponsiveWinDifficultyFactors : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }

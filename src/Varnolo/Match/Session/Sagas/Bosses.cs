@@ -3,7 +3,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>Who waits at every tenth level, by the name that the tables use.</summary>
+/// <summary>The opponents at every tenth level, by the names used in the tables.</summary>
 internal static class Bosses
 {
     public static readonly IReadOnlyList<MainCharacterProfile> All =

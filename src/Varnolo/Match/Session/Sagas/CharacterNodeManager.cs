@@ -9,9 +9,9 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>Knows who waits at each level of a map, and how far the player has come there.</summary>
-/// <param name="progressStorageId">Under which the progress is saved.</param>
-/// <param name="bosses">Those whom the tables name.</param>
+/// <summary>Knows the opponent at each level of a map, and the player's progress there.</summary>
+/// <param name="progressStorageId">The ID under which the progress is saved.</param>
+/// <param name="bosses">The bosses that the tables refer to.</param>
 public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList<MainCharacterProfile> bosses, SagaWorld world) : INodeManager
 {
     private const string Avatar = "character_you_stagemold";
@@ -26,13 +26,13 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
 
     public string ProgressStorageId { get; } = progressStorageId;
 
-    /// <summary>A level that shows its opponent by itself once it unlocks, or 0.</summary>
+    /// <summary>The level whose opponent is shown automatically once it is unlocked, or 0.</summary>
     public int ExpandOnUnlock { get; set; }
 
     /// <summary>Null until <see cref="InitializeNodes"/>.</summary>
     public CharacterNodeProgressSet? CharacterNodeProgressSet => world.Player.GetCharacterNodeProgressSet(ProgressStorageId);
 
-    /// <summary>The saved progress as it is now; loading replaces it.</summary>
+    /// <summary>The saved progress. Don't keep the object, because loading replaces it.</summary>
     public SagaProgressionFacade SagaProgressionFacade => world.PlayerState.GetProgress(ProgressStorageId)!;
 
     public int CurrentChallengerLevel => SagaProgressionFacade.GetNextLevel();
@@ -41,7 +41,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
 
     public void InitializeNodes() => world.Player.MakeCharacterNodeProgressSet(ProgressStorageId);
 
-    /// <summary>The stars of a level, 0 before it is won.</summary>
+    /// <summary>Returns the stars of a level, or 0 if it has not been won yet.</summary>
     public int GetChallengerBestRank(int level) => SagaProgressionFacade.GetStarsForLevel(level);
 
     public bool IsUnlocked(int level) => SagaProgressionFacade.IsLevelPlayable(level);
@@ -52,7 +52,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
 
     public bool IsChallengersComplete() => CharacterNodeProgressSet!.IsChallengersComplete();
 
-    /// <summary>A boss is the same object each time, anybody else a new one.</summary>
+    /// <summary>Returns the opponent at a level. A boss is the same object each time; other opponents are created anew.</summary>
     public CharacterProfile GetCharacterAtLevel(int level)
     {
         string? bossId, backdrop;

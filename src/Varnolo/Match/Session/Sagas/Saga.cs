@@ -9,52 +9,52 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>Starts the games that a saga launches, on whichever board.</summary>
+/// <summary>Starts the games that a saga launches, on either board.</summary>
 public interface IGameStarter : IService
 {
-    /// <summary>A match runs, or is being set up.</summary>
+    /// <summary>Whether a match is running or being set up.</summary>
     bool IsInGame { get; }
 
-    /// <summary>Plays a level as the tables describe it; false when it could not start.</summary>
+    /// <summary>Starts a level as described in the tables. Returns false if it could not start.</summary>
     bool LaunchGameMode(int level, string playerId, CharacterProfile opponent);
 
-    /// <summary>Plays a game as it is described here.</summary>
+    /// <summary>Starts a game with these parameters.</summary>
     bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent);
 }
 
 /// <summary>
-/// Turns "play this level against this opponent" into a game: arms the opponent, sets a life aside, and describes the
-/// level for who doesn't read the tables.
+/// Starts a level against its opponent: gives the opponent boosts, reserves a
+/// life, and describes the level for the board that doesn't read the tables.
 /// </summary>
 public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakReserve? streakFusion) : RematchHandler
 {
-    /// <summary>Lost matches in a row are counted up to here.</summary>
+    /// <summary>The highest number of consecutive losses that is counted.</summary>
     private const int MostLosses = 5;
 
     private const int LevelsToABoss = 10, BossRounds = 3;
 
     internal static bool IsBoss(int level) => level % LevelsToABoss == 0;
 
-    /// <summary>The first levels are taken as played before, since nothing is won there.</summary>
+    /// <summary>The first level with rewards. Earlier levels are treated as completed before, since they award nothing.</summary>
     private const int FirstLevelWithRewards = 3;
 
-    /// <summary>Fixes the parameters of some levels, as lessons do.</summary>
+    /// <summary>Provides fixed parameters for certain levels, for example in the tutorial.</summary>
     public interface GameParametersProvider
     {
-        /// <summary>Null for a level that is as usual.</summary>
+        /// <summary>Returns null for a level with the usual parameters.</summary>
         GameParameters? GetGameParameters(int level);
     }
 
     public CharacterNodeManager NodeManager { get; } = nodeManager;
 
-    /// <summary>What games against a boss and against anybody else begin with.</summary>
+    /// <summary>The initial parameters of games against a boss and against other opponents.</summary>
     public GameParameters MainCharacterParameters { get; init; } = CreateParameters(nodeManager);
     public GameParameters NodeCharacterParameters { get; init; } = CreateParameters(nodeManager);
 
     public IPrizeManager? PrizeManager { get; set; }
     public GameParametersProvider? Provider { get; set; }
 
-    /// <summary>From the start of a level to its end.</summary>
+    /// <summary>Whether a level is being played.</summary>
     public bool IsActive { get; private set; }
 
     public int CurrentChallengerLevel => NodeManager.CurrentChallengerLevel;
@@ -64,7 +64,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     public GameType GetGameType() => GameType.Saga;
 
-    /// <summary>Sets aside what the level costs; false when there is no life left.</summary>
+    /// <summary>Reserves what the level costs. Returns false if there is no life left.</summary>
     public bool ReserveTickets(CharacterProfile opponent)
     {
         if (!lives.TryReserve(opponent.Level)) return false;
@@ -72,7 +72,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         return true;
     }
 
-    /// <summary>Starts the level; false when it could not start or another match runs.</summary>
+    /// <summary>Starts the level. Returns false if it could not start or another match is running.</summary>
     public bool BeginChallenge(CharacterProfile opponent)
     {
         if (games.IsInGame)
@@ -86,7 +86,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             : games.LaunchGameMode(GetSagaGameParameters(opponent), opponent);
     }
 
-    /// <summary>Counts matches won and lost one after the other. Call it once a match, however it was played.</summary>
+    /// <summary>Counts consecutive wins and losses. Must be called once after each match, on either board.</summary>
     public void EndChallenge(bool isWon)
     {
         IsActive = false;
@@ -94,7 +94,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         (stats.WinStreak, stats.LoseStreak) = isWon ? (stats.WinStreak + 1, 0) : (0, Math.Min(MostLosses, stats.LoseStreak + 1));
     }
 
-    /// <summary>Only who has lost may try again.</summary>
+    /// <summary>Only players who have lost can try again.</summary>
     public bool ShouldShowRematch(GameResults results) => results.GetOpponentProfile() is { } opponent && results.IsWinner(opponent);
 
     public void OnRematch(GameResults results)
@@ -110,7 +110,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             world.Assets);
     }
 
-    /// <summary>All that a level is launched with.</summary>
+    /// <summary>Returns all parameters with which a level is launched.</summary>
     public GameParameters GetSagaGameParameters(CharacterProfile opponent)
     {
         var level = opponent.Level;
@@ -145,7 +145,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         }, level);
     }
 
-    /// <summary>Adds what the level's row says, and what the last matches make of it.</summary>
+    /// <summary>Adds the values of the level's row, adjusted to the player's last matches.</summary>
     public GameParameters PopulateLevelBasedGameParameters(GameParameters parameters, int level)
     {
         var row = world.LevelParameters.GetLevelParameters(level);

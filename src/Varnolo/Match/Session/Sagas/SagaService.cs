@@ -5,7 +5,7 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>Shows who waits at a level and lets the player accept.</summary>
+/// <summary>Shows the opponent of a level and lets the player accept the challenge.</summary>
 internal interface IChallenges : IService
 {
     void ShowChallenger(int level, CharacterProfile opponent);
@@ -17,10 +17,10 @@ public interface ISagaDisplay
     void UpdateNodes();
 }
 
-/// <summary>The way to the maps and all that belongs to them.</summary>
+/// <summary>Gives access to the maps and everything that belongs to them.</summary>
 public interface ISagaService : IService
 {
-    /// <summary>The great map.</summary>
+    /// <summary>The main map.</summary>
     Saga MainSaga { get; }
 
     /// <summary>Null while no map is on screen.</summary>
@@ -29,13 +29,13 @@ public interface ISagaService : IService
     IReadOnlyList<Saga> Sagas { get; }
     void AddSaga(Saga saga);
 
-    /// <summary>The saga of which a level is being played.</summary>
+    /// <summary>Returns the saga whose level is being played.</summary>
     Saga? GetActiveSaga();
 
     Saga? GetSaga(string progressId);
     void UpdateSagaDisplay();
 
-    /// <summary>The player has chosen a level that is open to them.</summary>
+    /// <summary>Called when the player has selected an unlocked level.</summary>
     void SagaNodeOpened(int level);
 
     CharacterProfile GetLevelCharacterProfile(int level);

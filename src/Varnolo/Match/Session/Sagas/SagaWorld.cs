@@ -8,7 +8,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>The tables and records that every saga stands on.</summary>
+/// <summary>The tables and records that all sagas use.</summary>
 public sealed partial class SagaWorld() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -23,7 +23,7 @@ public sealed partial class SagaWorld() : BaseService(autoInitialize: false)
     [Injected] public partial PlayerState PlayerState { get; }
     [Injected] public partial IWalletDataProvider Wallet { get; }
 
-    /// <summary>Levels are made of several tables, not of one row each.</summary>
+    /// <summary>Whether levels are defined in several tables instead of one row each.</summary>
     public bool IsNewLevelFormat => IsOn("levelParamRework");
 
     public AssetRepository Assets => AssetLoader.Resource!;

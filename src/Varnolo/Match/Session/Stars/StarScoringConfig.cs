@@ -3,13 +3,13 @@ using Varnolo.Config;
 
 namespace Varnolo.Match.Session.Stars;
 
-/// <summary>What the moves of a level are worth, and how many points make a star.</summary>
+/// <summary>How many points the moves of a level are worth, and how many points each star needs.</summary>
 public interface IStarScoringConfigProvider : IRemoteConfigDataProvider<StarScoringData>
 {
     ScoringPoints GetScoringPointsForLevel(int level);
     List<StarThreshold> GetStarThresholdsForLevel(int level);
 
-    /// <summary>The first row that reaches up to the level; beyond the table, its last one.</summary>
+    /// <summary>Returns the first row whose maximum level includes this one. For levels beyond the table, returns the last row.</summary>
     LevelBasedScoringConfig GetConfigForLevel(int level);
 }
 
@@ -20,15 +20,15 @@ public sealed class StarScoringData : IValidatedConfigData
     public bool ValidateData() => LevelConfigs.Count > 0 && LevelConfigs.TrueForAll(static row => row.StarThresholds is { Count: > 0 });
 }
 
-/// <param name="MaxLevel">The highest level that the row is for.</param>
-/// <param name="ScoringPoints">A row that leaves them out goes by those of the row before.</param>
+/// <param name="MaxLevel">The highest level that the row applies to.</param>
+/// <param name="ScoringPoints">If omitted, those of the previous row apply.</param>
 public sealed record LevelBasedScoringConfig(
     [property: JsonProperty("maxLevel")] int MaxLevel,
     [property: JsonProperty("scoringPoints")] ScoringPoints ScoringPoints,
     [property: JsonProperty("starThresholds")] List<StarThreshold> StarThresholds);
 
-/// <summary>Points for each of a kind.</summary>
-/// <param name="FinalDiffPoints">For each stone more than the opponent has at the end.</param>
+/// <summary>The points for each item of a kind.</summary>
+/// <param name="FinalDiffPoints">For each stone of the player's lead at the end.</param>
 public readonly record struct ScoringPoints(
     [property: JsonProperty("victoryPoints")] int VictoryPoints,
     [property: JsonProperty("stoneCollectedPoints")] int StoneCollectedPoints,

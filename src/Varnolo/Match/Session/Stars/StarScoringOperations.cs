@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Session.Stars;
 
-/// <summary>Counts what a player did in a match into star points, and these into stars.</summary>
+/// <summary>Calculates the star points for a player's actions in a match, and the stars for the points.</summary>
 public static class StarScoringOperations
 {
     private static readonly string[] ScoringMoves = [MoveType.Sow, MoveType.Capture, MoveType.Boost, MoveType.Cheat];
@@ -12,7 +12,7 @@ public static class StarScoringOperations
     public static int GetStarLevel(LevelBasedScoringConfig config, MatchData match, string? playerId) =>
         GetStarLevel(GetStarPoints(config.ScoringPoints, match, playerId), config.StarThresholds);
 
-    /// <summary>0 when the points do not reach the first threshold. A won level is worth one star all the same.</summary>
+    /// <summary>Returns 0 if the points don't reach the first threshold, although a won level always gives at least one star.</summary>
     public static int GetStarLevel(int totalPoints, IReadOnlyList<StarThreshold>? thresholds) =>
         (thresholds ?? []).OrderBy(static threshold => threshold.PointsRequired)
             .TakeWhile(threshold => threshold.PointsRequired <= totalPoints)
@@ -48,7 +48,7 @@ public static class StarScoringOperations
             true, points.VictoryPoints, own, others, difference, difference * points.FinalDiffPoints, target, above, above * points.ScoreAboveTargetPoints);
     }
 
-    /// <summary>Whether the player has won a round, and by how much the first of them.</summary>
+    /// <summary>Returns whether the player has won a round, and the margins of the first one.</summary>
     public static bool GetVictoryData(MatchData match, string? playerId, out int scoreDifference, out int scoreAboveTarget)
     {
         var victory = GetVictoryScoring(default, match, playerId);
@@ -57,7 +57,7 @@ public static class StarScoringOperations
         return victory.HasVictory;
     }
 
-    /// <summary>Both stores at the end of the first round that the player has won; 0 when there is none.</summary>
+    /// <summary>Returns both stores at the end of the first round that the player has won, or 0 if there is none.</summary>
     public static bool GetFinalScores(MatchData match, string? playerId, out int playerScore, out int opponentScore)
     {
         playerScore = 0;
@@ -71,7 +71,7 @@ public static class StarScoringOperations
         return true;
     }
 
-    /// <summary>The stones that the player's own moves brought home before the first round was decided.</summary>
+    /// <summary>Returns how many stones the player's own moves brought into the store before the first round was decided.</summary>
     public static int CalculateStonesCollected(MatchData match, string? playerId)
     {
         var store = GetPlayerStoreIndex(match, playerId);
@@ -95,7 +95,7 @@ public static class StarScoringOperations
     public static int CountMovesOfType(MatchData match, string moveType, string? playerId) =>
         Moves(match).Count(move => move.MoveType == moveType && IsPlayerMove(move, playerId));
 
-    /// <summary>Whether the player made the move, or the rules made it in the player's name.</summary>
+    /// <summary>Whether the move was made by the player, or by the rules on the player's behalf.</summary>
     public static bool IsPlayerMove(ProcessedMove move, string? playerId) => move.MovePlayed.MoveData switch
     {
         null => false,
@@ -120,7 +120,7 @@ public static class StarScoringOperations
 
     public static bool IsPlayerInVictoryData(MatchData match, string? playerId) => playerId == match.MatchParameters.PlayerId;
 
-    /// <summary>The target of the round that was played last.</summary>
+    /// <summary>Returns the target of the last round played.</summary>
     public static int GetTargetScore(MatchData match)
     {
         var rounds = match.MatchParameters.RoundParameters;
@@ -131,7 +131,7 @@ public static class StarScoringOperations
         match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves);
 }
 
-/// <summary>What winning was worth. All 0 for who has not won.</summary>
+/// <summary>The points for winning. All 0 if the player has not won.</summary>
 public readonly record struct VictoryScoring(
     bool HasVictory, int VictoryPoints, int FinalPlayerScore, int FinalOpponentScore, int ScoreDifference, int ScoreDifferencePoints,
     int TargetScore, int ScoreAboveTarget, int ScoreAboveTargetPoints)
@@ -139,7 +139,7 @@ public readonly record struct VictoryScoring(
     public int TotalPoints => VictoryPoints + ScoreDifferencePoints + ScoreAboveTargetPoints;
 }
 
-/// <summary>Where the points of a match come from.</summary>
+/// <summary>How the points of a match are made up.</summary>
 public readonly record struct StarScoringBreakdown(
     int TotalPoints, VictoryScoring VictoryScoring, int StonesCollected, int StonePoints, int ExtraTurns, int ExtraTurnPoints,
     int Captures, int CapturePoints, int BoostUsages, int BoostPoints, int CheatUsages, int CheatPoints, int StarLevel);
