@@ -1,6 +1,8 @@
 namespace Varnolo.Players;
 
-/// <summary>What a platform could honour the player for. No desktop keeps such a list for us, so nobody is told.</summary>
+/// <summary>
+/// The IDs of achievements that a platform could award. Desktop systems have no such service for this game, so none are reported.
+/// </summary>
 public static class Achievements
 {
     public const string Apprentice = "apprentice", Paparazzi = "paparazzi", ExpensiveTastes = "expensive_tastes", CantGetEnough = "cant_get_enough",

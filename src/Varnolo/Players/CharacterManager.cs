@@ -8,14 +8,14 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players;
 
-/// <summary>Holds the one profile of the local player, and what everybody has from the start.</summary>
+/// <summary>Holds the profile of the local player, and the default items that all players have.</summary>
 public sealed partial class CharacterManager() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
-    /// <summary>Always the same object once this has initialised; loading fills it.</summary>
+    /// <summary>The same object for the whole run once this service has initialised. Loading a save fills it.</summary>
     public PlayerProfile Player { get; private set; } = null!;
 
     public Stock? DefaultInventory { get; private set; }
@@ -30,7 +30,7 @@ public sealed partial class CharacterManager() : BaseService(autoInitialize: fal
     }
 }
 
-/// <summary>Yields the player's profile when it is loaded from the saved game.</summary>
+/// <summary>Returns the player's profile once it has been loaded from the save.</summary>
 public sealed partial class PlayerProfileLoader : ValueInitializationService<PlayerProfile>
 {
     [Injected] private partial ISaveGame SaveGame { get; }

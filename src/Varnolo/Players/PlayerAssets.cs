@@ -10,10 +10,10 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Players;
 
-/// <summary>What players can own, by the ids that saves and tables use.</summary>
+/// <summary>Everything that players can own, by the IDs used in saves and tables.</summary>
 internal static class PlayerAssets
 {
-    /// <summary>What shows where somebody wears nothing.</summary>
+    /// <summary>The pieces that are shown where an avatar wears nothing.</summary>
     private static readonly string[] Worn = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_sweater"];
 
     public static AssetRepository Create()
@@ -42,7 +42,7 @@ internal static class PlayerAssets
         return assets;
     }
 
-    /// <summary>All that avatars wear.</summary>
+    /// <summary>Adds everything that avatars can wear.</summary>
     private static void AddLooks(AssetRepository assets)
     {
         foreach (var (id, piece) in AvatarPieces.All)
@@ -53,7 +53,7 @@ internal static class PlayerAssets
         }
     }
 
-    /// <summary>The rig in which everybody comes, bosses ready with their crowns, and what may stand behind them.</summary>
+    /// <summary>Adds the default avatar rig, those of the bosses with their crowns, and the backdrops.</summary>
     private static void AddAvatars(AssetRepository assets)
     {
         assets.Add("You", AvatarRig.Mold);

@@ -7,8 +7,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Players;
 
 /// <summary>
-/// The one door to how far the player has come and what they own: next level, stars, attempts and purse. Where and how
-/// that is stored is the affair of <see cref="SaveGameManager"/>.
+/// The interface to the player's progress and possessions: next level, stars,
+/// attempts and wallet. How they are stored is up to <see cref="SaveGameManager"/>.
 /// </summary>
 public sealed partial class PlayerState() : BaseService(autoInitialize: false), ISaveGame, INextLevelProvider, INodeSaveDataProvider
 {
@@ -28,15 +28,15 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
 
     public int TotalStars => Progress.GetTotalStars();
 
-    /// <summary>Matches won and lost one after the other.</summary>
+    /// <summary>The number of consecutive wins and losses.</summary>
     public PlayerStats Streaks => Records.PlayerStats;
 
-    /// <summary>The way through the main saga.</summary>
+    /// <summary>The player's progress in the main saga.</summary>
     public SagaProgressionFacade Progress => new(Progression, this);
 
     private SagaProgression Progression => Records.MainSagaProgression;
 
-    /// <summary>Null before the load.</summary>
+    /// <summary>Null before the save is loaded.</summary>
     private CharacterNodeProgressSet? Nodes => CharacterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID);
 
     public int GetRank(int level) => Progress.GetStarsForLevel(level);
@@ -45,23 +45,25 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
         : level < NextBossChest ? ChestNodeState.Completed
         : ChestNodeState.Locked;
 
-    /// <summary>How often the level was played, won or lost; null for one that was never open.</summary>
+    /// <summary>Returns how often the level has been played, or null if it was never unlocked.</summary>
     public int? GetAttempts(int level) => Nodes?.ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
 
-    /// <summary>Counts a match on the level, won or lost. A worse result takes no stars away.</summary>
+    /// <summary>Counts a match on the level, won or lost. A worse result doesn't reduce the stars.</summary>
     public void CountMatch(int level, int stars)
     {
-        // The save knows attempts twice: the profile's number is the one that counts.
+        // The save stores attempts in two places. The number in the profile is the one that is used.
         Nodes!.CountMatch(level);
         Progress.SetLevelResult(level, stars);
     }
 
-    /// <summary>The way through a saga as it is now, since loading replaces it; null for one that is not saved.</summary>
+    /// <summary>
+    /// Returns the progress in a saga, or null if it isn't saved. Don't keep the object, because loading replaces the progress.
+    /// </summary>
     public SagaProgressionFacade? GetProgress(string sagaId) => Records.GetSagaProgression(sagaId) is { } progression ? new(progression, this) : null;
 
     public void ScheduleSave() => Records.ScheduleSave();
 
-    /// <summary>Saves at once.</summary>
+    /// <summary>Saves immediately.</summary>
     public void SaveNow() => Records.SaveGame();
 
     protected override Task OnInitialize() => Records.Initialize();

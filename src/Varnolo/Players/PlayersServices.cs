@@ -33,14 +33,14 @@ internal static class PlayersServices
         services.RegisterService(new InventoryManager());
     }
 
-    /// <summary>What lives with the screens.</summary>
+    /// <summary>Registers the services that exist as long as the screens.</summary>
     public static void RegisterMain(IServiceRegistry services)
     {
         services.RegisterService(new LifeRegenService());
         services.RegisterService(new OfflineTrackingService());
     }
 
-    /// <summary>The older game state and what it holds.</summary>
+    /// <summary>Registers the older game state and its records.</summary>
     private static void RegisterSaveGame(IServiceRegistry services)
     {
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());

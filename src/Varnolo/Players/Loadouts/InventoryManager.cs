@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players.Loadouts;
 
-/// <summary>Through it menus and prizes change what the player brings to a match.</summary>
+/// <summary>Lets menus and prizes change what the player brings to a match.</summary>
 public sealed partial class InventoryManager() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
@@ -23,7 +23,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     public void AddToSlot(Powerup powerup, int slotIndex) => Change(loadout => loadout.EquipBoost(powerup, slotIndex));
 
-    /// <summary>Leaves the boost at home; its slot is free for another.</summary>
+    /// <summary>Removes the boost from the loadout, which frees its slot.</summary>
     public void RemoveBoost(Powerup powerup)
     {
         var slot = _player.Loadout.Boosts.FindIndex(boost => Powerup.Equals(boost, powerup));
@@ -36,10 +36,10 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     public int GetMultiWareCount<T>(T item) where T : class => _player.MultiWareInventory.GetMultiWareWithContent(item).Amount;
 
-    /// <summary>False for wares that are no shards of a perk, and as long as there are too few.</summary>
+    /// <summary>Returns false if the ware isn't a perk shard, or if there are too few shards.</summary>
     public bool CombineShards(Ware shardWare) => shardWare.GetTag() == PerkShard.StaticTag && CombinePerkShards(shardWare);
 
-    /// <summary>Makes the perk of its shards and puts it into use. Shards that are left over go too.</summary>
+    /// <summary>Turns the shards into their perk and equips it. Excess shards are removed too.</summary>
     public bool CombinePerkShards(Ware shardWare)
     {
         var shard = shardWare.GetContent<PerkShard>()!;
@@ -53,12 +53,12 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         return true;
     }
 
-    /// <summary>Call it when the player has learnt something.</summary>
+    /// <summary>Must be called when the player has learnt something.</summary>
     public void ReportTutorial() => CrashReporter.RegisterTutorial(
         _player.LearnedGameRules, _player.CompletedOnboards, _player.OnboardVersion,
         _player.TutoredPowerUps.OfType<Powerup>().Select(static powerup => powerup.ID), _player.ShardsUnlocked);
 
-    /// <summary>Call it when a match has changed what the player brings.</summary>
+    /// <summary>Must be called when a match has changed the player's loadout.</summary>
     public void ReportLoadout() => CrashReporter.RegisterLoadout(
         _player.Loadout.GetFirstBall()?.ID, _player.Loadout.NonNullPowerups.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
 

@@ -6,8 +6,8 @@ using Varnolo.Players.Powerups;
 namespace Varnolo.Players.Loadouts;
 
 /// <summary>
-/// What somebody brings to a match: stones, boosts in their slots and one perk. How many there are of each knows the
-/// <see cref="PowerupSource"/>.
+/// What a player or opponent brings to a match: stones, boosts in their slots, and
+/// one perk. The <see cref="PowerupSource"/> knows how many there are of each.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class Loadout : Loadout.ILoadout
@@ -18,7 +18,7 @@ public sealed class Loadout : Loadout.ILoadout
     [JsonProperty("boosts")] private List<string> _boosts = [""];
     [JsonProperty("perk")] private string _perk = "";
 
-    /// <summary>One empty slot of each kind.</summary>
+    /// <summary>Creates a loadout with one empty slot of each kind.</summary>
     public Loadout() { }
 
     public Loadout(IEnumerable<Powerup?> boosts, List<Ball?> balls)
@@ -27,7 +27,7 @@ public sealed class Loadout : Loadout.ILoadout
         Balls = balls;
     }
 
-    /// <summary>Ids that name nothing leave their slots empty.</summary>
+    /// <summary>Creates a loadout from IDs. Unknown IDs leave their slots empty.</summary>
     public Loadout(IEnumerable<string> boostIds, string ballId, string perkId, AssetRepository assets)
     {
         _boosts = [.. boostIds];
@@ -36,7 +36,7 @@ public sealed class Loadout : Loadout.ILoadout
         AfterLoad(assets);
     }
 
-    /// <summary>Counts powerups: the player's inventory, or what an opponent was given.</summary>
+    /// <summary>Counts powerups: those in the player's inventory, or those given to an opponent.</summary>
     public interface PowerupSource
     {
         event Action<Powerup, int>? OnPowerupAmountChanged;
@@ -52,7 +52,7 @@ public sealed class Loadout : Loadout.ILoadout
 
     public interface ILoadout
     {
-        /// <summary>The slots, of which some may be empty.</summary>
+        /// <summary>The slots, some of which may be empty.</summary>
         List<Powerup?> Boosts { get; }
         List<Ball?> Balls { get; }
         Powerup? Perk { get; }
@@ -76,7 +76,7 @@ public sealed class Loadout : Loadout.ILoadout
     public List<Powerup> AllBoostsAndPerks => Perk == null ? NonNullPowerups : [.. NonNullPowerups, Perk];
     public bool HasBoostOrPerk => AllBoostsAndPerks.Count > 0;
 
-    /// <summary>Puts the boost into the first free slot, unless it sits in one.</summary>
+    /// <summary>Puts the boost into the first free slot, unless it is already equipped.</summary>
     public void EquipBoost(Powerup powerup)
     {
         if (!IsBoost(powerup) || HasBoost(powerup)) return;
@@ -85,7 +85,7 @@ public sealed class Loadout : Loadout.ILoadout
         else Boosts[free] = powerup;
     }
 
-    /// <summary>Puts the boost into this slot, unless it sits in one; none empties the slot.</summary>
+    /// <summary>Puts the boost into this slot, unless it is already equipped. Null empties the slot.</summary>
     public void EquipBoost(Powerup? powerup, int index)
     {
         if (powerup == null || IsBoost(powerup) && !HasBoost(powerup)) Boosts[index] = powerup;
@@ -101,7 +101,7 @@ public sealed class Loadout : Loadout.ILoadout
 
     public bool HasPowerup(Powerup powerup) => IsEquipped(powerup) || Source?.HasPowerupAvailable(powerup) == true;
 
-    /// <summary>Uses one up. Only what is equipped can be used.</summary>
+    /// <summary>Uses up one powerup, which must be equipped.</summary>
     public void ConsumePowerup(Powerup? powerup)
     {
         if (powerup != null && IsEquipped(powerup) && Source?.HasPowerupAvailable(powerup) == true) Source.ConsumePowerup(powerup);
@@ -125,7 +125,7 @@ public sealed class Loadout : Loadout.ILoadout
 
     public Ball? GetFirstBall() => Balls.FirstOrDefault();
 
-    /// <summary>Notes the ids. One that the game did not know stays in its slot as long as nothing takes its place.</summary>
+    /// <summary>Updates the saved IDs. An ID that the game doesn't know stays in its slot until something else is equipped there.</summary>
     public void BeforeSave(AssetRepository assets)
     {
         _boosts = Note(Boosts, _boosts, static powerup => powerup.ID, assets.GetComponent<Powerup>);

@@ -6,7 +6,7 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>Makes an avatar's piece a ware, and keeps worn wares to one for each space.</summary>
+/// <summary>Makes an avatar's piece a ware, and allows only one worn ware for each part of the body.</summary>
 public sealed class AvatarComponentPurchasable(string tag) : Stagelet, Ware.Content, Ware.WareFilter
 {
     public string GetTag() => tag;
@@ -19,12 +19,12 @@ public sealed class AvatarComponentPurchasable(string tag) : Stagelet, Ware.Cont
     }
 }
 
-/// <summary>What stands behind an avatar.</summary>
+/// <summary>The background of an avatar.</summary>
 public sealed class Backdrop(string id) : Stagelet
 {
     public const string Usual = "backdrop_dawn";
 
-    /// <summary>Templates of all there are: the morning of the first days, and the landscapes of the map.</summary>
+    /// <summary>Templates of all backdrops: the dawn for new players, and the landscapes of the map.</summary>
     public static readonly IReadOnlyList<Backdrop> All = [.. AvatarScene.All.Select(static scene => new Backdrop(scene.Id)
     {
         Mold = new(() => new(scene.Id) { new Backdrop(scene.Id) }),
@@ -32,20 +32,20 @@ public sealed class Backdrop(string id) : Stagelet
 
     public string ID { get; } = id;
 
-    /// <summary>For templates: builds the node that carries such a backdrop.</summary>
+    /// <summary>Only set for templates. Creates the node with this backdrop.</summary>
     public Stagemold? Mold { get; init; }
 }
 
-/// <summary>An avatar's body and what is behind it, by their ids.</summary>
+/// <summary>The IDs of an avatar's body and backdrop.</summary>
 public readonly record struct AvatarView(string AvatarControlId, string BackdropId)
 {
-    /// <summary>What that backdrop looks like.</summary>
+    /// <summary>The scene that the backdrop shows.</summary>
     public AvatarScene Scene => AvatarScene.Find(BackdropId);
 
-    /// <summary>Whoever has no backdrop of their own stands in the landscape of a level.</summary>
+    /// <summary>Returns the view at a level. Avatars without a backdrop of their own get the landscape of the level.</summary>
     public AvatarView At(int level) => string.IsNullOrEmpty(BackdropId) ? this with { BackdropId = AvatarScene.OfLevel(level).Id } : this;
 
-    /// <summary>Null for who comes in the usual rig.</summary>
+    /// <summary>Returns null for avatars with the default rig.</summary>
     public Stagemold? FindAvatarControl(AssetRepository assets) => assets.GetStagemold(AvatarControlId);
 
     public Backdrop? FindBackdrop(AssetRepository assets) => assets.GetComponent<Backdrop>(BackdropId) ?? assets.GetComponent<Backdrop>(Backdrop.Usual);

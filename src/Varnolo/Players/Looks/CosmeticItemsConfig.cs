@@ -4,21 +4,21 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>A cosmetic ware as chests and new players get it.</summary>
+/// <summary>A cosmetic ware that chests contain or new players receive.</summary>
 public sealed class CosmeticItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; set; }
 
-    /// <summary>The ware.</summary>
+    /// <summary>The ID of the ware.</summary>
     [JsonProperty("itemId")] public string? ItemId { get; set; }
     [JsonProperty("name")] public string? Name { get; set; }
     [JsonProperty("rarityLabel")] public string? RarityLabel { get; set; }
 
-    /// <summary>How often chests draw it, compared with the others.</summary>
+    /// <summary>How often chests contain it, relative to the other items.</summary>
     [JsonProperty("chanceWeight")] public int? ChanceWeight { get; set; }
     [JsonProperty("coinValue")] public int? CoinValue { get; set; }
 
-    /// <summary>The gems for who has it already.</summary>
+    /// <summary>How many gems players get instead if they already own it.</summary>
     [JsonProperty("gemConversion")] public int? GemConversion { get; set; }
 
     public Rarity GetRarity() => Rarities.FromString(RarityLabel);
@@ -29,7 +29,7 @@ public sealed class CosmeticItemGroup : IDiffableRemoteConfigDataItem
     [JsonProperty("id")] public object? Id { get; set; }
     [JsonProperty("name")] public string? Name { get; set; }
 
-    /// <summary>The wares, by the items' <see cref="CosmeticItem.ItemId"/>.</summary>
+    /// <summary>The <see cref="CosmeticItem.ItemId"/> of each item.</summary>
     [JsonProperty("itemNames")] public List<string>? ItemNames { get; set; }
 
     public CosmeticItem[] Items(IEnumerable<CosmeticItem> items) => [.. items.Where(item => item.ItemId != null && ItemNames?.Contains(item.ItemId) == true)];
@@ -42,10 +42,10 @@ public sealed class CosmeticItemsData : IDiffableRemoteConfigData
     [JsonProperty("baseline")] public string? Baseline { get; set; }
     [JsonProperty("baselineDownloadPath")] public string? BaselineDownloadPath { get; set; }
 
-    /// <summary>What somebody gets for a piece that he has already.</summary>
+    /// <summary>Returns how many gems a player gets for an item that they already own.</summary>
     public int GetGemConversion(string itemId) => Cosmetics.Find(item => item.ItemId == itemId)?.GemConversion ?? 0;
 
-    /// <summary>Each item once, in the order of the table.</summary>
+    /// <summary>Returns the items without duplicates, in the order of the table.</summary>
     public List<CosmeticItem> GetItemsFromGroups(IEnumerable<string> groupNames) =>
         [.. Groups.Where(group => groupNames.Contains(group.Name)).SelectMany(group => group.Items(Cosmetics)).Distinct()];
 }
@@ -55,7 +55,7 @@ public interface ICosmeticItemsConfigProvider : IRemoteConfigDataProvider<Cosmet
     List<CosmeticItem> GetCosmeticsByGroups(IEnumerable<string> groupNames);
 }
 
-/// <summary>The cosmetics that can be won, and the groups in which they are handed out.</summary>
+/// <summary>The cosmetics that players can win, and the groups in which they are awarded.</summary>
 internal sealed class CosmeticItemsConfig : RemoteConfig<CosmeticItemsConfig, CosmeticItemsData>, ICosmeticItemsConfigProvider
 {
     private CosmeticItemsConfig() { }

@@ -11,7 +11,7 @@ public class Look : TraitProvider
 {
     public Look() : this(WareInventory.Equipped, []) { }
 
-    /// <summary>Ids that name no ware are left out.</summary>
+    /// <summary>Unknown IDs are ignored.</summary>
     public Look(IEnumerable<string> wareIds, List<TraitValue> traits, AssetRepository assets) : this(new WareInventory(wareIds, assets), traits) { }
 
     public Look(IEnumerable<string> wareIds, IEnumerable<TraitData> traits, AssetRepository assets)
@@ -23,23 +23,23 @@ public class Look : TraitProvider
         Traits = traits;
     }
 
-    /// <summary>The look in which somebody is painted.</summary>
+    /// <summary>Creates the look for an outfit.</summary>
     public static Look Of(Outfit outfit, AssetRepository assets) => new(outfit.Pieces, [.. outfit.Traits.Select(static trait => trait.Copy())], assets);
 
     public WareInventory Inventory { get; }
     public List<TraitValue> Traits { get; }
 
-    /// <summary>Whether a ware is worn by avatars.</summary>
+    /// <summary>Whether avatars can wear the ware.</summary>
     public static bool HasLookContent(Ware ware) => ware.HasContent<AvatarPiece>();
 
-    /// <summary>As one value, to paint a picture of it.</summary>
+    /// <summary>Returns the look as an outfit, from which pictures are painted.</summary>
     public Outfit ToOutfit() => new(GetAvatarComponents().Select(static component => component.Id), Traits);
 
     public Look Copy() => new(new WareInventory(Inventory), Traits.ConvertAll(static trait => trait.Copy()));
 
     public virtual List<AvatarComponent> GetAvatarComponents() => Inventory.GetItemsFromWares<AvatarComponent>();
 
-    /// <summary>Which of the pieces the look does not have.</summary>
+    /// <summary>Returns the pieces that the look doesn't have.</summary>
     public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components) => MercU.Exclude(components, GetAvatarComponents());
 
     public virtual void Equip(Ware ware) => Inventory.AddWare(ware);
@@ -56,7 +56,7 @@ public class Look : TraitProvider
         Traits.Add(value);
     }
 
-    /// <summary>Puts something on wherever nothing is.</summary>
+    /// <summary>Adds the default wares for all parts of the body on which nothing is worn.</summary>
     public void FillInDefaultWares(WareInventory defaults)
     {
         foreach (var ware in defaults.Wares)
@@ -64,14 +64,16 @@ public class Look : TraitProvider
                 Inventory.AddWare(ware);
     }
 
-    /// <summary>Adds the first default of a kind to an empty list.</summary>
+    /// <summary>If the list is empty, adds the first default of this kind.</summary>
     public static void FillInDefaults<T>(List<Ware> wares, IEnumerable<Ware> defaults) where T : class
     {
         if (wares.Count == 0 && defaults.FirstOrDefault(static ware => ware.HasContent<T>()) is { } ware) wares.Add(ware);
     }
 }
 
-/// <summary>A stored look while the player changes it: every change is the stored look's. Where it wears nothing, the defaults show.</summary>
+/// <summary>
+/// A stored look that the player is editing. All changes apply to the stored look. The defaults show where nothing is worn.
+/// </summary>
 internal sealed class EditableLook(Look look, WareInventory defaultInventory) : Look(look.Inventory, look.Traits)
 {
     public override List<AvatarComponent> GetAvatarComponents()

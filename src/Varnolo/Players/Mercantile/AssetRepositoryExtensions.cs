@@ -7,17 +7,17 @@ public static class AssetRepositoryExtensions
 {
     public static Currency? GetCurrency(this AssetRepository assets, string currencyId) => assets.GetStageasset<Currency>(currencyId);
 
-    /// <summary>One for each id, and nothing for an id that names none.</summary>
+    /// <summary>Returns one entry for each ID, which is null if the ID is unknown.</summary>
     public static List<Powerup?> GetPowerUps(this AssetRepository assets, IEnumerable<string> powerUpIds) =>
         [.. powerUpIds.Select(assets.GetComponent<Powerup>)];
 
-    /// <summary>The wares with one of these tags, in the order of the table.</summary>
+    /// <summary>Returns the wares with any of these tags, in the order of the table.</summary>
     public static List<Ware> GetAllLookStageasset(this AssetRepository assets, params string[] tags) =>
         [.. from ware in assets.AssetMap.Values.OfType<Ware>() from tag in tags where tag == ware.Tag select ware];
 
     /// <summary>
-    /// The powerup that was asked for if it is at hand, else the first one that is. At hand is what the player took into
-    /// the match, or, when that is nothing, every boost he owns.
+    /// Returns the requested powerup if it is available, or else the first available one. Available are the
+    /// powerups that the player has taken into the match or, if there are none, all boosts that they own.
     /// </summary>
     public static Powerup? SelectAvailablePowerUp(this AssetRepository assets, string powerUpID, IReadOnlyList<Powerup> taken, MultiWareInventory owned)
     {

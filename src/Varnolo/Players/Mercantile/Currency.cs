@@ -2,8 +2,8 @@ using Stagix;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>What amounts are counted in: gems, coins, lives. How it looks lies in named infos.</summary>
-/// <param name="name">What messages call it.</param>
+/// <summary>A unit in which amounts are counted, such as gems, coins or lives. Its named infos say how it looks.</summary>
+/// <param name="name">The name used in messages.</param>
 public sealed class Currency(string id, string name) : Stageasset
 {
     public enum Discretion { Float = 0, Integer = 1 }
@@ -18,7 +18,7 @@ public sealed class Currency(string id, string name) : Stageasset
     public string SingularDescriptor { get; init; } = name;
     public string PluralDescriptor { get; init; } = name + "s";
 
-    /// <summary>Searched from the first on.</summary>
+    /// <summary>If several match, the first one is used.</summary>
     public List<CurrencyInfo> CurrencyInfos { get; init; } = [];
 
     public string GetTextInfo(string infoName) => (string)Find(infoName, CurrencyInfoType.Text)!;
@@ -31,7 +31,7 @@ public sealed class Currency(string id, string name) : Stageasset
 
     public T? GetObjectInfo<T>(string infoName) where T : class => Find(infoName, CurrencyInfoType.Object) as T;
 
-    /// <summary>An info of any type; it throws when the value is of another kind.</summary>
+    /// <summary>Returns an info of any type. Throws if the value has another type.</summary>
     public T GetInfo<T>(string infoName) =>
         (T)(CurrencyInfos.Find(info => info.Name == infoName) ?? throw new ArgumentException($"Currency info '{infoName}' not found.")).Value!;
 

@@ -1,8 +1,8 @@
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// So much of a currency. Whole currencies drop fractions when an amount is made or read; calculations keep them.
-/// Amounts of different currencies cannot be added or compared.
+/// An amount of a currency. For currencies without fractions, these are dropped when an amount is created
+/// or read, but not during calculations. Amounts of different currencies can't be added or compared.
 /// </summary>
 public record struct CurrencyAmount
 {
@@ -18,7 +18,7 @@ public record struct CurrencyAmount
 
     public Currency? Currency { get; set; }
 
-    /// <summary>Reading a whole currency drops the fraction for good.</summary>
+    /// <summary>For currencies without fractions, reading the value permanently drops the fraction.</summary>
     public double Value
     {
         get

@@ -2,13 +2,15 @@ using Stagix;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>What a player owns or wears. Displays follow it through its event.</summary>
+/// <summary>What a player owns or wears. Displays follow changes through the event.</summary>
 public abstract class Inventory
 {
-    /// <summary>Raised after every change, and when nothing came of one. A listener that fails changes nothing about it.</summary>
+    /// <summary>
+    /// Raised after every operation, even if it changed nothing. Exceptions in handlers are logged and don't affect the change.
+    /// </summary>
     public event Action? InventoryUpdated;
 
-    /// <summary>Words with a space between them, as "equipped".</summary>
+    /// <summary>One or more words separated by spaces, such as "equipped".</summary>
     public string? Tag { get; set; }
 
     public bool HasTag(string checkTag) => Tag != null && Tag.Split(' ').Contains(checkTag, StringComparer.InvariantCultureIgnoreCase);

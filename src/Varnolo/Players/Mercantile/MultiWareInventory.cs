@@ -5,10 +5,10 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>Wares with a count: boosts, perks, shards. Each ware has one entry, whatever tags it came with.</summary>
+/// <summary>Wares with a count: boosts, perks and shards. Each ware has a single entry, whatever tags it was added with.</summary>
 public sealed class MultiWareInventory : Inventory
 {
-    /// <summary>An entry as it is saved.</summary>
+    /// <summary>An entry in the format in which it is saved.</summary>
     public sealed record SerializedItem(
         [property: JsonProperty("id")] string ID,
         [property: JsonProperty("amount")] int Amount,
@@ -16,17 +16,19 @@ public sealed class MultiWareInventory : Inventory
 
     public MultiWareInventory() { }
 
-    /// <summary>Ids that name no ware are left out.</summary>
+    /// <summary>Unknown IDs are ignored.</summary>
     public MultiWareInventory(IEnumerable<SerializedItem> items, AssetRepository assets) => MultiItems.AddRange(
         from item in items
         let ware = assets.GetStageasset<Ware>(item.ID)
         where ware != null
         select new MultiWare(item.Tag, ware, item.Amount));
 
-    /// <summary>Tells the entry with its new amount.</summary>
+    /// <summary>Raised with the entry and its new amount.</summary>
     public event Action<MultiWare>? OnMultiwareItemAmountChanged;
 
-    /// <summary>Told of an entry that wasn't there before, after its amount and before <see cref="Inventory.InventoryUpdated"/>.</summary>
+    /// <summary>
+    /// Raised for a new entry, after <see cref="OnMultiwareItemAmountChanged"/> and before <see cref="Inventory.InventoryUpdated"/>.
+    /// </summary>
     internal event Action<MultiWare>? MultiWareAppeared;
 
     public List<MultiWare> MultiItems { get; } = [];
@@ -53,7 +55,10 @@ public sealed class MultiWareInventory : Inventory
         UpdateInventory();
     }
 
-    /// <summary>Takes as much as there is, or nothing at all when <paramref name="abortIfPartialRemoval"/> is set and it does not suffice.</summary>
+    /// <summary>
+    /// Removes the amount, or as much of it as there is. If
+    /// <paramref name="abortIfPartialRemoval"/> is set and there isn't enough, nothing is removed.
+    /// </summary>
     public bool RemoveMultiWare(MultiWare multiWare, bool abortIfPartialRemoval = false, bool removeIfEmpty = false)
     {
         var index = IndexOf(multiWare.Ware);
@@ -85,18 +90,18 @@ public sealed class MultiWareInventory : Inventory
         OnMultiwareItemAmountChanged.Tell(multiWare with { Amount = 0 }, nameof(MultiWareInventory));
     }
 
-    /// <summary>Forgets what has run out.</summary>
+    /// <summary>Removes all entries with an amount of 0.</summary>
     public void Trim() => MultiItems.RemoveAll(static item => item.Amount == 0);
 
-    /// <summary>Whether there is an entry, be it of 0.</summary>
+    /// <summary>Whether there is an entry, even with an amount of 0.</summary>
     public bool HasMultiWare(MultiWare multiWare) => IndexOf(multiWare.Ware) >= 0;
 
-    /// <summary>An empty entry when there is none.</summary>
+    /// <summary>Returns an empty entry if there is none.</summary>
     public MultiWare GetMultiWareWithWare(Ware? ware) => MultiItems.Find(item => item.Ware == ware);
 
     public List<T> GetMultiWareContents<T>() where T : class => [.. MultiItems.Select(static item => item.Ware?.GetContent<T>()).OfType<T>()];
 
-    /// <summary>An empty entry when there is none.</summary>
+    /// <summary>Returns an empty entry if there is none.</summary>
     public MultiWare GetMultiWareWithContent<T>(T content) where T : class => MultiItems.Find(item => item.Ware?.GetContent<T>() == content);
 
     public int GetMultiWareIndexWithContent<T>(T content) where T : class => MultiItems.FindIndex(item => item.Ware?.GetContent<T>() == content);

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>A catalogue of wares of one kind. Without a tag it takes every kind.</summary>
+/// <summary>A catalogue of wares of one kind, or of all kinds if it has no tag.</summary>
 public sealed class Stock(string tag, WareInventory inventory) : Stageasset
 {
     public string Tag { get; } = tag;
@@ -12,7 +12,7 @@ public sealed class Stock(string tag, WareInventory inventory) : Stageasset
 
     public bool CanHaveWare(string tag) => string.IsNullOrWhiteSpace(Tag) || string.Equals(Tag, tag, StringComparison.InvariantCultureIgnoreCase);
 
-    /// <summary>The wares of a player that fit into the stock and are not in it.</summary>
+    /// <summary>Returns the player's wares that fit into the stock but aren't in it.</summary>
     public List<Ware> GetStockableWares(WareInventory inventory) => inventory.GetUnstockedWares(Inventory).FindAll(CanHaveWare);
 
     public void AddStockableWares(WareInventory inventory)
@@ -21,15 +21,15 @@ public sealed class Stock(string tag, WareInventory inventory) : Stageasset
     }
 }
 
-/// <summary>Lists as sets that keep their order.</summary>
+/// <summary>Set operations on lists that preserve the order.</summary>
 public static class MercU
 {
-    /// <summary>What the first list has and the second lacks.</summary>
+    /// <summary>Returns the items of the first list that aren't in the second.</summary>
     public static List<T> Exclude<T>(List<T> list1, List<T> list2) => list1.FindAll(item => !list2.Contains(item));
 
     public static List<T> Intersect<T>(List<T> list1, List<T> list2) => list1.FindAll(list2.Contains);
 
-    /// <summary>The whole first list, then what it lacks of the second, once.</summary>
+    /// <summary>Returns the first list, followed by the items of the second that aren't in it, without duplicates.</summary>
     public static List<T> Union<T>(List<T> list1, List<T> list2)
     {
         List<T> union = [.. list1];

@@ -2,9 +2,9 @@ namespace Varnolo.Players.Mercantile;
 
 public sealed partial class Wallet
 {
-    /// <summary>What a payment into or out of the wallet did.</summary>
-    /// <param name="TransferredCurrency">What came in, or what went out when it was spent.</param>
-    /// <param name="MultiTransactionResult">The same for every currency that changed meanwhile; what went out counts as negative.</param>
+    /// <summary>The result of adding currency to the wallet or spending it.</summary>
+    /// <param name="TransferredCurrency">The amount that was added or, if <paramref name="Spent"/> is set, spent.</param>
+    /// <param name="MultiTransactionResult">The changes to all currencies in the meantime. Amounts that were spent are negative.</param>
     public readonly record struct TransactionResult(
         bool Successful,
         bool Spent,
@@ -13,7 +13,7 @@ public sealed partial class Wallet
         CurrencyAmount PostTransactionCurrency,
         MultiTransactionResult MultiTransactionResult)
     {
-        /// <summary>Nothing happened yet; fails for a currency that the wallet does not hold.</summary>
+        /// <summary>Records the amounts before a transaction. Throws if the wallet doesn't have this currency.</summary>
         public static TransactionResult Start(Wallet wallet, Currency currency) => new()
         {
             PreTransactionCurrency = wallet.GetCurrencyAmount(currency),
@@ -37,7 +37,7 @@ public sealed partial class Wallet
         }
     }
 
-    /// <summary>The whole wallet before and after, and what changed.</summary>
+    /// <summary>The amounts of all currencies before and after a transaction, and what has changed.</summary>
     public readonly record struct MultiTransactionResult(
         bool Successful,
         CurrencyAmount[]? TransferredCurrencies,
@@ -50,7 +50,7 @@ public sealed partial class Wallet
 
         public MultiTransactionResult Complete(Wallet wallet)
         {
-            // A wallet never changes what it holds, only how much.
+            // The currencies in a wallet never change, only their amounts.
             var before = PreTransactionCurrencies ?? [];
             var after = wallet.Currencies;
             return this with

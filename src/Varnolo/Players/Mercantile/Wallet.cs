@@ -6,8 +6,8 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// The wallet that older code pays from. Gems and coins lie in the one purse of the game, which it only passes on;
-/// what is added in lives goes to the lives; every other currency is its own and kept by its source.
+/// The wallet from which older code pays. Gems and coins are stored in the main wallet, to which this one only forwards.
+/// Lives that are added go to <see cref="ILives"/>. All other currencies are kept here and saved by the source.
 /// </summary>
 public sealed partial class Wallet
 {
@@ -32,7 +32,7 @@ public sealed partial class Wallet
 
     public interface CurrencyChangedListener
     {
-        /// <param name="amount">All that the wallet now has of the currency.</param>
+        /// <param name="amount">The total amount that the wallet now has of the currency.</param>
         void OnCurrencyChanged(CurrencyAmount amount);
     }
 
@@ -41,13 +41,13 @@ public sealed partial class Wallet
         void OnInsufficientFunds(Currency currency);
     }
 
-    /// <summary>Where the amounts come from at the start, and where every change is kept.</summary>
+    /// <summary>Provides the initial amounts and saves all changes.</summary>
     public interface Source : CurrencyChangedListener
     {
         CurrencyAmount[] GetCurrencies();
     }
 
-    /// <summary>What the wallet holds, as a copy.</summary>
+    /// <summary>A copy of all amounts in the wallet.</summary>
     public CurrencyAmount[] Currencies => [.. _currencies.Select(Refresh)];
 
     private Currency? LifeCurrency => _currencies.FirstOrDefault(static amount => amount.Currency!.Name == LifeName).Currency;
@@ -62,7 +62,7 @@ public sealed partial class Wallet
         {
             var currency = _currencies[i].Currency!;
             var index = Array.FindIndex(saved, amount => amount.Currency == currency);
-            // Lives are counted elsewhere. An amount left here would be given again with every life that is added.
+            // Lives are counted elsewhere. An amount stored here would be given again with every life that is added.
             if (index >= 0 && currency != LifeCurrency) _currencies[i] = saved[index];
         }
         foreach (var amount in _currencies) TriggerCurrencyChangedListeners(amount.Currency!);
@@ -87,7 +87,7 @@ public sealed partial class Wallet
         _perCurrencyChangedListeners.RemoveFromAll(listener);
     }
 
-    /// <summary>Tells those who follow everything, then those who follow this currency.</summary>
+    /// <summary>Notifies the listeners for all currencies, and then those for this one.</summary>
     public void TriggerCurrencyChangedListeners(Currency currency)
     {
         var amount = GetCurrencyAmount(currency);
@@ -104,7 +104,7 @@ public sealed partial class Wallet
         return index >= 0 ? Refresh(_currencies[index]) : throw new ArgumentException("Wallet does not have requested currency", nameof(currency));
     }
 
-    /// <summary>Tells nobody, unless the purse does.</summary>
+    /// <summary>Doesn't notify any listeners, although the main wallet may do so.</summary>
     public void SetCurrency(CurrencyAmount amount)
     {
         var currency = amount.Currency!;
@@ -127,7 +127,7 @@ public sealed partial class Wallet
         return result;
     }
 
-    /// <summary>Takes the amount, or nothing when it is not there or below zero.</summary>
+    /// <summary>Spends the amount. If there isn't enough or the amount is negative, nothing is spent.</summary>
     public TransactionResult SpendCurrency(CurrencyAmount amount, bool handleInsufficientFunds = true)
     {
         var currency = amount.Currency!;
@@ -154,7 +154,10 @@ public sealed partial class Wallet
         else if (more < 0) _purse.TrySubtractAmount(id, -more).LogFailure("[Wallet] The purse could not be saved");
     }
 
-    /// <summary>The purse tells its changes too, some of them later than we do: each is passed on once.</summary>
+    /// <summary>
+    /// Notifies the listeners, unless they already know the amount. The main
+    /// wallet also reports its changes, some of them later than this class.
+    /// </summary>
     private void TellChange(Currency currency)
     {
         if (FindPurseId(currency) != null && _lastTold.TryGetValue(currency, out var told) && told == GetCurrencyAmount(currency).Value) return;

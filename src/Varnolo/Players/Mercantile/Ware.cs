@@ -4,10 +4,10 @@ using Varnolo.Core.Utilities.Authoring;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>What can lie in an inventory.</summary>
+/// <summary>Something that an inventory can contain.</summary>
 internal interface InventoryItem;
 
-/// <summary>A thing that a player can own. What it is shows its content: a boost, a perk, a stone, a hat.</summary>
+/// <summary>Something that a player can own. Its content determines what it is: a boost, a perk, a stone, a hat.</summary>
 public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, InventoryItem
 {
     public enum Type
@@ -19,10 +19,10 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
         Scriptable = 1,
     }
 
-    /// <summary>A content that says of what kind it is.</summary>
+    /// <summary>A content that has a tag for its kind.</summary>
     public interface Content : ListTypeAttribute.Taggable;
 
-    /// <summary>A content that has a say when its ware comes into an inventory.</summary>
+    /// <summary>A content that is notified when its ware is added to an inventory.</summary>
     public interface WareFilter
     {
         void OnAddWare(Ware ware, WareInventory inventory);
@@ -37,14 +37,14 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     public Stagelet? Stagelet { get; init; }
     public Stageasset? Scriptable { get; init; }
 
-    /// <summary>Stocks go by this one, whatever the content.</summary>
+    /// <summary>The tag by which stocks select wares, whatever the content.</summary>
     public string Tag { get; init; } = "";
     public string ScriptableTag { get; init; } = "";
 
-    /// <summary>Held with a count.</summary>
+    /// <summary>Whether the ware is stored with a count.</summary>
     public bool MultiWare { get; init; }
 
-    /// <summary>The content, if it is a <typeparamref name="T"/>: the way to ask a ware what it is.</summary>
+    /// <summary>Returns the content if it is a <typeparamref name="T"/>, or else null. This is how to find out what a ware is.</summary>
     public T? GetContent<T>() where T : class
     {
         var isContract = typeof(T).IsInterface;
@@ -61,7 +61,7 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
 
     public WareFilter? GetFilter() => GetContent<WareFilter>();
 
-    /// <summary>Null when the content has none.</summary>
+    /// <summary>Returns null if the content has no tag.</summary>
     public string? GetTag() => GetContent<Content>()?.GetTag();
 
     string ListTypeAttribute.Taggable.GetTag() => GetTag() ?? "";
@@ -71,13 +71,13 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     public override string ToString() => Name;
 }
 
-/// <summary>So many of a ware.</summary>
+/// <summary>A ware with a count.</summary>
 public readonly record struct MultiWare(string? Tag, Ware? Ware, int Amount)
 {
     public override string ToString() => Ware!.ToString();
 }
 
-/// <summary>A counted ware before it is counted.</summary>
+/// <summary>A ware that is stored with a count, without the count.</summary>
 internal readonly record struct MultiWareBase(string? Tag, Ware? Ware)
 {
     public MultiWare OfAmount(int amount) => new(Tag, Ware, amount);

@@ -2,24 +2,24 @@ using Varnolo.Config;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>Wares that are owned or not, without a count.</summary>
+/// <summary>Wares that a player either owns or doesn't, without a count.</summary>
 public sealed class WareInventory : Inventory
 {
     private Wallet? _wallet;
 
     public WareInventory() { }
 
-    /// <summary>A copy, duplicates included.</summary>
+    /// <summary>Creates a copy, including duplicates.</summary>
     public WareInventory(WareInventory inventory)
     {
         Wares.AddRange(inventory.Wares);
         Tag = inventory.Tag;
     }
 
-    /// <summary>Ids that name no ware are left out.</summary>
+    /// <summary>Unknown IDs are ignored.</summary>
     public WareInventory(IEnumerable<string> ids, AssetRepository assets) => Wares.AddRange(ids.Select(assets.GetStageasset<Ware>).OfType<Ware>());
 
-    /// <summary>A new one that keeps one piece of clothing for each part of the body.</summary>
+    /// <summary>A new inventory that keeps only one piece of clothing for each part of the body.</summary>
     public static WareInventory Equipped => new() { Tag = "equipped" };
 
     public List<Ware> Wares { get; } = [];
@@ -64,23 +64,23 @@ public sealed class WareInventory : Inventory
 
     public List<Ware> GetWares<T>() where T : class => Wares.FindAll(static ware => ware.HasContent<T>());
 
-    /// <summary>What of the stock the player has.</summary>
+    /// <summary>Returns the wares of the stock that the player owns.</summary>
     public List<Ware> GetBoughtWares(WareInventory stock) => MercU.Intersect(stock.Wares, Wares);
 
-    /// <summary>What of the stock the player lacks.</summary>
+    /// <summary>Returns the wares of the stock that the player doesn't own.</summary>
     public List<Ware> GetUnboughtWares(WareInventory stock) => MercU.Exclude(stock.Wares, Wares);
 
-    /// <summary>What the player has that the stock lacks.</summary>
+    /// <summary>Returns the player's wares that aren't in the stock.</summary>
     public List<Ware> GetUnstockedWares(WareInventory stock) => MercU.Exclude(Wares, stock.Wares);
 
-    /// <summary>Says who pays for what is bought.</summary>
+    /// <summary>Sets the wallet that pays for purchases.</summary>
     public WareInventory Using(Wallet wallet)
     {
         _wallet = wallet;
         return this;
     }
 
-    /// <summary>False when the money does not suffice.</summary>
+    /// <summary>Returns false if the player can't afford it.</summary>
     public bool Buy(Ware ware)
     {
         if (_wallet == null) throw new InvalidOperationException("Wallet not specified");

@@ -6,12 +6,12 @@ using Varnolo.Core.Files;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// The older generation's game state as "gamestate.json" keeps it. Each record is a JSON text of its own inside a text
-/// field. A field that the file lacks is null, and an empty one is empty.
+/// The older generation's game state, as stored in "gamestate.json". Each record is a separate
+/// JSON text in a string field. Fields that the file doesn't have are null; empty ones stay empty.
 /// </summary>
 public sealed class OlderGameState
 {
-    /// <summary>The version that is written. Files of earlier ones are converted before anybody reads them.</summary>
+    /// <summary>The version that is written. Older files are converted before they are used.</summary>
     public const int CurrentVersion = 3;
 
     [JsonProperty("playerId")] public string? PlayerId { get; set; }
@@ -21,7 +21,7 @@ public sealed class OlderGameState
     [JsonProperty("currencies")] public string? Currencies { get; set; }
     [JsonProperty("playerProfile")] public string? PlayerProfile { get; set; }
 
-    /// <summary>Carried through as it was found.</summary>
+    /// <summary>Not used, but preserved.</summary>
     [JsonProperty("forceUpdate")] public int ForceUpdate { get; set; }
     [JsonProperty("version")] public int Version { get; set; }
     [JsonProperty("interstitialAdsData")] public string? InterstitialAdsData { get; set; }
@@ -37,10 +37,10 @@ public sealed class OlderGameState
     /// <summary>The time of the save that this state belongs to.</summary>
     [JsonProperty("LastUpdated", NullValueHandling = NullValueHandling.Ignore)] public string? LastUpdated { get; set; }
 
-    /// <summary>What other versions of the game keep here.</summary>
+    /// <summary>Preserves fields of other versions of the game.</summary>
     [JsonExtensionData] public Dictionary<string, JToken> Others { get; set; } = [];
 
-    /// <summary>The text of a record that this room does not know, by the name of its field.</summary>
+    /// <summary>Returns the text of a record that another module owns, by the name of its field.</summary>
     public string? GetRecord(string fieldName) => fieldName switch
     {
         "firstTimeDisplayTrackingData" => FirstTimeDisplayTrackingData,
@@ -55,7 +55,7 @@ public sealed class OlderGameState
         else Others[fieldName] = text;
     }
 
-    /// <summary>The records that are no JSON texts.</summary>
+    /// <summary>Returns the names of records that aren't valid JSON.</summary>
     public List<string> FindUnreadable() =>
     [
         .. from record in ((string Name, string? Text)[])

@@ -7,9 +7,9 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Stands for the older generation of saves among the providers of <see cref="IGameStateService"/>. It reads that
-/// generation's state at start-up and makes it part of every save: of the local save file, of "gamestate.json" and of
-/// the cloud document. Until somebody owns the state, it goes from save to save as it was found.
+/// Represents the older generation of saves among the providers of <see cref="IGameStateService"/>. It reads that
+/// generation's state at start-up and includes it in every save: in the local save file, in "gamestate.json" and
+/// in the cloud document. Until an owner takes over, each save contains the state as it was found.
 /// </summary>
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOwnFile, IPossessions
 {
@@ -33,16 +33,19 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public IEnumerable<Possession> Possessions => FindPossessions(_state);
 
-    /// <summary>For a state that had to begin anew though there was another: it does not replace the one in the cloud.</summary>
+    /// <summary>
+    /// Whether to keep the state out of the cloud. Set for a new state that
+    /// replaces an unreadable one here, because the cloud's may still be good.
+    /// </summary>
     public bool StaysLocal { get; set; }
 
-    /// <summary>The state to load: the one in the file, or a newer one from elsewhere.</summary>
+    /// <summary>Returns the state to load: the one in the file, or a newer one from elsewhere.</summary>
     public OlderGameState? GetCurrentGameState() => _state;
 
-    /// <summary>From now on every save asks for the state as it is then. While there is none to give, the last one stays.</summary>
+    /// <summary>Makes every save request the current state from its owner. If the owner returns null, the last state is kept.</summary>
     public void HandOver(Func<OlderGameState?> owner) => _owner = owner;
 
-    /// <summary>Takes a state that was found elsewhere, before anybody has loaded this one.</summary>
+    /// <summary>Replaces the state with one found elsewhere, before it has been loaded.</summary>
     public void UpdateCachedValueAfterCloudRecovery(OlderGameState state)
     {
         Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
@@ -51,7 +54,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         MarkAsDirty();
     }
 
-    /// <summary>For whoever cannot use the state: the one before it, or null.</summary>
+    /// <summary>Must be called if the state can't be used. Returns the previous state, or null.</summary>
     public OlderGameState? Refuse() => Take(Parse(SaveFileService.Refuse()));
 
     public string SerializeToString()
@@ -64,7 +67,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public void DeserializeFromString(string serializedData)
     {
-        // Two files are written one after the other, and a crash may have come between.
+        // The two files are written one after the other, and the game may have crashed in between.
         var saved = serializedData == "" ? null : OlderGameState.Parse(serializedData);
         if (saved == null || SaveManager.GetSaveTimestamp(saved) <= FileTime) _state = _inFile;
         else UpdateCachedValueAfterCloudRecovery(saved);
@@ -104,7 +107,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         catch (Exception exception)
         {
             Report(exception, "LegacySaveInit", "Failed to initialize legacy save file service during loader phase");
-            // Whoever began anew now would write over what lies there.
+            // A new state would overwrite the existing file.
             throw;
         }
         Take(Parse(text) ?? (text == null ? null : Parse(SaveFileService.Refuse())));
@@ -115,7 +118,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     private OlderGameState? Take(OlderGameState? inFile)
     {
-        // Saving changes the time in the state itself.
+        // Kept separately, because saving changes the time in the state itself.
         FileTime = inFile == null ? null : SaveManager.GetSaveTimestamp(inFile);
         return _state = _inFile = inFile;
     }
@@ -147,7 +150,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         else Log.Exception(exception, $"[Legacy GameStateService] {message}");
     }
 
-    /// <summary>Large texts must be read for that, which a frame has no time for.</summary>
+    /// <summary>Evaluated lazily, because it parses large texts, which would take too long within a frame.</summary>
     private static IEnumerable<Possession> FindPossessions(OlderGameState? state)
     {
         var saga = SavedRecord.Read<SagaProgression>(state?.SagaProgression);
@@ -156,10 +159,10 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         foreach (var id in SavedRecord.Read<Wardrobe>(state?.PlayerProfile)?.InventoryIds ?? []) yield return new(PossessionKind.Look, id, 1);
     }
 
-    /// <summary>What of the player's profile is for his character to wear.</summary>
+    /// <summary>The part of the player's profile that lists the avatar's wares.</summary>
     private sealed record Wardrobe([property: JsonProperty("inventoryIds")] string[]? InventoryIds);
 
-    /// <summary>Records that the file's version did not know begin anew.</summary>
+    /// <summary>Creates empty records for those that the file's version didn't have.</summary>
     private static void Sanitise(OlderGameState state)
     {
         state.InterstitialAdsData ??= new InterstitialAdsData().Serialize();

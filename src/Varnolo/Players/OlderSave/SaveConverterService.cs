@@ -7,8 +7,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Brings the older generation's game state into its last format before anybody reads it. A copy of the file as it was
-/// stays. Whatever fails, the start goes on: a converter that fails leaves no trace.
+/// Converts the older generation's game state to its latest format before it is used, and keeps a copy of
+/// the original file. Errors don't stop the start-up: if a converter fails, its changes are discarded.
 /// </summary>
 internal sealed partial class SaveConverterService(string folder, Disk? disk = null) : BaseService(autoInitialize: false)
 {
@@ -19,10 +19,10 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
     [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
     [Injected] private partial ICrashReporter? CrashReporter { get; }
 
-    /// <summary>What the file is to hold, if there was no room for it. The next save writes it.</summary>
+    /// <summary>The converted text, if it could not be written to the file. The next save writes it.</summary>
     public string? Unwritten { get; private set; }
 
-    /// <summary>Brings the file up to date, if there is one and it needs it.</summary>
+    /// <summary>Converts the file, if there is one and it needs it.</summary>
     public void Convert()
     {
         var file = new GuardedFile(Path.Combine(folder, SaveFileService.FileName), disk: _disk);
@@ -45,7 +45,7 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
         }
     }
 
-    /// <summary>The same for the text of a file; it stays as it is where that fails.</summary>
+    /// <summary>Converts the text of a file. Returns it unchanged if that fails.</summary>
     public string Convert(string text)
     {
         var player = "Unknown";
@@ -71,7 +71,7 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
 
     protected override Task OnInitialize() => LoadingPhaseTracker.TrackLoadingPhaseTask(() => Task.Run(Convert), "save_converter_completed");
 
-    /// <summary>Answers whether any of them has changed the save.</summary>
+    /// <summary>Returns whether any converter has changed the save.</summary>
     private bool RunConverters(ref OldSave save, string player)
     {
         var isChanged = false;

@@ -6,8 +6,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Owns "gamestate.json", the file of the older generation of saving. It yields the file's text, converted to the last
-/// format, or null when there is none.
+/// Owns "gamestate.json", the file of the older generation of saves. Initialising
+/// it returns the file's text in the latest format, or null if there is no file.
 /// </summary>
 internal sealed partial class SaveFileService(string folder, Disk? disk = null) : ValueInitializationService<string?>
 {
@@ -32,7 +32,9 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
         }
     }
 
-    /// <summary>For whoever can make nothing of the text: the one before it, or null. The file is kept aside.</summary>
+    /// <summary>
+    /// Must be called if the text can't be used. Returns the previous text, or null. The unusable file is kept under another name.
+    /// </summary>
     public string? Refuse() => _file.Refuse().Text is { } text ? SaveConverterService.Convert(text) : null;
 
     protected override async Task<string?> OnInitializationStep()

@@ -9,8 +9,8 @@ using F = Varnolo.Online.FirestoreConstants;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Knows the older generation's game state in the cloud: its fields in the player's document, and what makes a state
-/// worth loading. They travel with every save; there is no write of their own.
+/// Converts the older generation's game state to fields of the player's cloud document and back, and
+/// decides whether a state is usable. The fields are part of every save; they have no write of their own.
 /// </summary>
 internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 {
@@ -23,16 +23,16 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
     [Injected] private partial SaveConverterService SaveConverterService { get; }
 
-    /// <summary>When the cloud last took a save; the time of this start before that.</summary>
+    /// <summary>When the cloud last accepted a save, or when this run of the game started if that is later.</summary>
     public DateTime LastSaveTime => CloudSaveModule.LastSync.Cloud > _created ? CloudSaveModule.LastSync.Cloud : _created;
 
     private bool HasOlderWallet => !Features.GetFeatureState("walletSaveRework");
     private bool HasOlderDisplays => !Features.GetFeatureState("liveEventSaveRework");
 
-    /// <summary>From now on the card that others see shows this player.</summary>
+    /// <summary>Sets the player whose data is shown on the card that other players see.</summary>
     public void Show(PlayerProfile player) => _player = player;
 
-    /// <summary>The state as fields of the document, with the card that other players see.</summary>
+    /// <summary>Returns the state as fields of the document, including the card that other players see.</summary>
     public IReadOnlyDictionary<string, object?> GetFields(OlderGameState state)
     {
         var fields = new Dictionary<string, object?>
@@ -50,18 +50,18 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             [F.StarTournamentFieldName] = state.StarTournamentData,
         };
         if (HasOlderDisplays) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
-        // Left there, it would be out of date when it is switched on again.
+        // Otherwise the field would be out of date if the older wallet were enabled again.
         fields[F.WalletFieldName] = HasOlderWallet ? state.Wallet : null;
-        // Before the profile is loaded the card in the cloud stays as it is.
+        // Until the profile is loaded, the card in the cloud stays unchanged.
         if (_player != null) fields[F.MultiplayerProfileFieldName] = MultiplayerProfile.Of(_player);
         return fields;
     }
 
-    /// <summary>Whether a document holds such a state at all.</summary>
+    /// <summary>Whether a document contains such a state.</summary>
     public static bool IsIn(IReadOnlyDictionary<string, object?> document) => document.ContainsKey(F.ForceUpdateDocumentName);
 
-    /// <summary>The state in a document, or null when it can't be used.</summary>
-    /// <param name="local">Gives what the cloud never holds.</param>
+    /// <summary>Returns the state in a document, or null if it can't be used.</summary>
+    /// <param name="local">Provides the records that are never stored in the cloud.</param>
     public OlderGameState? Read(IReadOnlyDictionary<string, object?> document, OlderGameState? local)
     {
         var state = new OlderGameState
@@ -84,7 +84,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             Others = local?.Others ?? [],
         };
         if (!ValidateSave(state, "CLOUD")) return null;
-        // An earlier version of the game may have been the last to save there.
+        // An earlier version of the game may have made the last save.
         if (state.Version < OlderGameState.CurrentVersion)
             state.PlayerProfile = OlderGameState.Parse(SaveConverterService.Convert(state.ToText())).PlayerProfile;
         return state;
@@ -97,12 +97,12 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             var wallet = Text(F.WalletFieldName);
             if (HasOlderWallet) return wallet;
             if (document.GetValueOrDefault(Save.Data.Constants.WalletData) != null) return null;
-            // Whoever has only played with the older one has his gems nowhere else.
+            // Players who have only used the older wallet have no other record of their gems.
             return string.IsNullOrEmpty(wallet) ? local?.Wallet : wallet;
         }
     }
 
-    /// <summary>Whether the state holds a player.</summary>
+    /// <summary>Whether the state contains a player.</summary>
     public static bool ValidateSave(OlderGameState? state, string source)
     {
         var reason = state switch
@@ -118,7 +118,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
         return reason == null;
     }
 
-    /// <summary>When the state was saved. One without a time of its own is as old as its last session.</summary>
+    /// <summary>Returns when the state was saved. If it has no time, returns that of its last session.</summary>
     public static DateTime GetSaveTimestamp(OlderGameState state)
     {
         if (SaveDateTimeUtils.ParseStringAsDateTime(state.LastUpdated) is var time && time > DateTime.MinValue) return time;

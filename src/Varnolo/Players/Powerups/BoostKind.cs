@@ -5,16 +5,16 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Players.Powerups;
 
 /// <summary>
-/// How a boost looks and what is said of it. What it does stands in <see cref="BoostRule"/>, its price and its first level
-/// in <see cref="PowerUpsConfig"/>.
+/// The appearance and the texts of a boost. Its effect is defined in
+/// <see cref="BoostRule"/>, its price and its first level in <see cref="PowerUpsConfig"/>.
 /// </summary>
-/// <param name="Id">Its name in matches.</param>
-/// <param name="PowerupId">Its name in saves, tables and the player's loadout.</param>
+/// <param name="Id">The name used in matches.</param>
+/// <param name="PowerupId">The name used in saves, tables and the player's loadout.</param>
 /// <param name="Effect">What it does, in one sentence.</param>
-/// <param name="Demo">The play of the small board that shows it at work.</param>
+/// <param name="Demo">The moves on the small board that demonstrate it.</param>
 public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, Coat Coat, Sprite Sign, CombinedText Effect, string Demo = "")
 {
-    /// <summary>In the order in which they stand below the board.</summary>
+    /// <summary>In the order in which they are shown below the board.</summary>
     public static readonly BoostKind[] All =
     [
         Of(BoostType.TakeOne, Phrases.BoostTakeOne, Coat.Go, IconArt.TakeOne, Phrases.BoostTakeOneEffect, "slide_take_one"),
@@ -23,36 +23,36 @@ public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, 
         Of(BoostType.Incinerate, Phrases.BoostBurn, Coat.Opponent, IconArt.Burn, Phrases.BoostBurnEffect, "slide_incinerate"),
     ];
 
-    /// <summary>Those that only the older board knows. No level brings them yet.</summary>
+    /// <summary>The boosts that only the older board supports. No level awards them yet.</summary>
     public static readonly BoostKind[] OlderOnly =
     [
         new("Bomb", "boost_bomb", Phrases.BoostBomb, Coat.Sun, IconArt.Bomb, Phrases.BoostBombEffect),
         new("Vacuum", "boost_vacuum", Phrases.BoostVacuum, Coat.Panel, IconArt.Vacuum, Phrases.BoostVacuumEffect),
     ];
 
-    /// <summary>The one that is kept: every match has it once.</summary>
+    /// <summary>The perk, which isn't used up: the player has it once in every match.</summary>
     public static BoostKind Perk => All[0];
 
     public bool IsPerk => Id == Perk.Id;
 
-    /// <summary>The name on buttons and above popups.</summary>
+    /// <summary>The name in capitals, for buttons and the titles of popups.</summary>
     public CombinedText Title => Label.ToUpper();
 
-    /// <summary>Its English name, by which tables call it.</summary>
+    /// <summary>The English name, which tables use.</summary>
     public string Name => Label.ToEnglish();
 
-    /// <summary>The ware that counts how many a player has.</summary>
+    /// <summary>The ID of the ware that counts how many a player has.</summary>
     public string WareId => WareIdOf(PowerupId);
 
     public Sprite Tile => IsPerk ? BoostArt.TakeOne : BoostArt.Tile(Coat, Sign);
 
-    /// <summary>The same for a boost that a table names, known here or not.</summary>
+    /// <summary>Returns the ID of that ware for a boost in a table, even if the boost isn't listed here.</summary>
     public static string WareIdOf(string powerupId) => $"{powerupId}_item";
 
-    /// <param name="id">As matches, the loadout or the inventory call it.</param>
+    /// <param name="id">The ID used in matches, in the loadout or in the inventory.</param>
     public static BoostKind? Find(string? id) => Array.Find(All, kind => kind.Id == id || kind.PowerupId == id || kind.WareId == id);
 
-    /// <summary>What a thing of the inventory is called, which belongs to a boost or not.</summary>
+    /// <summary>Returns the translated name of an item in the inventory, whether or not it is a boost.</summary>
     public static CombinedText NameOf(string name) => Array.Find(All, kind => kind.Name == name)?.Label ?? CombinedText.FromTable(name);
 
     private static BoostKind Of(string type, CombinedText label, Coat coat, Sprite sign, CombinedText effect, string demo) =>

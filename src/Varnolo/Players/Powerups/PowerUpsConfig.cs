@@ -4,26 +4,26 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Players.Powerups;
 
-/// <summary>What a powerup costs and from which level on it is there. An unknown one is never affordable and never there.</summary>
+/// <summary>What a powerup costs and the level from which it is available. An unknown powerup is never affordable or available.</summary>
 public sealed class PowerUpData
 {
     [JsonProperty("id")] public string Id { get; set; } = "";
 
-    /// <summary>The first level, as the next one to play, that has it.</summary>
+    /// <summary>The powerup is available when the player's next level is this one or a later one.</summary>
     [JsonProperty("minLevel")] public int MinLevel { get; set; } = int.MaxValue;
 
-    /// <summary>In stones of the player's own store.</summary>
+    /// <summary>In stones from the player's store.</summary>
     [JsonProperty("cost")] public int Cost { get; set; } = int.MaxValue;
     [JsonProperty("rankPoints")] public float RankPoints { get; set; } = float.MaxValue;
 
-    /// <summary>The shards that make the perk, and how many it takes.</summary>
+    /// <summary>The shards for the perk, and how many are needed.</summary>
     [JsonProperty("shardId")] public string ShardId { get; set; } = "";
     [JsonProperty("shardCount")] public int ShardCount { get; set; } = int.MaxValue;
 
-    /// <summary>Other than 0 it is never drawn from chests.</summary>
+    /// <summary>If this isn't 0, chests never contain the powerup.</summary>
     [JsonProperty("usesPerLevel")] public int UsesPerLevel { get; set; }
 
-    /// <summary>The stones that the perk moves.</summary>
+    /// <summary>How many stones the perk moves.</summary>
     [JsonProperty("count")] public int Count { get; set; }
 }
 
@@ -37,8 +37,8 @@ public interface IPowerUpsConfigProvider : IRemoteConfigDataProvider<PowerUpsCon
     IReadOnlyList<PowerUpData> PowerUps { get; }
     PowerUpData GetPowerUpData(string id);
 
-    /// <summary>The stones that a match takes for each boost, by the names that matches use.</summary>
-    /// <param name="own">The prices that are different in this match.</param>
+    /// <summary>Returns the price of each boost in stones, by the names used in matches.</summary>
+    /// <param name="own">Prices that differ in this match.</param>
     Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? own = null);
 }
 

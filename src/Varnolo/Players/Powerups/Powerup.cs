@@ -11,8 +11,7 @@ namespace Varnolo.Players.Powerups;
 public abstract class PlayerAction : StageletServiceReceiver;
 
 /// <summary>
-/// A boost, which is paid for with stones of the own store, or the perk, of which a player has at most one. Two powerups
-/// are the same when their ids are.
+/// A boost, which costs stones from the player's store, or a perk, of which a player has at most one. Powerups are compared by ID.
 /// </summary>
 public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWareProviderAvailability, Prize.ContextProvider<Color>
 {
@@ -31,7 +30,7 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
     public Sprite? Image { get; init; }
     public Color Color { get; init; } = Color.White;
 
-    /// <summary>What others do to the cost and to the picture while their effect lasts.</summary>
+    /// <summary>Temporary changes to the cost and the images.</summary>
     public Affect<float>.Set CostAffectSet { get; } = new();
     public Affect<Sprite>.Set PowerupIconAffectSet { get; } = new();
     public Affect<Sprite>.Set CostIconAffectSet { get; } = new();
@@ -48,10 +47,10 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
 
     public Sprite? GetInGameImage() => PowerupIconAffectSet.Pass(Image);
 
-    /// <summary>In stones, never below 0.</summary>
+    /// <summary>In stones, never negative.</summary>
     public int GetCost() => Math.Max(0, (int)CostAffectSet.Pass(Data.Cost));
 
-    /// <param name="storeCount">The stones in the player's store.</param>
+    /// <param name="storeCount">The number of stones in the player's store.</param>
     public bool IsAffordable(int storeCount) => storeCount >= GetCost();
 
     public virtual bool IsAvailable(PlayerProfile player, MultiWare multiWare) => player.ChallengeLevel >= Data.MinLevel;

@@ -4,7 +4,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Players.Powerups;
 
-/// <summary>The icons that ship, by the names that tables and prizes use.</summary>
+/// <summary>The icons that ship with the game, by the names used in tables and prizes.</summary>
 internal static class RewardSprites
 {
     public static SpriteRepository Create() => new(new Dictionary<string, Sprite>(BoostKind.All.Concat(BoostKind.OlderOnly)

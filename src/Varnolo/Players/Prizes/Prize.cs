@@ -9,8 +9,8 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Players.Prizes;
 
 /// <summary>
-/// One thing that is won: an amount of a currency, a powerup, a ware, counted wares, lives, or a time without lives being
-/// lost. It knows where it came from and whether it may be had only once.
+/// A single prize: an amount of a currency, a powerup, a ware, counted wares, lives, or a time
+/// of infinite lives. Records where it came from and whether a player can get it only once.
 /// </summary>
 public sealed class Prize
 {
@@ -55,20 +55,20 @@ public sealed class Prize
         void OnClaim(Prize prize);
     }
 
-    /// <summary>The content of a counted ware that says whether more of it may be offered.</summary>
+    /// <summary>Implemented by the content of a counted ware to decide whether more of it may be offered.</summary>
     public interface MultiWareProviderAvailability
     {
         bool IsAvailable(PlayerProfile player, MultiWare multiWare);
     }
 
-    /// <summary>Remembers which prizes that can be had only once were had.</summary>
+    /// <summary>Remembers which of the prizes that can be claimed only once have been claimed.</summary>
     public interface UniquePrizeClaimer
     {
         void Claim(string uniquePrizeId);
         bool IsClaimed(string uniquePrizeId);
     }
 
-    /// <summary>Knows something about how a prize is shown, by a key.</summary>
+    /// <summary>Provides information about how a prize is shown, by key.</summary>
     public interface ContextProvider
     {
         bool HasContext(string key);
@@ -79,7 +79,7 @@ public sealed class Prize
         T GetContext(string key);
     }
 
-    /// <summary>What made the prize, as a buff that adds to it.</summary>
+    /// <summary>What produced the prize, such as a buff that adds to it.</summary>
     public interface Source
     {
         Descriptor GetSourceDescriptor();
@@ -89,7 +89,7 @@ public sealed class Prize
 
     public Type PrizeType { get; private init; }
 
-    /// <summary>Setting it makes the wallet item anew, if it is what the prize is about.</summary>
+    /// <summary>Setting this also replaces <see cref="WalletItem"/> if the prize is a currency.</summary>
     public CurrencyAmount CurrencyAmount
     {
         get;
@@ -101,7 +101,7 @@ public sealed class Prize
         }
     }
 
-    /// <summary>What a claim adds to the wallet, if anything.</summary>
+    /// <summary>What is added to the wallet when the prize is claimed, if anything.</summary>
     public WalletItem? WalletItem { get; private set; }
     public Powerup? Powerup { get; }
     public Ware? Ware { get; }
@@ -109,20 +109,20 @@ public sealed class Prize
     public int Lives { get; private init; }
     public TimeSpan InfiniteLivesDuration { get; private init; } = UsualInfiniteLives;
 
-    /// <summary>Granted at most once to a player, who keeps the id.</summary>
+    /// <summary>Whether a player can get the prize only once. The profile then remembers the ID.</summary>
     public bool Unique { get; set; }
     public string? UniqueId { get; set; }
 
     public Source? PrizeMaker { get; set; }
     public List<ContextProvider> ContextProviders { get; private init; } = [];
 
-    /// <summary>The kind of source and its name, as "Chest" and "star".</summary>
+    /// <summary>The type and the name of the source, for example "Chest" and "star".</summary>
     public string PrizeSource { get; private set; } = NoSource;
     public string? PrizeSourceName { get; private set; }
     public string SourceType => "Prize";
     public string SourceId => $"{PrizeSource} Prize";
 
-    /// <summary>The reward that the prize was made from.</summary>
+    /// <summary>The reward from which the prize was created.</summary>
     public RewardItem? RewardItem { get; internal set; }
 
     public static Prize MakeLivesPrize(int amount) => new(Type.Life) { Lives = amount };
@@ -169,7 +169,7 @@ public sealed class Prize
 
     public void AddPrizeContextProvider<T>(ContextProvider<T> provider) => ContextProviders.Add(provider);
 
-    /// <summary>The first provider that knows the key answers, then the thing itself.</summary>
+    /// <summary>Returns the value of the first provider that has the key, or else that of the prize's content.</summary>
     public T? GetPrizeContext<T>(T defaultValue, string key)
     {
         foreach (var provider in ContextProviders.OfType<ContextProvider<T>>())
@@ -205,7 +205,7 @@ public sealed class Prize
 
     public bool IsOwnedPrize(PlayerProfile player) => PrizeType == Type.Ware && player.Inventory.HasWare(Ware);
 
-    /// <summary>What the player gets for it; null for a powerup, which is unlocked and no thing.</summary>
+    /// <summary>Returns the reward that the player gets, or null for a powerup, which is only unlocked.</summary>
     public RewardItem? ToReward() => PrizeType switch
     {
         Type.Currency when WalletItem is { } item => new(
@@ -218,7 +218,7 @@ public sealed class Prize
         _ => null,
     };
 
-    /// <summary>The same thing from an unspecified source, with nobody waiting for it to be claimed.</summary>
+    /// <summary>Creates a copy without a source or claim listeners.</summary>
     public Prize Clone() => new(this);
 
     public Prize GetNonUniqueCopy() => new(this) { Unique = false, UniqueId = null };
@@ -233,12 +233,12 @@ public sealed class Prize
     }}";
 }
 
-/// <summary>A prize of a chest, with how precious it is.</summary>
+/// <summary>A prize from a chest, with its rarity.</summary>
 public sealed record RarePrize(Prize Prize, Rarity Rarity)
 {
     public RarePrize(Prize prize, Rarity rarity, RewardItem rewardItem) : this(prize, rarity) => prize.RewardItem = rewardItem;
 
-    /// <summary>Gems in place of a cosmetic that the player owns already.</summary>
+    /// <summary>Returns gems that replace a cosmetic which the player already owns.</summary>
     public RarePrize CashIn(AssetRepository assets)
     {
         if (Prize.PrizeType != Prize.Type.Ware)

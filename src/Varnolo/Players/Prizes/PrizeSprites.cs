@@ -5,10 +5,10 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>The one way from what a player gets to its picture.</summary>
+/// <summary>Finds the images for everything that a player can receive.</summary>
 public static class PrizeSprites
 {
-    /// <summary>What cannot be shown before it is won is a riddle.</summary>
+    /// <summary>All other rewards, which can't be shown before they are won, get the mystery image.</summary>
     public static Sprite? GetSprite(this SpriteRepository sprites, RewardItem reward) => reward.RewardItemType switch
     {
         RewardItemType.Gem or RewardItemType.Coin => sprites.TryGetSprite(reward.Id == WalletConst.GemID ? "jewel" : reward.Id.ToLowerInvariant()),
@@ -20,11 +20,11 @@ public static class PrizeSprites
         _ => sprites.TryGetSprite("mystery_prize"),
     };
 
-    /// <param name="name">The currency or the booster, as tables name it.</param>
+    /// <param name="name">The currency or the booster, as named in tables.</param>
     public static Sprite? GetIconFor(this SpriteRepository sprites, Prize.Type type, string name) =>
         sprites.GetSprite(new(GetRewardType(type), name, 1));
 
-    /// <summary>No dictionary: its code would have to be made while the first popup opens.</summary>
+    /// <summary>Not a dictionary, because its code would have to be compiled while the first popup opens.</summary>
     private static string GetRewardType(Prize.Type type) => type switch
     {
         Prize.Type.Currency => RewardItemType.Gem,

@@ -6,14 +6,14 @@ public enum Rarity { Common = 0, Uncommon = 1, Fancy = 2, Rare = 3, Epic = 4, Le
 
 public static class Rarities
 {
-    /// <summary>Its frame, its colour and its name.</summary>
+    /// <summary>Returns the frame, colour and name of a rarity.</summary>
     public static RarityLook Graphics(Rarity rarity) => RarityLook.All[(int)Known(rarity)];
 
     public static string ToAssetString(Rarity rarity) => $"rarity_{ToString(rarity).ToLowerInvariant()}";
 
     public static string ToString(Rarity rarity) => $"{Known(rarity)}";
 
-    /// <summary>In any letter case; an unknown label counts as common.</summary>
+    /// <summary>Ignores case. Unknown labels count as common.</summary>
     public static Rarity FromString(string? label) =>
         Enum.TryParse<Rarity>(label, ignoreCase: true, out var rarity) && Enum.IsDefined(rarity) && !char.IsAsciiDigit(label![0]) ? rarity : Rarity.Common;
 

@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>Parts of a stone. Enough of them make it.</summary>
+/// <summary>Parts of a stone, which the player gets for a certain number of them.</summary>
 public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware.Content, Prize.MultiWareProviderAvailability
 {
     public string ShardName { get; } = shardName;
@@ -24,7 +24,7 @@ public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware
         && player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount < TotalShards;
 }
 
-/// <summary>Parts of a perk. How many make it says the powerups' table.</summary>
+/// <summary>Parts of a perk. The table of powerups says how many are needed.</summary>
 public sealed class PerkShard(string id, Ware perk, string perkId) : Stagelet, Ware.Content, Prize.MultiWareProviderAvailability
 {
     public const string StaticTag = "Perk Shard";

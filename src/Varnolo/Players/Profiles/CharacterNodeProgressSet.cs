@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>How often one level was played, and how well.</summary>
+/// <summary>How often a level was played, and the best result.</summary>
 public sealed class CharacterNodeProgress
 {
     [JsonProperty("level")] public int Level { get; set; }
@@ -10,7 +10,7 @@ public sealed class CharacterNodeProgress
     [JsonProperty("numberOfTimesPlayed")] public int NumberOfTimesPlayed { get; set; }
 }
 
-/// <summary>How far the player has come on one map: levels played, bosses met, boss chests opened.</summary>
+/// <summary>The player's progress on a map: levels played, bosses met, and boss chests opened.</summary>
 public sealed class CharacterNodeProgressSet
 {
     [JsonProperty("id")] public string Id { get; set; } = "";
@@ -23,7 +23,7 @@ public sealed class CharacterNodeProgressSet
     [JsonProperty("openedBossChests")] public int OpenedBossChests { get; set; }
     [JsonProperty("isSagaCompleted")] public bool IsSagaCompleted { get; set; }
 
-    /// <summary>The highest level that was unlocked, the first one to begin with.</summary>
+    /// <summary>Returns the highest unlocked level, which is initially the first one.</summary>
     public CharacterNodeProgress GetCurrentChallenger()
     {
         if (ChallengerRanks.Count == 0) UnlockChallenger(1);
@@ -35,7 +35,7 @@ public sealed class CharacterNodeProgressSet
         if (Find(level) == null) ChallengerRanks.Add(new() { Level = level });
     }
 
-    /// <summary>For an unknown level a blank record that is not kept.</summary>
+    /// <summary>Returns an empty record for an unknown level, without storing it.</summary>
     public CharacterNodeProgress GetChallengerProgress(int level) => Find(level) ?? new();
 
     /// <summary>Counts a match on the level, won or lost.</summary>

@@ -12,14 +12,14 @@ namespace Varnolo.Players.Profiles;
 
 public enum CharacterType
 {
-    /// <summary>Whoever stands at an ordinary level, or a bot online.</summary>
+    /// <summary>The opponent at an ordinary level, or a bot in an online match.</summary>
     Node = 0,
 
-    /// <summary>A boss, known by name.</summary>
+    /// <summary>A boss with a name.</summary>
     Main = 1,
 }
 
-/// <summary>A computer opponent. It counts its own powerups; one that it was given none of never runs out.</summary>
+/// <summary>A computer opponent. It counts its own powerups; one with an initial count of 0 never runs out.</summary>
 public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loadout.PowerupSource
 {
     public const string BotId = "Bot";
@@ -30,7 +30,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 
     public event Action<Powerup, int>? OnPowerupAmountChanged;
 
-    /// <summary>The level where it waits.</summary>
+    /// <summary>The level at which it is the opponent.</summary>
     public int Level { get; set; }
     public List<Prize> Prizes { get; init; } = [];
     public Loadout Loadout { get; private set; } = new();
@@ -85,10 +85,10 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     }
 }
 
-/// <summary>A boss: always the same face, with a name and a line to say.</summary>
+/// <summary>A boss, with a fixed appearance, a name, and something to say.</summary>
 public class MainCharacterProfile(string name, string challengerName) : CharacterProfile
 {
-    /// <summary>By which level tables know it.</summary>
+    /// <summary>The name used in level tables.</summary>
     public string Name { get; } = name;
     public Automation? Automation { get; init; }
     public Sprite? Image { get; init; }
@@ -100,7 +100,7 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
     public override Look? CurrentLook => null;
     public override Outfit Outfit => Faces.OutfitOf(Name);
 
-    /// <summary>The boss as it waits at one of its levels.</summary>
+    /// <summary>Returns a copy of the boss for one of its levels.</summary>
     public MainCharacterProfile At(int level)
     {
         var boss = (MainCharacterProfile)MemberwiseClone();
@@ -111,16 +111,16 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
     public override AvatarView GetAvatarView() => Avatar.At(Level);
 }
 
-/// <summary>The greatest of bosses.</summary>
+/// <summary>The most important kind of boss.</summary>
 internal sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
 
-/// <summary>An opponent made for one level or one match.</summary>
+/// <summary>An opponent created for a single level or match.</summary>
 public sealed class NodeCharacterProfile : CharacterProfile
 {
     private Look? _look;
     private AvatarView _avatarView;
 
-    /// <summary>Whoever waits at a level and is known by name; empty for anybody else.</summary>
+    /// <summary>The name of a known character at a level, or empty for other opponents.</summary>
     public string CharacterId { get; init; } = "";
 
     public override CharacterType CharacterType => CharacterType.Node;

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>The timed events that run for the player, and those that are over.</summary>
+/// <summary>The player's current and past timed events.</summary>
 public sealed class EventsProfile
 {
     [JsonProperty("events")] public List<EventSave> Events { get; set; } = [];
@@ -10,12 +10,12 @@ public sealed class EventsProfile
 
     public List<string> GetEventIds() => Events.ConvertAll(static save => save.EventId);
 
-    /// <summary>The smallest time for an unknown event.</summary>
+    /// <summary>Returns the minimum time for an unknown event.</summary>
     public DateTime GetEndTime(string id) => Events.Find(save => save.EventId == id)?.EndTime ?? DateTime.MinValue;
 
     public bool IsActive(string id) => GetEndTime(id) > GameClock.UtcNow;
 
-    /// <summary>Events of one group exclude each other.</summary>
+    /// <summary>Only one event of a group can be active at a time.</summary>
     public bool CanActivate(string id, string? group) =>
         !IsActive(id) && (string.IsNullOrEmpty(group) || !Events.Exists(save => save.GroupId == group && save.EndTime > GameClock.UtcNow));
 
@@ -39,7 +39,7 @@ public sealed class EventsProfile
     public void ClearAll() => Events.Clear();
 }
 
-/// <param name="EndTicks">UTC.</param>
+/// <param name="EndTicks">In UTC.</param>
 public sealed record EventSave(
     [property: JsonProperty("eventId")] string EventId,
     [property: JsonProperty("endTime")] long EndTicks,

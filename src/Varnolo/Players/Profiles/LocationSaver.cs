@@ -4,22 +4,22 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>Where a player is, as far as anybody needs to know it.</summary>
-/// <param name="Status">200 when the country is known.</param>
+/// <summary>The player's country.</summary>
+/// <param name="Status">200 if the country is known.</param>
 internal readonly record struct Geolocation(int Status, string CountryCode = "", string CountryName = "");
 
-/// <summary>Asks this machine for its region; nobody outside is told anything.</summary>
+/// <summary>Reads the region from this machine's settings. Nothing is sent over the network.</summary>
 internal sealed class LocationFetcher
 {
     private const int NotFound = 404;
 
     public Task<Geolocation> FetchLocationAsync()
     {
-        // The thread's own culture says nothing: it is the same everywhere.
+        // Don't use the thread's culture, which is the same on all machines.
         var culture = PlayerCulture.Region;
         try
         {
-            // A language alone would pass for the country with the same letters, as Arabic for Argentina.
+            // A language without a region would be mistaken for the country with the same code, such as Arabic for Argentina.
             var region = new RegionInfo(culture.IsNeutralCulture ? "" : culture.Name);
             return Task.FromResult(region.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] code && code != "IV"
                 ? new Geolocation(LocationSaver.SuccessCode, code, region.EnglishName)
@@ -33,7 +33,7 @@ internal sealed class LocationFetcher
     }
 }
 
-/// <summary>Puts the player's country on his card: by it he finds the leaderboard of those around him.</summary>
+/// <summary>Adds the player's country to their card, which determines their regional leaderboard.</summary>
 internal sealed partial class LocationSaver() : BaseService(autoInitialize: true)
 {
     internal const int SuccessCode = 200;

@@ -6,7 +6,7 @@ namespace Varnolo.Players.Profiles;
 /// <summary>One row of a leaderboard.</summary>
 public readonly record struct LeaderboardEntry(int Ranking, string Username, string Country, long Trophies, string PlayerId);
 
-/// <summary>Looks up the cards of other players. A failure of the cloud reaches the caller.</summary>
+/// <summary>Reads the cards of other players. Cloud errors are passed on to the caller.</summary>
 public static class MultiplayerProfileHelpers
 {
     private const string Trophies = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies",
@@ -44,8 +44,8 @@ public static class MultiplayerProfileHelpers
 
     public static async Task<string> GetUserName(IDocumentStore store, string playerId) => (await GetUserMultiplayerProfile(store, playerId)).Name ?? "";
 
-    /// <summary>The players with the most trophies, ranked from 1.</summary>
-    /// <param name="countryName">Empty for the whole world.</param>
+    /// <summary>Returns the players with the most trophies, ranked from 1.</summary>
+    /// <param name="countryName">Empty for the worldwide leaderboard.</param>
     public static async Task<List<LeaderboardEntry>> GetLeaderboardPlayerEntries(IDocumentStore store, int count, string countryName)
     {
         var entries = new List<LeaderboardEntry>();
@@ -54,26 +54,28 @@ public static class MultiplayerProfileHelpers
         return entries;
     }
 
-    /// <summary>One more than there are players with more trophies.</summary>
+    /// <summary>Returns the rank, which is one more than the number of players with more trophies.</summary>
     public static async Task<int> GetPlayerLeaderboardRank(IDocumentStore store, int trophyCount, string countryName) =>
         await store.Count(In(countryName).Where(Trophies, Comparison.Greater, trophyCount)) + 1;
 
-    /// <summary>A player's place in the world, and those whose trophies come next to his, the nearest first.</summary>
+    /// <summary>Returns a player's rank in the world, and the players with the nearest numbers of trophies, nearest first.</summary>
     public static async Task<(int Rank, List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(
         IDocumentStore store, string playerId, int trophies, int count)
     {
         var rank = await GetPlayerLeaderboardRank(store, trophies, "");
         for (var reading = 1; ; reading++)
         {
-            // The player himself is among them: who has as many is a neighbour, too, and the cloud may count him higher than he knows.
+            // Take one more, because the player is among them. Others with the same number of trophies are
+            // neighbours too, and the cloud may have a higher number for the player than this machine.
             var above = store.Find(In("").Where(Trophies, Comparison.Greater, trophies).OrderBy(Trophies).Take(count + 1));
             var below = store.Find(In("").Where(Trophies, Comparison.Less, trophies + 1).OrderByDescending(Trophies).Take(count + 1));
-            // Where the line breaks, both fail.
+            // If the connection fails, both requests do.
             await Task.WhenAll(above, below);
             var found = (Above: Read(await above), Below: Read(await below));
             var before = rank;
             rank = await GetPlayerLeaderboardRank(store, trophies, "");
-            // Whoever came meanwhile is missing here or there. Where players come all the time, the last reading has to do.
+            // If the rank has changed in the meantime, a player may be missing from
+            // one of the lists. When ranks change all the time, use the last attempt.
             if (rank == before || reading == MostReadings)
                 return (rank, [.. Others(found.Above).Take(Math.Min(count, rank - 1))], [.. Others(found.Below).Take(count)]);
         }

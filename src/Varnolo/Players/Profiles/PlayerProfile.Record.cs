@@ -6,11 +6,11 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players.Profiles;
 
-// What is saved, in the order in which it is written. Fields that the game no longer reads are carried along.
+// The saved fields, in the order in which they are written. Fields that the game no longer uses are preserved.
 [JsonObject(MemberSerialization.OptIn)]
 public sealed partial class PlayerProfile
 {
-    /// <summary>What a new beginning leaves as it is.</summary>
+    /// <summary>The fields that <see cref="Reset"/> leaves unchanged.</summary>
     private static readonly string[] KeptByReset =
     [
         "playerId", "currencies", "piggyBankData", "liveOfferTriggerStatSet", "multiplayerIntroduced", "changedPlayerUsername", "lastSessionPlayerId",
@@ -32,7 +32,7 @@ public sealed partial class PlayerProfile
     /// <summary>0 until the first star box is opened, then 1.</summary>
     [JsonProperty("gachaBoxLevel")] public int GachaBoxLevel { get; private set; }
 
-    /// <summary>The stars toward the next star box.</summary>
+    /// <summary>The stars collected for the next star box.</summary>
     [JsonProperty("gachaStars")] public int Stars { get; set; }
     [JsonProperty("piggyBankData")] public PiggyBankSave PiggyBankData { get; private set; } = new();
     [JsonProperty("equippedInventoryIds")] private List<string> SavedEquippedInventoryIds { get; set; } = [];
@@ -46,7 +46,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("lookIndex")] public int LookIndex { get; set; }
     [JsonProperty("serializableLooks")] private List<SerializableLook> SavedSerializableLooks { get; set; } = [];
 
-    /// <summary>The games of the saga, and those online.</summary>
+    /// <summary>The player's games in the saga and online.</summary>
     [JsonProperty("challengeStats")] public InGameStats ChallengeStats { get; private set; } = new();
     [JsonProperty("multiplayerStats")] public InGameStats MultiplayerStats { get; private set; } = new();
     [JsonProperty("gameStats")] public GameStats GameStats { get; private set; } = new();
@@ -55,13 +55,13 @@ public sealed partial class PlayerProfile
     [JsonProperty("photoCounter")] internal int PhotoCounter { get; set; }
     [JsonProperty("photoNameCounter")] internal int PhotoNameCounter { get; set; }
 
-    /// <summary>Lessons taken.</summary>
+    /// <summary>The lessons that the player has completed.</summary>
     [JsonProperty("learnedGameRules")] public int LearnedGameRules { get; set; }
     [JsonProperty("completedOnboards")] public int CompletedOnboards { get; set; }
     [JsonProperty("onboardVersion")] public int OnboardVersion { get; set; }
     [JsonProperty("onboardRegisters")] public List<OnboardRegister> OnboardRegisters { get; private set; } = [];
 
-    /// <summary>The powerups that were taught, which is what unlocks a boost.</summary>
+    /// <summary>The powerups that the player has been taught, which is what unlocks a boost.</summary>
     [JsonProperty("tutoredPowerups")] private List<string> SavedTutoredPowerups { get; set; } = [];
     [JsonProperty("shardsUnlocked")] public bool ShardsUnlocked { get; private set; }
     [JsonProperty("perksUnlocked")] public bool PerksUnlocked { get; private set; }
@@ -73,7 +73,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("countryCode")] public string CountryCode { get; private set; } = "";
     [JsonProperty("countryName")] public string CountryName { get; private set; } = "";
 
-    /// <summary>The player has looked at online play since it is there.</summary>
+    /// <summary>Whether the player has looked at online play since it was unlocked.</summary>
     [JsonProperty("multiplayerIntroduced")] public bool MultiplayerIntroduced { get; set; }
     [JsonProperty("changedPlayerUsername")] internal bool ChangedPlayerUsername { get; set; }
     [JsonProperty("lastSessionPlayerId")] internal string LastSessionPlayerId { get; set; } = "";
@@ -84,17 +84,17 @@ public sealed partial class PlayerProfile
     /// <summary>The online match that was settled last, so that none counts twice.</summary>
     [JsonProperty("lastDuelId")] public string LastDuelId { get; set; } = "";
 
-    /// <summary>The duel that is being played. If the game ends before it does, it was left.</summary>
+    /// <summary>The duel in progress. If the game ends before the duel, the player has left it.</summary>
     [JsonProperty("heldDuelId")] public string HeldDuelId { get; set; } = "";
 
-    /// <summary>It is played against a person, and only the cloud where they have met knows how it ends.</summary>
+    /// <summary>Whether that duel is against a person. Only the cloud on which the players met knows how it ends.</summary>
     [JsonProperty("heldDuelMeetsPerson")] public bool HeldDuelMeetsPerson { get; set; }
 
-    /// <summary>It was left, and that has cost a life. If the cloud says that it was won, the life comes back.</summary>
+    /// <summary>Whether leaving that duel has cost a life. If the cloud says that the player won, they get it back.</summary>
     [JsonProperty("heldDuelHasCostLife")] public bool HeldDuelHasCostLife { get; set; }
     [JsonProperty("unbookedDuels")] public List<UnbookedDuel> UnbookedDuels { get; private set; } = [];
 
-    /// <summary>Earlier versions kept but one.</summary>
+    /// <summary>Earlier versions stored only one.</summary>
     [JsonProperty("unbookedDuel")]
     private UnbookedDuel? UnbookedDuel
     {
@@ -106,10 +106,12 @@ public sealed partial class PlayerProfile
     [JsonProperty("spentBoosts")] public SpentBoosts? SpentBoosts { get; set; }
     [JsonProperty("unsentMoves")] public UnsentMoves? UnsentMoves { get; set; }
 
-    /// <summary>Null once a friend has come: the room has its price then. If the game ends before, it gives that back at its next start.</summary>
+    /// <summary>
+    /// The player's open room, or null once a friend has joined. If the game ends before that, the payment is returned at the next start.
+    /// </summary>
     [JsonProperty("openRoom")] public OpenRoom? OpenRoom { get; set; }
 
-    /// <summary>An advert was watched for a room to which nobody came.</summary>
+    /// <summary>Whether the player has watched an advert for a room that nobody joined.</summary>
     [JsonProperty("hasPaidRoom")] public bool HasPaidRoom { get; set; }
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
     [JsonProperty("PlayerReviewRequested")] internal int PlayerReviewRequested { get; set; }
@@ -117,7 +119,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("gameReview")] internal GameReview GameReview { get; set; } = new();
     [JsonProperty("eventsProfile")] public EventsProfile EventsProfile { get; private set; } = new();
 
-    /// <summary>The changes to older saved games that were made already.</summary>
+    /// <summary>Names the migrations of older saves that have already been applied.</summary>
     [JsonProperty("migrationTags")] private List<string> SavedMigrationTags { get; set; } = [];
     [JsonProperty("purchaseProfile")] public PurchaseProfile PurchaseProfile { get; private set; } = new();
     [JsonProperty("trackingData")] public TrackingData TrackingData { get; private set; } = new();

@@ -11,7 +11,7 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Profiles;
 
-// From the saved ids to things and back. Whatever the game doesn't know, ids and whole fields, is written back as it came.
+// Converts saved IDs to objects and back. Unknown IDs and fields are written back unchanged.
 public sealed partial class PlayerProfile
 {
     private static readonly JsonSerializer Serializer = JsonSerializer.Create(new()
@@ -25,7 +25,7 @@ public sealed partial class PlayerProfile
 
     private readonly Dictionary<string, JToken> _unreadFields = [];
 
-    /// <summary>The saved text. Call <see cref="BeforeSave"/> first.</summary>
+    /// <summary>Returns the text to save. <see cref="BeforeSave"/> must be called first.</summary>
     public string ToJson()
     {
         if (_unreadFields.Count == 0)
@@ -40,12 +40,12 @@ public sealed partial class PlayerProfile
     }
 
     /// <summary>
-    /// Takes the fields that the text has and leaves the others. One that makes no sense is left too, and costs nothing
-    /// but itself. Call <see cref="AfterLoad"/> afterwards.
+    /// Loads the fields that are in the text and leaves the others unchanged. An invalid field
+    /// is skipped without affecting the rest. <see cref="AfterLoad"/> must be called afterwards.
     /// </summary>
     public void Overwrite(string json) => Overwrite(JObject.Parse(json));
 
-    /// <summary>Makes everything as it is for a new player, except for a few things such as the id.</summary>
+    /// <summary>Resets everything to the values of a new player, except for a few fields such as the ID.</summary>
     public void Reset()
     {
         var blank = JObject.FromObject(new PlayerProfile(), Serializer);
@@ -72,7 +72,7 @@ public sealed partial class PlayerProfile
         Loadout.AfterLoad(assets);
         Looks = SavedSerializableLooks.ConvertAll(saved => Restore(saved, assets));
         _editableLooks.Clear();
-        // Nobody has chosen the usual one: older saves name it for everybody.
+        // Nobody has chosen the default backdrop: older saves have it for every player.
         _avatarView = new(SavedAvatarControlId, SavedBackdropId == Backdrop.Usual ? "" : SavedBackdropId);
     }
 
@@ -97,7 +97,7 @@ public sealed partial class PlayerProfile
         Loadout.BeforeSave(assets);
         SavedSerializableLooks = [.. Looks.Select((look, index) => new SerializableLook
         {
-            // Of two hats the later one stays: that which was put on here.
+            // Unknown wares come first. When two hats are loaded, the later one is kept, which is the one chosen here.
             LooksInventoryIds =
             [
                 .. FindUnknown(SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : []),
@@ -113,7 +113,7 @@ public sealed partial class PlayerProfile
         bool IsWare(string id) => assets.GetStageasset<Ware>(id) != null;
     }
 
-    /// <summary>Gives a new player the usual things, and puts on what belongs to the first avatar.</summary>
+    /// <summary>Gives a new player the default items, and equips those of the first avatar.</summary>
     public void SetDefaultCosmeticsAndEquipAvatar(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
     {
         var worn = GetIds(avatars.DefaultAvatarGroupName);
@@ -124,10 +124,12 @@ public sealed partial class PlayerProfile
         List<string> GetIds(string group) => [.. cosmetics.GetCosmeticsByGroups([group]).Select(static item => item.ItemId).OfType<string>()];
     }
 
-    /// <summary>What is not the player's cannot wait to be looked at.</summary>
+    /// <summary>Removes items that the player no longer owns from the list of new ones.</summary>
     public void UpdateUndiscoveredInventoryList() => UndiscoveredInventory.Wares.RemoveAll(ware => !Inventory.HasWare(ware));
 
-    /// <summary>Everybody has the usual things, also who began before there were any, and nobody goes without a look.</summary>
+    /// <summary>
+    /// Gives the player any missing default items, which may be newer than the save, and makes sure that there is a complete look.
+    /// </summary>
     public void GiveUsualCosmetics(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
     {
         var worn = FindWares(avatars.DefaultAvatarGroupName);
@@ -146,7 +148,7 @@ public sealed partial class PlayerProfile
     {
         var look = new Look([], saved.Traits.ConvertAll(static trait => trait.Copy()), assets);
         look.Inventory.Tag = "equipped";
-        // One by one, so that of two hats the later one stays.
+        // Added one by one, so that the later of two hats is kept.
         look.Inventory.AddInventory(new(saved.LooksInventoryIds, assets));
         return look;
     }

@@ -19,7 +19,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public PlayerProfile() => MultiWareInventory = new();
 
-    /// <summary>Told with the new amount.</summary>
+    /// <summary>Raised with the new amount.</summary>
     public event Action<Powerup, int>? OnPowerupAmountChanged;
 
     public override string PlayerId => SavedPlayerId;
@@ -27,13 +27,13 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public override int Trophies => SavedTrophies;
     public override bool IsLocalPlayer => true;
 
-    /// <summary>The most that he has ever had.</summary>
+    /// <summary>The most trophies that the player has ever had.</summary>
     public int MostTrophies => Math.Max(SavedMostTrophies, SavedTrophies);
 
-    /// <summary>The saved game that the profile is part of, once there is one.</summary>
+    /// <summary>The save that the profile is part of, as soon as there is one.</summary>
     internal ISaveGame? SaveGame { get; set; }
 
-    /// <summary>What everybody has.</summary>
+    /// <summary>The items that all players have.</summary>
     public WareInventory DefaultInventory { get; internal set; } = new();
 
     public CurrencyAmount[] Currencies { get; set; } = [];
@@ -43,7 +43,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public WareInventory Inventory { get; set; } = new();
     public WareInventory EquippedInventory { get; set; } = new();
 
-    /// <summary>Counted wares: boosts, perks, shards.</summary>
+    /// <summary>Wares with a count: boosts, perks and shards.</summary>
     public MultiWareInventory MultiWareInventory
     {
         get;
@@ -60,23 +60,25 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         }
     }
 
-    /// <summary>What the player has not seen yet: of what avatars wear, and of counted wares.</summary>
+    /// <summary>The wares that the player has not looked at yet: those without a count, and those with one.</summary>
     public WareInventory UndiscoveredInventory { get; set; } = new();
     public WareInventory UndiscoveredMultiWareInventory { get; set; } = new();
 
     public List<Look> Looks { get; set; } = [];
     public Look DefaultLook { get; private set; } = new();
 
-    /// <summary>Noted when the player has chosen a face.</summary>
+    /// <summary>The migration tag that is set when the player has chosen a face.</summary>
     public const string HasFaceTag = "avatarSetup";
 
-    /// <summary>Whoever has dressed up has a face, too, without having been asked for one.</summary>
+    /// <summary>
+    /// Whether the player has chosen a face. Players who have changed their clothes count too, even if they were never asked.
+    /// </summary>
     public bool HasFace => HasMigrationTag(HasFaceTag) || !Outfit.Equals(Cast.You.Outfit);
 
-    /// <summary>Noted when the player has agreed to the terms and the privacy policy.</summary>
+    /// <summary>The migration tag that is set when the player has agreed to the terms and the privacy policy.</summary>
     public const string HasAgreedTag = "termsAgreement";
 
-    /// <summary>Changes into another look as a whole. The one before is gone.</summary>
+    /// <summary>Replaces the current look completely.</summary>
     public void WearNew(Look look)
     {
         look.Inventory.Tag = "equipped";
@@ -85,7 +87,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         LookId = Guid.NewGuid().ToString();
     }
 
-    /// <summary>The look that is worn, to be changed in place.</summary>
+    /// <summary>The look that the player is wearing. Changes apply to it directly.</summary>
     public override Look? CurrentLook
     {
         get
@@ -102,10 +104,10 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>The next level of the main saga.</summary>
     public int ChallengeLevel => SaveGame?.NextLevel ?? 1;
 
-    /// <summary>The powerups that were taught.</summary>
+    /// <summary>The powerups that the player has been taught.</summary>
     public List<Powerup?> TutoredPowerUps => SavedTutoredPowerups.ConvertAll(_assets.GetComponent<Powerup>);
 
-    /// <summary>Gives a new player an id. One that is there stays, unless the player has become another one.</summary>
+    /// <summary>Gives a new player an ID. An existing ID is kept, unless the player has given it up for another one.</summary>
     public void AdoptPlayerId(string id, bool hasGivenUp = false)
     {
         if (PlayerId.Length > 0 && !hasGivenUp || string.IsNullOrWhiteSpace(id)) return;
@@ -113,7 +115,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         SaveGame?.ScheduleSave();
     }
 
-    /// <summary>Counts a start of the game, and how many there were on one day of the month.</summary>
+    /// <summary>Counts a start of the game, in total and for the day. Days are told apart by the day of the month.</summary>
     public void CountSession(DateTime now)
     {
         TotalSessionCount++;
@@ -122,7 +124,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public void SetUsername(string username) => SavedUsername = username;
 
-    /// <remarks>A friend's server may name any number.</remarks>
+    /// <remarks>The number is limited, because a friend's server may send anything.</remarks>
     public void SetTrophies(int trophies)
     {
         SavedMostTrophies = MostTrophies;
@@ -158,7 +160,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public bool IsWareEquipped(Ware ware) => Look.HasLookContent(ware) ? CurrentLook?.IsEquipped(ware) == true : EquippedInventory.HasWare(ware);
 
-    /// <summary>Puts on or into use what the player owns, and nothing else.</summary>
+    /// <summary>Equips a ware. Does nothing if the player doesn't own it.</summary>
     public void EquipWare(Ware ware)
     {
         if (!Inventory.HasWare(ware)) return;
@@ -178,7 +180,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public override AvatarView GetAvatarView() => _avatarView.At(ChallengeLevel);
 
-    /// <summary>A copy of what is worn, with the usual things where nothing is.</summary>
+    /// <summary>Returns a copy of the current look, with the default wares where nothing is worn.</summary>
     public Look GetMergedLook()
     {
         var look = CurrentLook?.Copy() ?? new();
@@ -186,7 +188,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         return look;
     }
 
-    /// <summary>The same with the stones.</summary>
+    /// <summary>Like <see cref="GetMergedLook"/>, but including the stones.</summary>
     public Look GetFullMergedLook()
     {
         var look = GetMergedLook();
@@ -208,7 +210,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public void RemoveUnlockedPowerUp(string id) => SavedUnlockedPowerUps.Remove(id);
 
-    /// <summary>Unlocks a powerup, counts it as taught and gives one of it.</summary>
+    /// <summary>Unlocks a powerup, marks it as taught, and gives the player one of it.</summary>
     public void FullyUnlockPowerup(string id)
     {
         if (_assets.GetComponent<Powerup>(id) is not { } powerup) return;
@@ -221,7 +223,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public bool IsBoosterUnlocked(string boosterId) => SavedTutoredPowerups.Contains(boosterId);
 
-    /// <summary>A boost that the player has and of which nobody has told him.</summary>
+    /// <summary>Returns a boost that the player owns but has not been told about, or null.</summary>
     public Powerup? FindNewBoost() => MultiWareInventory.MultiItems
         .Select(static item => item.Ware?.GetContent<Powerup>())
         .FirstOrDefault(powerup => powerup is { IsPerk: false } && BoostKind.Find(powerup.ID) != null && !IsBoosterUnlocked(powerup.ID));
@@ -230,10 +232,10 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public bool HasPowerupAvailable(Powerup powerup) => GetPowerupAmount(powerup) > 0;
 
-    /// <summary>A boost that the player knows and of which he has none left.</summary>
+    /// <summary>Returns a boost that the player knows but has none left of, or null.</summary>
     public Powerup? FindSpentBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
 
-    /// <summary>Uses up one boost. A perk stays.</summary>
+    /// <summary>Uses up one boost. Perks aren't used up.</summary>
     public void ConsumePowerup(Powerup powerup)
     {
         if (powerup.IsPerk) return;
@@ -246,14 +248,14 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         if (SpentBoosts is { IsPlaying: true } duel) duel.Boosts.Add(powerup.ID);
     }
 
-    /// <summary>Gives back, once, what was used up in vain in the last duel.</summary>
+    /// <summary>Returns a boost that was used in the last duel for nothing. Each use is returned only once.</summary>
     public void ReturnBoost(string id)
     {
         if (SpentBoosts?.Boosts.Remove(id) == true && _assets.GetComponent<Powerup>(id) is { } boost)
             MultiWareInventory.AddMultiWare(FindCounted(boost) with { Amount = 1 });
     }
 
-    /// <summary>Gives the perk to who has opened a star box and lacks it.</summary>
+    /// <summary>Gives the perk to players who have opened a star box but don't have it.</summary>
     public void TryForcePerkToPlayer(AssetRepository assets)
     {
         if (GachaBoxLevel >= 1 && assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is { } perk && !MultiWareInventory.HasMultiWare(perk.OfAmount(1)))
@@ -276,7 +278,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public CharacterNodeProgressSet? GetCharacterNodeProgressSet(string id) => CharacterNodeProgressSets.Find(progress => progress.Id == id);
 
-    /// <summary>The progress on a map, begun if there is none.</summary>
+    /// <summary>Returns the progress on a map, and creates it if there is none.</summary>
     public CharacterNodeProgressSet MakeCharacterNodeProgressSet(string id)
     {
         if (GetCharacterNodeProgressSet(id) is { } known) return known;
@@ -298,7 +300,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         if (item.Ware?.GetContent<Powerup>() is { } powerup) OnPowerupAmountChanged?.Invoke(powerup, item.Amount);
     }
 
-    /// <summary>What the player gets for the first time goes into the loadout, if there is room.</summary>
+    /// <summary>Adds a powerup that the player gets for the first time to the loadout, if there is room.</summary>
     private void EquipNewPowerup(MultiWare item)
     {
         if (item.Ware?.GetContent<Powerup>() is not { } powerup) return;

@@ -7,7 +7,7 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>One side of a match: the player, a computer opponent or a remote one. Two profiles are the same only as objects.</summary>
+/// <summary>One side of a match: the player, a computer opponent or a remote one. Profiles are compared by reference.</summary>
 public abstract class Profile : Stageasset
 {
     public string LookId { get; set; } = "";
@@ -18,12 +18,12 @@ public abstract class Profile : Stageasset
     public abstract bool IsLocalPlayer { get; }
     public abstract Look? CurrentLook { get; }
 
-    /// <summary>What somebody is painted in. Who has no look of their own gets the face that their name decides.</summary>
+    /// <summary>The outfit in which the avatar is painted. A profile without a look gets the face that belongs to its name.</summary>
     public virtual Outfit Outfit => CurrentLook?.ToOutfit() is { Pieces.Count: > 0 } outfit ? outfit : Faces.OutfitOf(Username);
 
     public abstract Ball[] GetBalls();
 
-    /// <summary>A powerup that the game no longer knows leaves an empty entry.</summary>
+    /// <summary>Powerups that the game no longer has give null entries.</summary>
     public abstract List<Powerup?> GetPowerups();
 
     public abstract AvatarView GetAvatarView();

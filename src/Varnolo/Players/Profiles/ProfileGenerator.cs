@@ -8,30 +8,33 @@ using Varnolo.Players.Looks;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>What belongs to a range of trophies.</summary>
+/// <summary>A step of the leagues, with its rewards and its bots.</summary>
 public sealed record LeagueData : LeagueStep
 {
-    /// <summary>What the player gets once, for coming so far.</summary>
+    /// <summary>What the player gets for reaching the step for the first time.</summary>
     [JsonProperty("rankUpGems")] public int RankUpGems { get; init; }
 
-    /// <summary>A chest's name, where a league begins.</summary>
+    /// <summary>The name of a chest, at the first step of a league.</summary>
     [JsonProperty("rankUpChest")] public string? RankUpChest { get; init; }
 
-    /// <summary>How well a bot plays that stands in for somebody of this step, in percent.</summary>
+    /// <summary>How well a bot plays that replaces a player of this step, in percent.</summary>
     [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; init; }
     [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }
 
-    /// <summary>Its style, and how many moves it looks ahead. `bench -- duels` measures what comes of all this.</summary>
+    /// <summary>The bot's style of play, and how many moves it looks ahead. `bench -- duels` measures the effect of these values.</summary>
     [JsonProperty("botProfile")] public string? BotProfile { get; init; }
     [JsonProperty("botSearchDepth")] public int BotSearchDepth { get; init; } = 1;
 
-    /// <summary>What it brings.</summary>
+    /// <summary>The bot's boosts and perk.</summary>
     [JsonProperty("loadoutData")] public LoadoutData? LoadoutData { get; init; }
 }
 
-/// <summary>Makes up opponents for who finds nobody online: a name, trophies near the player's, a look, the league's boosts.</summary>
-/// <param name="usernames">Names to choose from.</param>
-/// <param name="getLeague">The league of a number.</param>
+/// <summary>
+/// Creates opponents for when no player can be found online, with a name, a
+/// number of trophies near the player's, a look, and the boosts of the league.
+/// </summary>
+/// <param name="usernames">The names to choose from.</param>
+/// <param name="getLeague">Returns the step with a certain number.</param>
 public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, LeagueData> getLeague, AssetRepository assets)
 {
     private const int LastFixedLeague = 12;
@@ -57,6 +60,6 @@ public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, 
         return Random.Range(min, Math.Max(min + 1, max));
     }
 
-    /// <summary>What somebody of this name looks like, wherever they appear.</summary>
+    /// <summary>Returns the look for a name, which is the same wherever the name appears.</summary>
     public Look MakeLook(string name) => Look.Of(Faces.OutfitOfPerson(name), assets);
 }

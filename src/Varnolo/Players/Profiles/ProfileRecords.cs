@@ -4,7 +4,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Players.Profiles;
 
-// The small records that the player's profile stores.
+// The small records in the player's profile.
 
 internal sealed record SerializedCurrency([property: JsonProperty("id")] string Id, [property: JsonProperty("amount")] double Amount);
 
@@ -14,9 +14,11 @@ internal sealed class SerializableLook
     [JsonProperty("traits")] public List<TraitValue> Traits { get; set; } = [];
 }
 
-/// <summary>A duel against a bot, of whose end the cloud has not heard yet.</summary>
-/// <param name="Cloud">Which one that is. Others begin their book with what the player brings along, and there this duel stands already.</param>
-/// <param name="Trophies">What he had before the duel, so where that cloud's book still stands.</param>
+/// <summary>A duel against a bot whose result has not been reported to the cloud yet.</summary>
+/// <param name="Cloud">
+/// The cloud to report it to. Other clouds start their record with the player's current trophies, which already include this duel.
+/// </param>
+/// <param name="Trophies">The player's trophies before the duel, which are those that the cloud still has.</param>
 public sealed record UnbookedDuel(
     [property: JsonProperty("matchId")] string MatchId,
     [property: JsonProperty("isWon")] bool IsWon,
@@ -24,18 +26,18 @@ public sealed record UnbookedDuel(
     [property: JsonProperty("cloud")] string? Cloud = null,
     [property: JsonProperty("trophies")] int? Trophies = null);
 
-/// <summary>The boosts that were used in the last duel against a person. They come back if it does not count.</summary>
+/// <summary>The boosts used in the last duel against a person. The player gets them back if the duel doesn't count.</summary>
 public sealed record SpentBoosts([property: JsonProperty("matchId")] string MatchId, [property: JsonProperty("boosts")] List<string> Boosts)
 {
-    /// <summary>What is used later belongs to another match.</summary>
+    /// <summary>Whether the duel is still in progress. Boosts used later belong to another match.</summary>
     [JsonIgnore] public bool IsPlaying { get; set; }
 }
 
-/// <summary>A room in which the player waits for a friend.</summary>
-/// <param name="PaidWith">What he gets back if nobody comes.</param>
+/// <summary>A room in which the player is waiting for a friend.</summary>
+/// <param name="PaidWith">What the player gets back if nobody joins.</param>
 public sealed record OpenRoom([property: JsonProperty("paidWith")] InGameSpendMethod PaidWith, [property: JsonProperty("gems")] int Gems = 0);
 
-/// <summary>Counts the games of one kind.</summary>
+/// <summary>Statistics about the games of one kind.</summary>
 public sealed class InGameStats
 {
     [JsonProperty("playedGames")] public int PlayedGames { get; set; }
@@ -46,7 +48,7 @@ public sealed class InGameStats
     [JsonProperty("losses")] public int Losses { get; set; }
 }
 
-/// <summary>How often the offer to go on playing was shown and bought.</summary>
+/// <summary>How often the offer to continue after a loss was shown and bought.</summary>
 public sealed class GameStats
 {
     [JsonProperty("eGPStats")] public EGPStats EGPStats { get; set; } = new();
@@ -64,7 +66,7 @@ public sealed class LiveOfferTriggerStatSet
 
     public LiveOfferTriggerStat? GetLiveOfferTriggerStat(string id) => LiveOfferTriggerStats.Find(stat => stat.Id == id);
 
-    /// <summary>Begins counting for an offer that wasn't counted yet.</summary>
+    /// <summary>Returns the counts of an offer, and creates them if there are none.</summary>
     public LiveOfferTriggerStat RetrieveLiveOfferTriggerStat(string id)
     {
         if (GetLiveOfferTriggerStat(id) is { } known) return known;
@@ -99,20 +101,20 @@ public sealed class PiggyBankSave
     public void Unlock() => Unlocked = true;
 }
 
-/// <summary>How many adverts were watched toward something that is paid in adverts.</summary>
+/// <summary>How many adverts the player has watched towards something that costs several.</summary>
 public sealed class AdWatchData
 {
     [JsonProperty("id")] public string Id { get; set; } = "";
     [JsonProperty("watchedAmount")] public int WatchedAmount { get; set; }
 }
 
-/// <summary>How far a group of lessons has come.</summary>
+/// <summary>The player's progress in a group of lessons.</summary>
 public sealed record OnboardRegister([property: JsonProperty("group")] string Group, [property: JsonProperty("id")] int Id)
 {
-    /// <summary>A later mark of the group counts for all before it.</summary>
+    /// <summary>A later lesson of the group includes all earlier ones.</summary>
     public bool IsRegistered(List<OnboardRegister> marks) => marks.Exists(mark => mark.Group == Group && mark.Id >= Id);
 
-    /// <summary>Takes the place of the group's earlier mark.</summary>
+    /// <summary>Replaces the group's earlier entry.</summary>
     public void SetRegistered(List<OnboardRegister> marks)
     {
         if (IsRegistered(marks)) return;
@@ -122,7 +124,7 @@ public sealed record OnboardRegister([property: JsonProperty("group")] string Gr
     }
 }
 
-/// <summary>Whether adverts between matches are switched off, and since when. Times are UTC ticks, 0 for never.</summary>
+/// <summary>Whether adverts between matches are disabled, and since when. Times are UTC ticks, or 0 for never.</summary>
 public sealed class AdsBlockerSaveData
 {
     [JsonProperty("isAdBlockActive")] public bool IsAdBlockActive { get; set; }
@@ -130,10 +132,10 @@ public sealed class AdsBlockerSaveData
     [JsonProperty("finishedFtueDate")] public long FinishedFtueDate { get; set; }
     [JsonProperty("watchedFirstInterstitial")] public bool WatchedFirstInterstitial { get; set; }
 
-    /// <summary>The days that were bought; 0 when the offer's table says it.</summary>
+    /// <summary>The number of days that were bought, or 0 to use the number from the offer's table.</summary>
     [JsonProperty("purchasedDays", DefaultValueHandling = DefaultValueHandling.Ignore)] public int PurchasedDays { get; set; }
 
-    /// <param name="days">How long; 0 lets the offer's table say it.</param>
+    /// <param name="days">How long to block adverts, or 0 to use the number from the offer's table.</param>
     public void StartBlocking(DateTime now, int days)
     {
         IsAdBlockActive = true;

@@ -4,7 +4,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>The older list of what the player has bought for money.</summary>
+/// <summary>The older list of the player's purchases for money.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class PurchaseProfile
 {
@@ -16,7 +16,7 @@ public sealed class PurchaseProfile
     public double TotalUSDSpent => PurchaseHistory.Sum(static purchase => purchase.USDPrice);
     public bool HasPurchasedAnythingWithDate => PurchaseHistory.Exists(static purchase => purchase.DateOfPurchase != null);
 
-    /// <summary>The smallest time when no purchase has a date.</summary>
+    /// <summary>The minimum time if no purchase has a date.</summary>
     public DateTime LastPurchaseDate => PurchaseHistory.Max(static purchase => purchase.DateOfPurchase) ?? DateTime.MinValue;
 
     public int DaysSinceLastPurchase => (GameClock.UtcNow - LastPurchaseDate).Days;
@@ -44,7 +44,7 @@ public sealed class PurchaseProfile
         string? ProductType, string? PurchaseId, string? Source, string? Sku, double Price, double USDPrice, string? CurrencyCode, string? DateOfPurchase);
 }
 
-/// <param name="PurchaseId">The offer, or its variant.</param>
-/// <param name="DateOfPurchase">UTC.</param>
+/// <param name="PurchaseId">The ID of the offer or of its variant.</param>
+/// <param name="DateOfPurchase">In UTC.</param>
 public sealed record PurchaseSaveData(
     string? ProductType, string? PurchaseId, string? Source, string? Sku, double Price, double USDPrice, string? CurrencyCode, DateTime? DateOfPurchase);

@@ -10,7 +10,7 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>Somebody who plays on another machine, as their public card shows them. Each of their boosts works once a match.</summary>
+/// <summary>An opponent on another machine, as described by their public card. They can use each of their boosts once per match.</summary>
 public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
 {
     private readonly Loadout _loadout;
@@ -30,7 +30,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
             card.Traits.Where(static trait => TraitValue.IsColor(trait.HEXColor)).Select(static trait => new TraitData(trait.ID, trait.HEXColor)),
             assets);
         _look.FillInDefaultWares(defaults);
-        // Who has never chosen a face looks as his name decides, else two newcomers would both see themselves.
+        // Opponents who have never chosen a face get one based on their name. Otherwise two new players would each see their own.
         if (!card.HasFace && _look.ToOutfit().Equals(Cast.You.Outfit)) _look = Look.Of(Faces.OutfitOfPerson(Username), assets);
     }
 
@@ -49,7 +49,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
     public override Loadout.ILoadout GetLoadout() => _loadout;
 }
 
-/// <summary>Grants a remote opponent one use of each boost that they have.</summary>
+/// <summary>Allows a remote opponent to use each of their boosts once.</summary>
 internal sealed class PvpOpponentPowerupSource(Loadout loadout, MultiplayerProfile card) : Loadout.PowerupSource
 {
     private readonly Dictionary<string, int> _counts = loadout.NonNullPowerups

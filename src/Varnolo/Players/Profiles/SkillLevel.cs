@@ -2,17 +2,17 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>Turns a difficulty into the choice of one turn out of a ranked list: 100 plays the best, 0 the worst.</summary>
+/// <summary>Chooses a turn from a ranked list according to a difficulty: 100 plays the best turn, 0 the worst.</summary>
 /// <param name="DifficultyPercentile">In percent.</param>
-/// <param name="BoostScoreDifference">How far the opponent may fall behind before it plays better.</param>
-/// <param name="BoostScoreAmount">How much better, in percent.</param>
-/// <param name="PowerupsStoreCountDifferenceThreshold">The stones that a powerup must gain to be used.</param>
+/// <param name="BoostScoreDifference">How many stones the opponent may fall behind before it plays better.</param>
+/// <param name="BoostScoreAmount">How much better it then plays, in percent.</param>
+/// <param name="PowerupsStoreCountDifferenceThreshold">How many stones a powerup must gain to be used.</param>
 public readonly record struct SkillLevel(
     float DifficultyPercentile, int BoostScoreDifference, float BoostScoreAmount, int PowerupsStoreCountDifferenceThreshold)
 {
-    /// <summary>Null only without candidates.</summary>
-    /// <param name="candidates">The best one first.</param>
-    /// <param name="storeDifference">The stones in the opponent's store less those in the player's, now.</param>
+    /// <summary>Returns null only if there are no candidates.</summary>
+    /// <param name="candidates">Sorted from best to worst.</param>
+    /// <param name="storeDifference">The current number of stones in the opponent's store minus those in the player's.</param>
     public T? Choose<T>(IReadOnlyList<T> candidates, int storeDifference) where T : class, ICandidateTurn
     {
         if (candidates.Count == 0) return null;
@@ -21,7 +21,7 @@ public readonly record struct SkillLevel(
             : candidates;
         var threshold = storeDifference + PowerupsStoreCountDifferenceThreshold;
         T[] left = [.. eager.Where(turn => !turn.UsesPowerup || turn.StoreDifference >= threshold)];
-        // When every turn would waste a powerup, a wasteful one is still a turn.
+        // If every turn would waste a powerup, one of them has to be played anyway.
         if (left.Length == 0) left = [.. candidates];
 
         var percentile = DifficultyPercentile + (storeDifference < -BoostScoreDifference ? BoostScoreAmount : 0);

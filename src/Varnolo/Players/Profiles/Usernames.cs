@@ -2,14 +2,14 @@ using Varnolo.Online;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>What players may call themselves. Others read the name, so it is plain text on one line.</summary>
+/// <summary>The rules for players' names. Other players see them, so they must be plain text on one line.</summary>
 public static class Usernames
 {
     public const int MinLength = 3, MaxLength = PlayerNames.MaxLength;
 
     internal const string Forbidden = "<>#$&\"\\/{}[]";
 
-    /// <summary>The name without white space around it; null when it cannot be one.</summary>
+    /// <summary>Returns the name without white space around it, or null if it isn't valid.</summary>
     public static string? Read(string typed)
     {
         var name = typed.Trim();

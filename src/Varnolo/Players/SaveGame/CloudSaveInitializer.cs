@@ -4,7 +4,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>Stands for saving to the cloud among the online services: it is online when the player's document can be read.</summary>
+/// <summary>Represents cloud saves among the online services. It counts as online if the player's document can be read.</summary>
 internal sealed partial class CloudSaveInitializer() : OnlineStart("CloudSave", "cloud_save_initialised", autoInitialize: true)
 {
     [Injected] private partial IFirebaseAuthInitializer FirebaseAuthInitializer { get; }

@@ -2,15 +2,15 @@ namespace Varnolo.Players.SaveGame;
 
 public enum ChestNodeState { Locked, Available, Completed }
 
-/// <summary>What the saga map shows of the player's way.</summary>
+/// <summary>The player's progress as shown on the saga map.</summary>
 public interface INodeSaveDataProvider
 {
-    /// <summary>The level that waits for the player.</summary>
+    /// <summary>The player's next level.</summary>
     int MaxPlayerProgress { get; }
 
     int NextBossChest { get; }
 
-    /// <summary>The stars of a level; 0 when it was never played.</summary>
+    /// <summary>Returns the stars of a level, or 0 if it was never played.</summary>
     int GetRank(int level);
 
     ChestNodeState GetChestState(int level);

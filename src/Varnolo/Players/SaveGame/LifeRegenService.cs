@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>Looks every second whether a life has come back, as long as the menus are there.</summary>
+/// <summary>Checks every second whether a life has been regenerated, as long as the menus exist.</summary>
 internal sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private static readonly TimeSpan Period = TimeSpan.FromSeconds(1);

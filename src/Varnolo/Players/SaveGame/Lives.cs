@@ -3,17 +3,17 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>The player's lives at one moment.</summary>
-/// <param name="Count">Those that can be used; reserved ones cannot.</param>
-/// <param name="HasLives">Infinite lives do not count here.</param>
+/// <summary>The state of the player's lives at one moment.</summary>
+/// <param name="Count">The lives that can be used, without reserved ones.</param>
+/// <param name="HasLives">Doesn't take infinite lives into account.</param>
 /// <param name="InfiniteEndTime">In UTC ticks.</param>
 public readonly record struct LivesSnapshot(
     int Count, int MissingCount, bool HasLives, bool IsFull, bool IsInfinite, TimeSpan TimeToNextLife, TimeSpan InfiniteRemainingDuration,
     long InfiniteEndTime);
 
 /// <summary>
-/// The rules of saga lives. A level reserves one; a win gives it back and a loss spends it. Spent ones come back with
-/// time, also while the game is closed. For some while lives may be infinite, and a match that began then ends so.
+/// The rules for lives in the saga. A level reserves a life, which a win returns and a loss spends. Lives regenerate over time, even
+/// while the game is closed. Lives may be infinite for some time, and then stay so until the end of any match started in that time.
 /// </summary>
 public sealed partial class Lives(TimeProvider? clock = null) : BaseService(autoInitialize: false), ILives
 {
@@ -25,7 +25,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     private bool _infiniteMatchStarted;
 
-    /// <summary>Until when the time of infinite lives is counted, as a timestamp.</summary>
+    /// <summary>The timestamp up to which the time of infinite lives has been deducted.</summary>
     private long _counted;
 
     /// <summary>Null before the save is loaded.</summary>
@@ -48,7 +48,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     public TimeSpan InfiniteRemainingDuration => GetSnapshot().InfiniteRemainingDuration;
     public long InfiniteEndTime => GetSnapshot().InfiniteEndTime;
 
-    /// <summary>The last run of the game ended in the middle of a level, and that has cost a life.</summary>
+    /// <summary>Whether the last run of the game ended during a level, which has cost a life.</summary>
     public bool HasPaidForLeaving { get; private set; }
 
     public bool IsRegenerating => SagaLives is { NextLifeTicks: > 0 };
@@ -71,12 +71,12 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         }
     }
 
-    /// <summary>Whether a lost match on the level costs nothing.</summary>
+    /// <summary>Whether losing on the level costs no life.</summary>
     public bool IsLevelSafe(int level) => level <= SagaLivesConfig.MaxSafeLevel || IsInfinite;
 
     public bool HasLifeFor(int level) => IsLevelSafe(level) || HasLives;
 
-    /// <summary>Sets a life aside for a level; false when there is none.</summary>
+    /// <summary>Reserves a life for a level. Returns false if there is none.</summary>
     public bool TryReserve(int level)
     {
         lock (_lock)
@@ -100,7 +100,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         lives.ReservedLives = 0;
     });
 
-    /// <summary>Answers whether the lost level has cost one.</summary>
+    /// <summary>Spends a life for a lost level, if it costs one. Returns whether it did.</summary>
     public bool TrySpendAtLevel(int level)
     {
         if (IsLevelSafe(level)) return false;
@@ -113,7 +113,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         if (!IsInfinite) Spend();
     }
 
-    /// <summary>Gives back the lives that are due. Called every second.</summary>
+    /// <summary>Adds the lives that have regenerated. Called every second.</summary>
     public void CheckRegeneration()
     {
         lock (_lock)
@@ -133,7 +133,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         if (amount >= 1) Change(lives => lives.CurrentLives = (int)Math.Min(int.MaxValue, (long)lives.CurrentLives + amount));
     }
 
-    /// <summary>What was left was won after all, or never counted.</summary>
+    /// <summary>Returns the life that leaving a match has cost, because the player had won it or it doesn't count.</summary>
     public void GiveBackForLeaving()
     {
         ForceAdd(1);
@@ -153,12 +153,16 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         lives.InfiniteLivesLength = Math.Min(DateTime.MaxValue.Ticks, length + duration.Ticks);
     });
 
-    /// <summary>Called when a match begins: under infinite lives it ends under them, however long it takes.</summary>
+    /// <summary>
+    /// Called when a match starts. If lives are infinite at that time, they stay so until the match ends, however long it takes.
+    /// </summary>
     public void StartMatch() => _infiniteMatchStarted = SagaLives is { } lives && GetInfiniteTicks(lives) > 0;
 
     public void ClearInfiniteStart() => _infiniteMatchStarted = false;
 
-    /// <summary>Settles what happened while the game was closed: lives have come back, and a level that was left costs one.</summary>
+    /// <summary>
+    /// Updates the lives for the time when the game was closed: some have regenerated, and a level that was left costs one.
+    /// </summary>
     public void RegenerateOnLoad()
     {
         if (SagaLives == null) return;
@@ -188,15 +192,15 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         }
     }
 
-    /// <summary>Brings the record up to this moment. Answers whether lives have come back.</summary>
+    /// <summary>Updates the record to the current time. Returns whether lives have regenerated.</summary>
     private bool CatchUp(SagaLives lives)
     {
         CountInfiniteTime(lives);
         var now = Now;
-        // After a clock was set back, nobody waits for a life until it has caught up again.
+        // After the clock has been set back, players shouldn't have to wait until it has caught up.
         lives.NextLifeTicks = Math.Min(lives.NextLifeTicks, now + Period);
         var before = lives.CurrentLives;
-        // Each counts from the one before it and not from now: the computer may have slept for a day.
+        // Each life counts from the previous one rather than from now, because the computer may have been asleep for a day.
         while (IsRegenerating && lives.NextLifeTicks <= now && lives.CurrentLives < SagaLivesConfig.MaxSagaLives)
         {
             lives.CurrentLives++;
@@ -214,15 +218,15 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     }
 
     /// <summary>
-    /// Infinite lives end at their time, and no later than after as much time in the game as they were granted for: a clock that
-    /// is set back makes no more of them, and one that is right again has taken none away.
+    /// Infinite lives end at their end time, or when the granted time has passed in the game, whichever is
+    /// earlier. So setting the clock back doesn't extend them, and correcting the clock doesn't shorten them.
     /// </summary>
     private long GetInfiniteTicks(SagaLives lives) =>
         Math.Max(0, Math.Min(lives.InfiniteLivesEnd - Now, lives.InfiniteLivesLength - _clock.GetElapsedTime(_counted).Ticks));
 
     private void CountInfiniteTime(SagaLives lives)
     {
-        // A save may know the end alone.
+        // A save may have only the end time.
         if (lives.InfiniteLivesLength == 0) lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesEnd - Now);
         else
         {

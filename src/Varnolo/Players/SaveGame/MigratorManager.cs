@@ -4,7 +4,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>Changes what a loaded profile still holds of earlier versions. Running it again changes nothing more.</summary>
+/// <summary>Updates a loaded profile that still has data of earlier versions. Running this again has no effect.</summary>
 internal static class MigratorManager
 {
     public static void MigratePersistence(PlayerProfile profile, IWalletDataProvider wallet)
@@ -14,7 +14,7 @@ internal static class MigratorManager
     }
 }
 
-/// <summary>Takes back powerups and stones that the game no longer has.</summary>
+/// <summary>Removes powerups and stones that the game no longer has.</summary>
 internal static class ProfileMigrator0605
 {
     private static readonly string[]
@@ -40,7 +40,7 @@ internal static class ProfileMigrator0605
     }
 }
 
-/// <summary>A gift of gems, once, for those who come back.</summary>
+/// <summary>A one-time gift of gems for returning players.</summary>
 internal static class RewardGiver1
 {
     public const string Tag = "gemGiver1";
@@ -48,7 +48,9 @@ internal static class RewardGiver1
 
     private const int LeastSessions = 2;
 
-    /// <summary>The profile remembers the gift, and the wallet keeps it: what the profile says of gems counts only until there is one.</summary>
+    /// <summary>
+    /// Adds the gift to the wallet and records it in the profile. The gems in the profile itself only count until the player has a wallet.
+    /// </summary>
     public static void Migrate(PlayerProfile profile, IWalletDataProvider wallet)
     {
         if (profile.HasMigrationTag(Tag)) return;

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>How many matches in a row the player has won, or lost.</summary>
+/// <summary>The number of matches that the player has won or lost in a row.</summary>
 public sealed class PlayerStats
 {
     [JsonProperty("WinStreak")] public int WinStreak { get; set; }

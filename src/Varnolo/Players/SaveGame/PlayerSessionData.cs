@@ -7,22 +7,22 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>When the player first came, and how long he has played since.</summary>
+/// <summary>When the player first started the game, and how long they have played since.</summary>
 public sealed class PlayerSessionData
 {
     /// <summary>All times are UTC.</summary>
     public DateTime DatePlayerJoinedGame { get; private set; } = GameClock.UtcNow;
 
-    /// <summary>The smallest time when no session runs.</summary>
+    /// <summary>The minimum time if no session is running.</summary>
     public DateTime CurrentSessionStarted { get; private set; } = GameClock.UtcNow;
     public TimeSpan LongestSession { get; private set; }
 
-    /// <summary>The minutes of each session, without its whole hours.</summary>
+    /// <summary>The minutes of each session, without full hours.</summary>
     public List<int> SessionsDuration { get; private set; } = [];
     public TimeSpan TotalTimePlayerPlayed { get; private set; }
     public int TotalNumberOfSessions { get; private set; }
 
-    /// <summary>The day since joining that was reported last.</summary>
+    /// <summary>The last day that was reported, counted from the day on which the player joined.</summary>
     public int DayOfLastSession { get; private set; }
 
     public string Serialize() => JsonConvert.SerializeObject(new SerializablePlayerSessionData(
@@ -30,7 +30,7 @@ public sealed class PlayerSessionData
         LongestSession.ToString("c", CultureInfo.InvariantCulture), TotalTimePlayerPlayed.ToString("c", CultureInfo.InvariantCulture),
         TotalNumberOfSessions, DayOfLastSession, SessionsDuration));
 
-    /// <summary>Keeps its values when the text makes no sense.</summary>
+    /// <summary>Keeps the current values if the text is invalid.</summary>
     public void Deserialize(string? text)
     {
         var stored = SavedRecord.Read<SerializablePlayerSessionData>(text);
@@ -55,7 +55,7 @@ public sealed class PlayerSessionData
 
     public void StartCurrentSession() => CurrentSessionStarted = GameClock.UtcNow;
 
-    /// <summary>Closes the running session.</summary>
+    /// <summary>Ends the current session.</summary>
     public void UpdateTotalTimePlayed(ITrackingManager? tracking = null)
     {
         if (CurrentSessionStarted == DateTime.MinValue) return;
@@ -74,8 +74,8 @@ public sealed class PlayerSessionData
         tracking?.LogSessionLength(SessionsDuration.Count, minutes);
     }
 
-    /// <summary>Reports a day on which the player came back, once.</summary>
-    /// <param name="notifications">They are counted by the day, so they begin anew.</param>
+    /// <summary>Reports each day on which the player returns, once.</summary>
+    /// <param name="notifications">Reset on a new day, because notifications are counted per day.</param>
     public void UpdateDayOfLastSession(ITrackingManager? tracking = null, NotificationFrequencyData? notifications = null)
     {
         var day = GetNumberOfDaysSinceFirstJoining();
@@ -85,7 +85,7 @@ public sealed class PlayerSessionData
         notifications?.Reset();
     }
 
-    /// <summary>Midnights in UTC since the player joined.</summary>
+    /// <summary>Returns the number of midnights in UTC since the player joined.</summary>
     public int GetNumberOfDaysSinceFirstJoining() => Math.Max(0, (GameClock.UtcNow.Date - DatePlayerJoinedGame.Date).Days);
 
     private static DateTime? ReadTime(string? text) =>

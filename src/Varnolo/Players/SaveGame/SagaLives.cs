@@ -3,24 +3,24 @@ using Varnolo.Core.Files;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>The lives that saga levels cost, as they are saved. Times are UTC ticks, and 0 means none.</summary>
+/// <summary>The lives for saga levels, as they are saved. Times are UTC ticks, or 0 for none.</summary>
 public sealed class SagaLives
 {
-    /// <summary>With those that are reserved. Gifts may lift them above the maximum.</summary>
+    /// <summary>Includes reserved lives. Gifts may raise it above the maximum.</summary>
     [JsonProperty("currentLives")] public int CurrentLives { get; set; } = 3;
 
-    /// <summary>Set aside for a level that is being played.</summary>
+    /// <summary>The lives reserved for a level in progress.</summary>
     [JsonProperty("reservedLives")] public int ReservedLives { get; set; }
     [JsonProperty("nextLifeTicks")] public long NextLifeTicks { get; set; }
     [JsonProperty("lastRegeneratedLifeTicks")] public long LastRegeneratedLifeTicks { get; set; }
     [JsonProperty("infiniteLivesEnd")] public long InfiniteLivesEnd { get; set; }
 
-    /// <summary>How much time in the game infinite lives are still good for, whatever the clock says.</summary>
+    /// <summary>How much longer infinite lives last in time spent in the game, whatever the clock says.</summary>
     [JsonProperty("infiniteLivesLength")] public long InfiniteLivesLength { get; set; }
 
     public string Serialize() => JsonConvert.SerializeObject(this);
 
-    /// <summary>A text that makes no sense gives a new player's lives.</summary>
+    /// <summary>An invalid text gives the lives of a new player.</summary>
     public void Deserialize(string? text)
     {
         var stored = SavedRecord.Read<SagaLives>(text);
@@ -40,7 +40,7 @@ public sealed class SagaLives
 
 internal static class SavedRecord
 {
-    /// <summary>Null when there is no such record in the text.</summary>
+    /// <summary>Returns null if the text doesn't contain a valid record.</summary>
     public static T? Read<T>(string? text) where T : class
     {
         try

@@ -2,29 +2,31 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>How far the player has come on one map.</summary>
+/// <summary>The player's progress on a map.</summary>
 public sealed class SagaProgression(string sagaProgressId)
 {
-    /// <summary>Who has won it has won all of the map.</summary>
+    /// <summary>Winning this level completes the map.</summary>
     public const int LastLevel = 1000;
 
     private const int FirstBossChest = 10;
 
-    /// <summary>No map is longer; a higher number comes from a damaged save.</summary>
+    /// <summary>No map has more levels. A higher number comes from a damaged save.</summary>
     private const int MostLevels = 100_000;
 
     [JsonProperty("sagaProgressId")] public string SagaProgressId { get; } = sagaProgressId;
 
-    /// <summary>The level that waits for the player; he may play it and all before it.</summary>
+    /// <summary>The highest unlocked level. The player can play it and all levels before it.</summary>
     [JsonProperty("nextLevel")] public int NextLevel { get; set; } = 1;
 
-    /// <summary>Levels with a result, in the order of the first one.</summary>
+    /// <summary>The levels with a result, in the order in which they got their first one.</summary>
     [JsonProperty("levelStates")] public List<LevelState> LevelStates { get; set; } = [];
     [JsonProperty("nextBossChest")] public int NextBossChest { get; set; } = FirstBossChest;
 
     public string Serialize() => JsonConvert.SerializeObject(this);
 
-    /// <summary>Takes the progress from a text. Odd entries are mended, since a player must not lose his way over them.</summary>
+    /// <summary>
+    /// Loads the progress from text. Invalid entries are repaired, so that the player doesn't lose their progress because of them.
+    /// </summary>
     public void Deserialize(string? text)
     {
         if (SavedRecord.Read<SagaProgression>(text) is not { } stored) return;
@@ -67,7 +69,7 @@ public sealed class SagaProgression(string sagaProgressId)
     }
 }
 
-/// <summary>The best that the player has done on a level.</summary>
+/// <summary>The player's best result on a level.</summary>
 public sealed class LevelState(int levelNumber, int stars)
 {
     public const int MostStars = 5;
@@ -75,6 +77,6 @@ public sealed class LevelState(int levelNumber, int stars)
     [JsonProperty("levelNumber")] public int LevelNumber { get; set; } = levelNumber;
     [JsonProperty("stars")] public int Stars { get; set; } = stars;
 
-    /// <summary>How many results were recorded.</summary>
+    /// <summary>The number of recorded results.</summary>
     [JsonProperty("attemptCount")] public int AttemptCount { get; set; }
 }

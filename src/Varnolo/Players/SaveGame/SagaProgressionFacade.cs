@@ -5,7 +5,7 @@ public sealed class SagaProgressionFacade(SagaProgression sagaProgression, ISave
 {
     public int GetNextLevel() => sagaProgression.NextLevel;
 
-    /// <summary>Answers the new level. Saving it is the caller's affair.</summary>
+    /// <summary>Returns the new level. The caller must save it.</summary>
     public int UnlockNextLevel() => ++sagaProgression.NextLevel;
 
     public int GetStarsForLevel(int level) => Find(level)?.Stars ?? 0;
@@ -14,7 +14,7 @@ public sealed class SagaProgressionFacade(SagaProgression sagaProgression, ISave
 
     public int GetTotalStars() => sagaProgression.LevelStates.Where(state => state.LevelNumber < sagaProgression.NextLevel).Sum(static state => state.Stars);
 
-    /// <summary>Counts a result. A worse one takes no stars away.</summary>
+    /// <summary>Records a result. A worse one doesn't reduce the stars.</summary>
     public void SetLevelResult(int level, int stars)
     {
         if (Find(level) is not { } state) sagaProgression.LevelStates.Add(state = new(level, stars));

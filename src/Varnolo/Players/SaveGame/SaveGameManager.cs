@@ -13,7 +13,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>A record of the older game state that a room above owns.</summary>
+/// <summary>A record of the older game state that a higher-level module owns.</summary>
 public interface IGameStateRecord
 {
     string Serialize();
@@ -21,15 +21,15 @@ public interface IGameStateRecord
 }
 
 /// <summary>
-/// Owns what the older game state holds while the game runs: lives, the way through the saga, sessions, streaks, and
-/// the player's profile. It loads them once the start-up load has chosen between this machine and the cloud. What they
-/// say of the player is asked of <see cref="PlayerState"/>.
+/// Owns the content of the older game state while the game runs: lives, saga progress, sessions,
+/// streaks, and the player's profile. Loads it when the start-up load has chosen between the save on
+/// this machine and the cloud's. Other code gets the player's state from <see cref="PlayerState"/>.
 /// </summary>
 public sealed partial class SaveGameManager() : BaseService(autoInitialize: false)
 {
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
-    /// <summary>A profile that is shorter was never filled.</summary>
+    /// <summary>A shorter profile was never filled.</summary>
     private const int LeastProfileLength = 100;
 
     private readonly Dictionary<string, IGameStateRecord> _otherRecords = [];
@@ -59,10 +59,10 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private string _localPlayerId = "";
     private string? _refusal;
 
-    /// <summary>Whether the records are the player's. Until then they cannot be saved.</summary>
+    /// <summary>Whether the player's records have been loaded. They can't be saved before that.</summary>
     public new bool Initialized { get; private set; }
 
-    /// <summary>Null before the load.</summary>
+    /// <summary>Null before the save is loaded.</summary>
     public SagaLives? SagaLives => Lives.SagaLives;
     public SagaProgression MainSagaProgression { get; set; } = new(CHALLENGER_PROGRESS_ID);
     public InterstitialAdsData InterstitialAdsData { get; private set; } = new();
@@ -78,12 +78,12 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 
     public string GetMainSagaProgressionsData() => MainSagaProgression.Serialize();
 
-    /// <summary>When the cloud last took a save.</summary>
+    /// <summary>Returns when the cloud last accepted a save.</summary>
     public DateTime GetLastTimeSaved() => SaveManager.LastSaveTime;
 
     /// <summary>
-    /// Adds a record that this room does not know, under the name of its field. Whoever comes before the load is loaded
-    /// with the others, and who comes later at once.
+    /// Adds a record that another module owns, under the name of its field. It is
+    /// loaded with the others, or immediately if they have already been loaded.
     /// </summary>
     public void AddRecord(string fieldName, IGameStateRecord record)
     {
@@ -91,10 +91,10 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         if (Initialized) Load(fieldName, record);
     }
 
-    /// <summary>Keeps a record that nobody can read, under a name of its own, for whoever looks into the file.</summary>
+    /// <summary>Keeps an unreadable record in the file under a separate name, so that it can be examined.</summary>
     public void KeepAside(string fieldName, string text) => _loaded.Others[$"{fieldName}_unreadable"] = text;
 
-    /// <summary>Saves at the end of the frame, with everything else that the player has.</summary>
+    /// <summary>Schedules a save of all the player's data for the end of the next frame.</summary>
     public void ScheduleSave()
     {
         if (!Initialized) return;
@@ -102,7 +102,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Saves.ScheduleSave();
     }
 
-    /// <summary>Saves at once.</summary>
+    /// <summary>Saves immediately.</summary>
     public void SaveGame()
     {
         if (!Initialized)
@@ -114,7 +114,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
     }
 
-    /// <summary>Gives the wallet each counted ware of the profile that it does not know.</summary>
+    /// <summary>Adds the profile's counted wares to the wallet, except for those that it already has.</summary>
     public void ConvertBoostData()
     {
         foreach (var item in Player.MultiWareInventory.MultiItems)
@@ -122,7 +122,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
                 Wallet.AddCurrencyWalletDeferred(new(id, item.Amount));
     }
 
-    /// <summary>Closes the older record of play time when the player leaves, and opens it when he returns.</summary>
+    /// <summary>Ends the session in the older record of play time when the player leaves, and starts one when they return.</summary>
     public void OnApplicationPaused(bool isPaused)
     {
         if (isPaused)
@@ -134,10 +134,10 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         ScheduleSave();
     }
 
-    /// <summary>Reports a day on which the player came back. What is counted by the day begins anew.</summary>
+    /// <summary>Reports a new day on which the player has returned, and resets what is counted per day.</summary>
     public void CheckDay() => PlayerSessionData.UpdateDayOfLastSession(TrackingManager, GameSettings.NotificationFrequencyData);
 
-    /// <summary>Makes everything as it is for a new player.</summary>
+    /// <summary>Resets all records to those of a new player.</summary>
     public void CreateInitialSaveData()
     {
         Lives.SagaLives = new();
@@ -165,7 +165,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         _assetRepository = await Assets.Initialize() ?? new();
         await Task.WhenAll(
             CharacterManager.Initialize(), Features.Initialize(), Avatars.Initialize(), Cosmetics.Initialize(), SagaLivesConfig.Initialize());
-        // One decision for all records: which state the player goes on with.
+        // This decides for all records together which save the player continues with.
         await StartUpLoad.Initialize();
         _localPlayerId = await PlayerIds.Initialize();
         await LoadingPhaseTracker.TrackLoadingPhaseTask(
@@ -185,7 +185,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
             DeserializeGameState(state);
             if (!TryLoadProfile(state) && !TryLoadProfile(OlderGameStateService.Refuse()))
             {
-                // Whatever the cloud has of the profile is better than this.
+                // Any profile in the cloud is better than the new one.
                 OlderGameStateService.StaysLocal = true;
                 SetCleanPlayerProfile();
             }
@@ -210,7 +210,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 
     private void Leave() => OnApplicationPaused(true);
 
-    /// <summary>Each record reads its own field, and none can spoil the others.</summary>
+    /// <summary>Loads each record from its own field, so that an invalid one doesn't affect the others.</summary>
     private void DeserializeGameState(OlderGameState state)
     {
         _loaded = state;
@@ -229,7 +229,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         var older = Wallet.GetWallet() as Wallets.Data.Wallet ?? new();
         older.Deserialize(text);
         if (older == Wallet.GetWallet()) return;
-        // The newer wallet was switched off when this was saved, and earlier versions of the game did not keep it up to date.
+        // The newer wallet was disabled when this was saved, and earlier versions of the game didn't keep it up to date.
         foreach (var item in older.Items)
             if (item is { Id.Length: > 0, Amount: >= 0 }) Wallet.SetAmount(item.Id, item.Amount);
     }
@@ -245,7 +245,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         if (_loaded.GetRecord(fieldName) is { Length: > 0 } text && !Guard(fieldName, () => record.Deserialize(text))) _otherRecords.Remove(fieldName);
     }
 
-    /// <summary>What fails here keeps its saved text for a better day.</summary>
+    /// <summary>Returns false if a record can't be read. Its saved text is then preserved for a later version.</summary>
     private bool Guard(string fieldName, Action read)
     {
         try
@@ -261,7 +261,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         }
     }
 
-    /// <summary>Brings gems and coins over from the profile, for a player whose wallet never had any.</summary>
+    /// <summary>Copies gems and coins from the profile to the wallet, if the wallet has never had any.</summary>
     private void ConvertWalletData()
     {
         foreach (var (id, amount) in new[] { (WalletConst.GemID, Player.Jewels), (WalletConst.CoinID, Player.Coins) })
@@ -272,7 +272,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         }
     }
 
-    /// <summary>The state as it is now, or null when it must not be saved.</summary>
+    /// <summary>Returns the current state, or null if it must not be saved.</summary>
     private OlderGameState? GetSaveInformation()
     {
         Player.BeforeSave(_assetRepository);
@@ -301,7 +301,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         return refusal == null ? state : null;
     }
 
-    /// <summary>Tells a state that was never filled, which would take the place of a good one.</summary>
+    /// <summary>Returns why a state must not be saved, or null. A state that was never filled would overwrite a good one.</summary>
     private static string? FindFault(OlderGameState state) => state switch
     {
         { PlayerId: "" } => "playerId is null or empty - likely uninitialized",

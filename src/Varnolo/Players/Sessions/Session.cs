@@ -3,12 +3,12 @@ using Varnolo.Save;
 
 namespace Varnolo.Players.Sessions;
 
-/// <summary>One stretch of play, from start or return to leaving. Times are UTC.</summary>
+/// <summary>A play session, from the start of the game or the player's return until they leave. Times are in UTC.</summary>
 public sealed class Session
 {
     [JsonProperty(Order = 1)] public DateTime CreatedAt { get; set; } = GameClock.UtcNow;
 
-    /// <summary>The smallest time while the session runs.</summary>
+    /// <summary>The minimum time while the session is running.</summary>
     [JsonProperty(Order = 2)] public DateTime EndedAt { get; set; }
     [JsonProperty(Order = 3)] public string Id { get; set; } = Guid.NewGuid().ToString();
     [JsonProperty(Order = 4)] public int LevelAtEndOfSession { get; set; }
@@ -20,7 +20,7 @@ public sealed class Session
     }
 }
 
-/// <summary>The sessions of today, in the order in which they began.</summary>
+/// <summary>Today's sessions, in the order in which they started.</summary>
 internal sealed class SessionsData : SaveData
 {
     public SessionsData(List<Session>? sessionDatum = null)
@@ -32,5 +32,5 @@ internal sealed class SessionsData : SaveData
     public List<Session> SessionDatum { get; }
 }
 
-/// <summary>What a completed session reports.</summary>
+/// <summary>The data reported when a session ends.</summary>
 public sealed record SessionCompleteCallBackData(int LastLevel, int DaysPlayed, int MinutesPlayedOnLastDay);

@@ -5,13 +5,13 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Players.Sessions;
 
-/// <summary>Begins a session when the player comes or returns, and ends and saves it when he leaves.</summary>
+/// <summary>Starts a session when the player starts the game or returns to it, and ends and saves it when they leave.</summary>
 internal sealed partial class SessionService() : BaseService(autoInitialize: true)
 {
     /// <summary>Marks a profile whose earlier sessions are in the log.</summary>
     private const string ConvertedTag = "sessions1";
 
-    /// <summary>What the cloud may take of the end.</summary>
+    /// <summary>How long saving to the cloud may delay the end of the game.</summary>
     private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(2);
 
     [Injected] private partial ISessionSaveModule SessionSaveModule { get; }
@@ -38,7 +38,7 @@ internal sealed partial class SessionService() : BaseService(autoInitialize: tru
         Save();
     }
 
-    /// <summary>Takes over what an older version has counted, once in a player's life.</summary>
+    /// <summary>Adds the sessions counted by an older version to the log. This happens only once per player.</summary>
     public void ConvertOldPlayerSessionData(PlayerSessionData sessionData, int levelCount)
     {
         var player = CharacterManager.Player;

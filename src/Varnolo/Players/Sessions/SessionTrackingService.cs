@@ -5,7 +5,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Players.Sessions;
 
-/// <summary>Reports how long a player plays on the first day, and how far that takes him.</summary>
+/// <summary>Reports how long players play on their first day, and which level they reach.</summary>
 internal sealed partial class SessionTrackingService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
@@ -21,7 +21,7 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
         var minutes = Thresholds.D0Playtime[_d0Index];
         if (data.MinutesPlayedOnLastDay < minutes) return;
         Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes));
-        // A remote table may name fewer levels than times.
+        // A remote table may have fewer levels than times.
         if (_d0Index < Thresholds.D0LevelCompleted.Count && Thresholds.D0LevelCompleted[_d0Index] is var level && data.LastLevel >= level)
             Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes, level));
     }

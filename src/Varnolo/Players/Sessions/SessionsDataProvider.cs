@@ -16,15 +16,15 @@ public interface ISessionDataProvider : IService
 
     void AddSession(Session? session);
 
-    /// <summary>Ends the last session at the saga level reached, and tells <see cref="OnSessionComplete"/>.</summary>
+    /// <summary>Ends the last session with the saga level that the player has reached, and calls <see cref="OnSessionComplete"/>.</summary>
     void EndSession(int level);
 
     Action<SessionCompleteCallBackData> OnSessionComplete { get; set; }
 
-    /// <summary>When the player first came. The log holds today only and cannot know.</summary>
+    /// <summary>When the player first started the game. Set by the session service, because the log has only today's sessions.</summary>
     DateTime? FirstPlayed { get; set; }
 
-    /// <summary>Whole days from the player's first start to the end of the last session.</summary>
+    /// <summary>The number of full days from the player's first start to the end of the last session.</summary>
     int DaysPlayed { get; }
 
     int GetMinutesPlayedOnLastDay();
@@ -33,7 +33,7 @@ public interface ISessionDataProvider : IService
     TimeSpan GetSessionLength(Session session);
 }
 
-/// <summary>The log of play sessions. It has files and documents of its own and is no part of the other saves.</summary>
+/// <summary>The log of play sessions. It has its own files and cloud documents and isn't part of the other saves.</summary>
 internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider, ILocalFileSave, ICloudSave
 {
     private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -113,7 +113,7 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
 
     public string SerializeToString() => JsonConvert.SerializeObject(_sessionsData);
 
-    /// <summary>Takes the sessions that began today.</summary>
+    /// <summary>Loads the sessions that started today.</summary>
     public void DeserializeFromString(string serializedData)
     {
         _sessionsData = new();
@@ -124,7 +124,7 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions from local file");
     }
 
-    /// <summary>The last session; the earlier ones are in the cloud.</summary>
+    /// <summary>Returns the last session. The earlier ones are already in the cloud.</summary>
     public object? ConvertToCloudFirestore() => Sessions is not [.., var last] ? null : new FirestoreSession
     {
         CreatedAt = Timestamp.From(last.CreatedAt),

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Varnolo.Players.Wallets;
 
-/// <summary>A cosmetic that can be owned and worn.</summary>
+/// <summary>A cosmetic that a player can own and equip.</summary>
 public interface ICollectible
 {
     string Id { get; }
@@ -11,7 +11,7 @@ public interface ICollectible
     bool IsUnlocked { get; set; }
     bool IsViewed { get; set; }
 
-    /// <summary>False when it is locked, or equipped already.</summary>
+    /// <summary>Returns false if it is locked or already equipped.</summary>
     bool TryEquip();
 
     bool TryUnequip();
@@ -24,7 +24,7 @@ public class BaseCollectible(string id, bool isUnlocked, bool isEquipped) : ICol
     public bool IsEquipped { get; set; } = isEquipped;
     public bool IsUnlocked { get; set; } = isUnlocked;
 
-    /// <summary>The player has seen that it is there.</summary>
+    /// <summary>Whether the player has seen it.</summary>
     public bool IsViewed { get; set; }
 
     public bool TryEquip()
@@ -65,7 +65,7 @@ public class CosmeticCollectible : BaseCollectible
     protected override void OnUnlocked() => Log.Info($"Boost {Id} unlocked");
 }
 
-/// <summary>A collectible as a text by itself. What is worn must be owned, so it comes back unlocked too.</summary>
+/// <summary>Converts a collectible to and from JSON. An equipped one must be owned, so it is also unlocked when it is read.</summary>
 internal sealed class CollectibleConverter : JsonConverter
 {
     public override bool CanConvert(Type objectType) => objectType.IsAssignableTo(typeof(ICollectible));

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.Wallets;
 
-/// <summary>Where the pictures and the table of each kind of collectible are found.</summary>
+/// <summary>The locations of the images and the table for each kind of collectible.</summary>
 public sealed class CollectiblesConfigData
 {
     public CollectibleBaseData? Gem { get; set; }

@@ -4,53 +4,51 @@ using Varnolo.Core.Services;
 namespace Varnolo.Players.Wallets;
 
 /// <summary>
-/// The player's purse: gems, coins, counted things and cosmetics by their id. Every change is saved, and whoever
-/// subscribed to an id hears its new amount.
+/// The player's wallet: gems, coins, items with a count, and cosmetics, by
+/// ID. Every change is saved and reported to the subscribers for that ID.
 /// </summary>
 public interface IWalletDataProvider : IService
 {
-    /// <summary>Empties the wallet and tells nobody.</summary>
+    /// <summary>Empties the wallet without notifying subscribers.</summary>
     void Reset();
 
     IWalletData GetWallet();
 
-    /// <summary>Adds a counted item, or its amount to the one that is there, and saves at once.</summary>
+    /// <summary>Adds an item with a count, or its amount to the existing item, and saves immediately.</summary>
     Task<bool> TryAddCurrencyWallet(CurrencyWallet item);
 
-    /// <summary>The same with a save at the end of the frame.</summary>
+    /// <summary>Like <see cref="TryAddCurrencyWallet"/>, but only schedules the save.</summary>
     bool AddCurrencyWalletDeferred(CurrencyWallet item);
 
-    /// <summary>False when the id exists.</summary>
+    /// <summary>Returns false if the ID already exists.</summary>
     bool TryAddCosmeticWallet(CosmeticWallet item);
 
     ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);
 
-    /// <summary>What is worn of a kind of cosmetics, "default" when nothing is.</summary>
+    /// <summary>Returns the ID of the equipped cosmetic of a kind, or "default" if there is none.</summary>
     string TryGetEquippedID(string walletId);
 
-    /// <summary>0 for what the wallet does not have.</summary>
+    /// <summary>Returns 0 if the wallet doesn't have the item.</summary>
     int GetAmount(string id);
 
-    /// <summary>Changes the amount before it returns; the save runs on.</summary>
+    /// <summary>Changes the amount before returning. The save continues in the background.</summary>
     void AddAmount(string id, int amount);
 
     void AddAmount(WalletItem item) => AddAmount(item.Id, item.Amount);
 
-    /// <summary>For what is counted elsewhere: writes its amount, with a save at the end of the frame.</summary>
+    /// <summary>Sets the amount of an item that is counted elsewhere, and schedules a save.</summary>
     void SetAmount(string id, int amount);
 
-    /// <summary>
-    /// Takes the amount, if the wallet has that much, before it first waits. It ends when the spend is saved.
-    /// </summary>
+    /// <summary>Subtracts the amount, if the wallet has that much, before the first await. Completes when the change is saved.</summary>
     Task<bool> TrySubtractAmount(string id, int amount);
 
-    /// <summary>The same with a save at the end of the frame, for who changes other things with it.</summary>
+    /// <summary>Like <see cref="TrySubtractAmount"/>, but only schedules the save, so that other changes can be saved with it.</summary>
     bool TrySubtractDeferred(string id, int amount);
 
-    /// <summary>Puts the collectible on, or off if it is on. The others of its kind stay as they are.</summary>
+    /// <summary>Equips the collectible, or unequips it if it is equipped. Others of its kind don't change.</summary>
     bool UpdateCollectibleEquippedStatus(string walletId, string collectibleId);
 
-    /// <summary>Puts the collectible on and all others of its kind off; false when it is not there or locked.</summary>
+    /// <summary>Equips the collectible and unequips all others of its kind. Returns false if it doesn't exist or is locked.</summary>
     bool EquipOnly(string walletId, string collectibleId);
 
     bool HasWalletItem(string id);
@@ -61,7 +59,7 @@ public interface IWalletDataProvider : IService
 
     bool TryAddCollectibleToWalletItem(string walletId, ICollectible collectible);
 
-    /// <summary>The stored item itself: changes to it change the wallet.</summary>
+    /// <summary>Returns the stored item itself, so changes to it change the wallet.</summary>
     bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item);
 
     bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId);
@@ -69,6 +67,6 @@ public interface IWalletDataProvider : IService
     /// <summary>Unlocks the collectible.</summary>
     bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
-    /// <summary>True only the first time.</summary>
+    /// <summary>Returns true only the first time.</summary>
     bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId);
 }

@@ -1,6 +1,6 @@
 namespace Varnolo.Players.Wallets;
 
-/// <summary>What a <see cref="RewardItem"/> is about.</summary>
+/// <summary>The types of a <see cref="RewardItem"/>.</summary>
 public static class RewardItemType
 {
     public const string Gem = "gem";
@@ -14,11 +14,13 @@ public static class RewardItemType
     public const string None = "None";
 }
 
-/// <summary>One thing that is granted, by a purchase, a chest, an event or an advert.</summary>
-/// <param name="rewardItemType">One of <see cref="RewardItemType"/>. Gems and coins go into the wallet, the rest to handlers of their own.</param>
-/// <param name="id">What exactly: a wallet id, a boost, a cosmetic, or the type again.</param>
-/// <param name="amount">A count; minutes of infinite lives; days without adverts.</param>
-/// <param name="rarity">How precious it looks, "ad" for what an advert pays.</param>
+/// <summary>A single reward from a purchase, a chest, an event or an advert.</summary>
+/// <param name="rewardItemType">
+/// One of <see cref="RewardItemType"/>. Gems and coins go into the wallet; other types have their own handlers.
+/// </param>
+/// <param name="id">The wallet ID, the boost or the cosmetic. For other rewards, this is the type again.</param>
+/// <param name="amount">A number of items, minutes of infinite lives, or days without adverts.</param>
+/// <param name="rarity">How rare it looks, or "ad" for a reward from an advert.</param>
 public sealed class RewardItem(string rewardItemType, string id, int amount, string rarity = "ad")
 {
     public RewardItem() : this("", "", 0, "") { }
@@ -33,7 +35,7 @@ public sealed class RewardItem(string rewardItemType, string id, int amount, str
     public override string ToString() => $"{RewardItemType} {Id} {Amount} {Rarity}";
 }
 
-/// <summary>All that one transaction, chest or event grants.</summary>
+/// <summary>All rewards of a transaction, chest or event.</summary>
 public sealed class RewardData(List<RewardItem> rewardItems)
 {
     public RewardData() : this([]) { }

@@ -1,6 +1,8 @@
 namespace Varnolo.Players.Wallets;
 
-/// <summary>The ids of what a player has. Lives, infinite lives and no-ads are no wallet items; their ids serve pictures and events.</summary>
+/// <summary>
+/// The IDs of the player's possessions. Lives, infinite lives and no-ads aren't wallet items; their IDs are used for images and events.
+/// </summary>
 public static class WalletConst
 {
     public const string GemID = "gem";
@@ -13,10 +15,10 @@ public static class WalletConst
     public const string InfiniteLivesID = "infinite_lives";
     public const string NoAdsID = "no_ads";
 
-    /// <summary>The wallet's id for a currency that older code calls otherwise.</summary>
+    /// <summary>Returns the wallet ID of a currency that has another ID in older code.</summary>
     public static string ConvertToWalletConst(string id) => id == "jewel" ? GemID : id;
 
-    /// <summary>Whether cosmetics lie under the id, and nothing that is counted.</summary>
+    /// <summary>Whether the ID stands for cosmetics rather than an item with a count.</summary>
     public static bool IsCosmetic(string? id) => id is AvatarCosmeticID or BoardCosmeticID or StoneCosmeticID;
 }
 

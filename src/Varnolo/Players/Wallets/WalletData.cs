@@ -2,7 +2,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Players.Wallets;
 
-/// <summary>A wallet, whichever of its two forms.</summary>
+/// <summary>A wallet in either of its two formats.</summary>
 public interface IWalletData;
 
 /// <summary>The wallet as it is saved.</summary>
@@ -20,10 +20,10 @@ public sealed class WalletData : SaveData, IWalletData
     public List<CosmeticWallet> CosmeticItems { get; }
     public List<WalletItem> GenericItems { get; }
 
-    /// <summary>In the order in which an id is looked for.</summary>
+    /// <summary>Returns all items in the order in which an ID is searched.</summary>
     public List<WalletItem> GetAllWalletItems() => [.. CurrencyItems, .. CosmeticItems, .. GenericItems];
 
-    /// <summary>Files the item by its kind, also when the id is there already. One without an id is ignored.</summary>
+    /// <summary>Adds the item to the list for its kind, even if the ID already exists. Items without an ID are ignored.</summary>
     public void AddWalletItem(WalletItem? item)
     {
         if (string.IsNullOrEmpty(item?.Id)) return;

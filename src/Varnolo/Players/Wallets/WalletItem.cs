@@ -1,6 +1,6 @@
 namespace Varnolo.Players.Wallets;
 
-/// <summary>So many of something in the wallet.</summary>
+/// <summary>An item in the wallet, with its amount.</summary>
 /// <param name="type">One of <see cref="WalletItemType"/>.</param>
 public class WalletItem(string id, int amount, string type)
 {
@@ -9,10 +9,10 @@ public class WalletItem(string id, int amount, string type)
     public string Type { get; } = type;
 }
 
-/// <summary>Whatever is counted: gems, coins, boosts.</summary>
+/// <summary>An item with a count: gems, coins or boosts.</summary>
 public class CurrencyWallet(string id, int amount, string type = WalletItemType.Currency) : WalletItem(id, amount, type);
 
-/// <summary>All cosmetics of one kind that the player owns or could own.</summary>
+/// <summary>All cosmetics of one kind that the player owns or can get.</summary>
 public class CosmeticWallet(string id, int amount, string type, List<ICollectible> collectibles) : WalletItem(id, amount, type)
 {
     public List<ICollectible> CollectiblesInWallet { get; } = collectibles;

@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Varnolo.Players.OlderSave.Converters;
 
 /// <summary>
-/// Brings the older generation's saves from the first format, whose profile pointed at currencies, wares and boosts by
-/// numbers of the engine, to ids. A section whose neighbour is not where it was is left alone.
+/// Converts saves of the older generation from their first format, in which the profile refers to currencies, wares and boosts
+/// by engine-specific numbers rather than IDs. A section whose neighbour isn't in the expected place is left unchanged.
 /// </summary>
 internal sealed class Converter1 : IConverter
 {
@@ -95,7 +95,7 @@ internal sealed class Converter1 : IConverter
 
     private static long GetReference(JToken? thing) => (long?)(thing as JObject)?["m_FileID"] ?? 0;
 
-    /// <summary>What the profile's counted wares tell: references of the perk and of three boosts, 0 for none.</summary>
+    /// <summary>What the profile's counted wares say: the references of the perk and of three boosts, or 0 for none.</summary>
     private sealed record Owned(JArray Items, long TakeOne, long[]? Boosts)
     {
         public static Owned Of(JObject profile)

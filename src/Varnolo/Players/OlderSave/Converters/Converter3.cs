@@ -2,12 +2,15 @@ using Newtonsoft.Json.Linq;
 
 namespace Varnolo.Players.OlderSave.Converters;
 
-/// <summary>Fills the gaps in the lessons that the older generation's saves tell of: who has had the fourth of a group has had the first three.</summary>
+/// <summary>
+/// Fills gaps in the completed lessons of saves of the older generation. A player who
+/// has completed the fourth lesson of a group has also completed the first three.
+/// </summary>
 internal sealed class Converter3 : IConverter
 {
     private const string Registers = "onboardRegisters";
 
-    /// <summary>No group is longer; a higher number comes from a damaged save.</summary>
+    /// <summary>No group has more lessons. A higher number comes from a damaged save.</summary>
     private const int MostLessons = 10_000;
 
     public bool Viable(OldSave save) => save.Version <= 2 && save.Profile[Registers] is JArray { First: JObject };

@@ -3,7 +3,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Varnolo.Players.OlderSave.Converters;
 
-/// <summary>The older generation's game state as a tree, and the player's profile inside it. Whatever nobody changes stays.</summary>
+/// <summary>
+/// The older generation's game state as a JSON tree, with the player's profile inside it. Everything that isn't changed is preserved.
+/// </summary>
 internal sealed class OldSave
 {
     private readonly JObject _save;
@@ -15,10 +17,12 @@ internal sealed class OldSave
         _profile = profile;
     }
 
-    /// <summary>Only read for a converter: a damaged one in a save of today is not theirs to report.</summary>
+    /// <summary>
+    /// Parsed only when a converter needs it, because a damaged profile in a current save isn't for converters to report.
+    /// </summary>
     public JObject Profile => _profile ??= (string?)_save["playerProfile"] is { Length: > 0 } text ? Read(text) : [];
 
-    /// <summary>Not changed by converting: the next save writes the current one.</summary>
+    /// <summary>Not changed by converters. The next save writes the current version.</summary>
     public int Version => (int?)_save["version"] ?? 0;
 
     public string? PlayerId => (string?)_save["playerId"];
@@ -40,10 +44,10 @@ internal sealed class OldSave
     }
 }
 
-/// <summary>One step of the older generation's saves from a format to the next.</summary>
+/// <summary>Converts saves of the older generation from one format to the next.</summary>
 internal interface IConverter
 {
-    /// <summary>Whether the save needs the step.</summary>
+    /// <summary>Whether the save needs this conversion.</summary>
     bool Viable(OldSave save);
 
     void Convert(OldSave save);

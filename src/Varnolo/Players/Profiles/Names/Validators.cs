@@ -4,22 +4,24 @@ namespace Varnolo.Players.Profiles.Names;
 
 public enum ValidationState { PASS = 0, VALIDATING = 1, FAIL = 2 }
 
-/// <summary>One rule for names that players type.</summary>
+/// <summary>A rule for names that players enter.</summary>
 public abstract class Validator
 {
-    /// <summary>How the last text did.</summary>
+    /// <summary>The result for the last text.</summary>
     public ValidationState IsValid { get; protected set; } = ValidationState.VALIDATING;
 
-    /// <summary>What to tell who breaks it.</summary>
+    /// <summary>The message for players whose name breaks the rule.</summary>
     public abstract CombinedText FailMessage { get; }
 
     public abstract void Validate(string text);
 }
 
-/// <summary>A rule that needs nobody's help.</summary>
+/// <summary>A rule that can be checked immediately on this machine.</summary>
 public abstract class ClientValidator : Validator;
 
-/// <summary>A rule that somebody else knows, who takes his time. Answers count for the text they were asked about.</summary>
+/// <summary>
+/// A rule whose result may arrive later, for example from a server. A result applies to the text for which it was requested.
+/// </summary>
 public abstract class ServerValidator : Validator
 {
     private readonly List<OnServerValidatedListener> _listeners = [];
@@ -41,7 +43,7 @@ public abstract class ServerValidator : Validator
         foreach (var listener in _listeners.ToArray()) listener.OnOnServerValidated(state);
     }
 
-    /// <summary>The text has changed: whatever was known no longer counts.</summary>
+    /// <summary>Called when the text has changed, which makes the last result invalid.</summary>
     public virtual void Reset() => IsValid = ValidationState.VALIDATING;
 }
 
@@ -53,7 +55,7 @@ public sealed class CharacterExceptionValidator(string exceptions) : ClientValid
         IsValid = text.Any(letter => char.IsControl(letter) || exceptions.Contains(letter)) ? ValidationState.FAIL : ValidationState.PASS;
 }
 
-/// <summary>Others must be able to read the name.</summary>
+/// <summary>Requires a name that other players can read.</summary>
 public sealed class LettersValidator : ClientValidator
 {
     public override CombinedText FailMessage => Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength);
@@ -61,7 +63,7 @@ public sealed class LettersValidator : ClientValidator
     public override void Validate(string text) => IsValid = PlayerNames.IsReadable(text) ? ValidationState.PASS : ValidationState.FAIL;
 }
 
-/// <summary>White space around the name does not count.</summary>
+/// <summary>Checks the length, ignoring white space around the name.</summary>
 public sealed class LenghtLimitValidator(int minLength, int maxLength) : ClientValidator
 {
     public override CombinedText FailMessage => Phrases.NameRule(minLength, maxLength);
@@ -70,7 +72,7 @@ public sealed class LenghtLimitValidator(int minLength, int maxLength) : ClientV
         IsValid = text.Trim().Length is var length && length >= minLength && length <= maxLength ? ValidationState.PASS : ValidationState.FAIL;
 }
 
-/// <summary>No name may hurt those who read it.</summary>
+/// <summary>Rejects offensive names.</summary>
 public sealed class ProfanityValidator : ServerValidator
 {
     public override CombinedText FailMessage => Phrases.NameRude;

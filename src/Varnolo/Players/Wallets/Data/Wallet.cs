@@ -2,7 +2,9 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.Wallets.Data;
 
-/// <summary>The wallet of the older saved game: one list, of which only ids, amounts and types are kept. It is for what is counted.</summary>
+/// <summary>
+/// The wallet of the older saves: a single list that stores only IDs, amounts and types. It is meant for items with a count.
+/// </summary>
 public sealed class Wallet : IWalletData
 {
     public List<WalletItem> Items { get; private set; } = [];
@@ -11,7 +13,7 @@ public sealed class Wallet : IWalletData
 
     public string Serialize() => JsonConvert.SerializeObject(new Stored([.. Items.Select(static item => new StoredItem(item.Id, item.Amount, item.Type))]));
 
-    /// <summary>Everything comes back as a currency. Some lists name cosmetics too, but have lost which ones those were.</summary>
+    /// <summary>Loads all items as currencies. Some lists also include cosmetics, but no longer say which ones.</summary>
     public void Deserialize(string text) => Items =
     [
         .. from item in JsonConvert.DeserializeObject<Stored>(text)?.Items ?? []
