@@ -7,7 +7,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy;
 
-/// <summary>Where older screens find the wallet that they pay from.</summary>
+/// <summary>Gives older screens access to the wallet.</summary>
 public sealed class EconomicManager : Manager<EconomicManager>
 {
     public Wallet Wallet { get; private set; } = null!;

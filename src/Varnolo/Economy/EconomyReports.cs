@@ -7,7 +7,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy;
 
-/// <summary>Tells how gems and coins come and go, and for or after which kind of game.</summary>
+/// <summary>Reports the gems and coins that players earn and spend, with the game mode they relate to.</summary>
 public sealed partial class EconomyReports() : BaseService(autoInitialize: false)
 {
     private const string Saga = "Saga";
@@ -17,14 +17,14 @@ public sealed partial class EconomyReports() : BaseService(autoInitialize: false
     [Injected] private partial IPlayerStatsDataProvider PlayerStats { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
-    /// <param name="source">In the words of <see cref="EconomyTrackingConstants"/>.</param>
+    /// <param name="source">One of <see cref="EconomyTrackingConstants"/>.</param>
     public void GemsEarned(string source, int amount) => Tracking.Track(() => new GemsEarnEvent(Describe(source, amount, WalletConst.GemID)));
 
     /// <inheritdoc cref="GemsEarned"/>
     public void CoinsEarned(string source, int amount) => Tracking.Track(() => new CoinsEarnEvent(Describe(source, amount, WalletConst.CoinID)));
 
-    /// <param name="source">In the words of <see cref="EconomyTrackingConstants"/>.</param>
-    /// <param name="mode">For which kind of game; null if it was for none, so that the last one counts.</param>
+    /// <param name="source">One of <see cref="EconomyTrackingConstants"/>.</param>
+    /// <param name="mode">The game mode that the gems were spent on. If null, the last one played.</param>
     public void GemsSpent(string source, int amount, string? mode = null) =>
         Tracking.Track(() => new GemsSpendEvent(Describe(source, -amount, WalletConst.GemID, mode)));
 

@@ -90,7 +90,7 @@ internal static class EconomyServices
         services.RegisterService(new LevelGems());
     }
 
-    /// <summary>Where a real store or real advertisers would come in.</summary>
+    /// <summary>Replace these to connect a real store or a real ad network.</summary>
     private static void RegisterStandIns(IServiceRegistry services)
     {
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());

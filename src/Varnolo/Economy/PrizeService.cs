@@ -10,7 +10,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy;
 
-/// <summary>Hands the player what was won, and what is unique only once. It also prepares lists of prizes to be shown.</summary>
+/// <summary>Grants prizes, unique ones only once. Also prepares lists of prizes to be shown.</summary>
 public sealed partial class PrizeService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IWalletDataProvider Wallet { get; }
@@ -25,15 +25,15 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         if (IsUniqueAndClaimed(prize)) return;
         if (prize.PrizeType == Prize.Type.Powerup) _playerProfile.UnlockPowerup(prize.Powerup!);
         if (prize.ToReward() is { } reward) PendingRewards.Give(prize.Unique ? prize.UniqueId : null, reward);
-        // The rest is remembered with what was granted; the purse has a file of its own.
+        // Granting marks all other prizes as claimed in the profile. Currencies are marked in a separate file instead.
         if (prize is { Unique: true, PrizeType: Prize.Type.Currency or Prize.Type.Powerup }) _playerProfile.Claim(prize.UniqueId!);
         prize.TriggerClaimListeners();
     }
 
-    /// <summary>What a won game gives.</summary>
+    /// <summary>Grants the prizes for winning a game.</summary>
     public void Claim(IEnumerable<Prize> prizes) => Claim(prizes, EconomyTrackingConstants.GamePvEEnd);
 
-    /// <summary>What an advert has multiplied.</summary>
+    /// <summary>Grants the prizes that were multiplied for an advert.</summary>
     public void ClaimRVMultipliedPrize(IEnumerable<Prize> prizes) => Claim(prizes, EconomyTrackingConstants.GamePvERvMultiply);
 
     public bool IsUniqueAndClaimed(Prize prize) => prize.Unique && _playerProfile.IsClaimed(prize.UniqueId!);
@@ -42,10 +42,10 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
 
     public List<Prize> GetNonUniqueCopies(IEnumerable<Prize> prizes) => [.. prizes.Select(static prize => prize.GetNonUniqueCopy())];
 
-    /// <summary>All prizes in one list, with one prize for each currency and maker.</summary>
+    /// <summary>Merges all prizes into one list, with one prize for each currency and maker.</summary>
     public List<Prize> Mix(params IEnumerable<IEnumerable<Prize>> prizes) => CombineCurrencyPrizes([.. prizes.SelectMany(static list => list)]);
 
-    /// <summary>The same without those that the player cannot have again.</summary>
+    /// <summary>Does the same, but leaves out unique prizes that the player has already claimed.</summary>
     public List<Prize> MixAndFilter(params IEnumerable<IEnumerable<Prize>> prizes) =>
         CombineCurrencyPrizes(FilterOutUniqueAndClaimed(prizes.SelectMany(static list => list)));
 
@@ -65,7 +65,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
            select Combine(sameCurrency.Key, [.. sameMaker]),
     ];
 
-    /// <summary>A prize made from a wallet item has none.</summary>
+    /// <summary>False for prizes made from a wallet item.</summary>
     private static bool HasCurrencyAmount(Prize prize) => prize is { PrizeType: Prize.Type.Currency, CurrencyAmount.Currency: not null };
 
     private static Prize Combine(Currency currency, List<Prize> prizes)

@@ -5,7 +5,9 @@ using Varnolo.Economy.Spends;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>The time until the next chest that an advert opens. It outlasts the game's end.</summary>
+/// <summary>
+/// The time until the next chest that can be opened with an advert. It is saved, so it keeps counting while the game is closed.
+/// </summary>
 public sealed partial class AdCounterService(Stageprefs preferences) : BaseService(autoInitialize: true)
 {
     private const string Name = "AdChest", EndKey = "AD_CHEST_END", LengthKey = "AD_CHEST_SECONDS";
@@ -18,7 +20,7 @@ public sealed partial class AdCounterService(Stageprefs preferences) : BaseServi
 
     public int GetRemainingSeconds() => Counter.RemainingTimeInt;
 
-    /// <summary>Closes the chest for so long.</summary>
+    /// <summary>Closes the chest for the given number of seconds.</summary>
     public void Start(int seconds)
     {
         Counter.StartCounter(seconds);
@@ -32,7 +34,7 @@ public sealed partial class AdCounterService(Stageprefs preferences) : BaseServi
         await Counters.Initialize();
         if (!long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks) || ticks is <= 0 or >= 3_155_378_975_999_999_999) return;
         Counter.StartCounterTo(new(ticks, DateTimeKind.Utc));
-        // The clock has been set back since. That is noted, or each start of the game would begin anew.
+        // The clock has been set back since. Save the new end, or the countdown would restart each time the game starts.
         if (preferences.GetInt(LengthKey, int.MaxValue) is var length && Counter.RemainingTime > length) Start(length);
     }
 }

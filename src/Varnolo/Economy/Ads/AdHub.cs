@@ -8,11 +8,11 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>What rewarded adverts and those between matches have in common: they are kept ready, shown, reported and told.</summary>
-/// <param name="name">The kind in reports.</param>
+/// <summary>Shared by rewarded adverts and adverts between matches: keeps one ready, shows it, reports it and notifies listeners.</summary>
+/// <param name="name">The name of the type in reports.</param>
 public abstract partial class AdHub(AdType type, string name) : BaseService(autoInitialize: true)
 {
-    /// <summary>The game's start comes first. Whoever plays at once finds an advert at the end of his first level all the same.</summary>
+    /// <summary>Gives the game time to start first. Players who begin a level at once still get an advert at its end.</summary>
     private static readonly TimeSpan HeadStart = TimeSpan.FromSeconds(5);
 
     private readonly ListenerList<AdListener> _adListeners = new(nameof(AdHub));
@@ -28,7 +28,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
 
     protected InterstitialAdsData Counts => SaveGameManager.InterstitialAdsData;
 
-    /// <summary>For the pauses between adverts. They also go on while a minimised window has no frames.</summary>
+    /// <summary>Used for the pauses between adverts. It keeps running while a minimised window draws no frames.</summary>
     protected static float Now => (float)Stage.Current.Clock.RealTime;
 
     public virtual bool IsAdAvailable => _service?.IsAdAvailable == true;
@@ -37,10 +37,10 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
 
     public void RemoveAdListener(AdListener listener) => _adListeners.Remove(listener);
 
-    /// <summary>Adds one to the adverts that the player has seen, and reports how many they are.</summary>
+    /// <summary>Increments the number of adverts that the player has seen, and reports it.</summary>
     protected abstract void CountShown();
 
-    /// <summary>Ends when the game is back, with exactly one outcome.</summary>
+    /// <summary>Completes when the player is back in the game, with exactly one outcome.</summary>
     protected async Task<AdOutcome> Run(string placement, int? multiplier)
     {
         if (_service is not { IsAdAvailable: true } service) return AdOutcome.NoneAvailable;
@@ -72,7 +72,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
         return Task.CompletedTask;
     }
 
-    /// <summary>Begins to fetch adverts without waiting until the game has settled.</summary>
+    /// <summary>Starts loading adverts without waiting for the game to settle.</summary>
     internal void BeginNow()
     {
         if (_service != null) return;

@@ -5,8 +5,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>
-/// The one way to an advert that pays something: <c>if (await ads.Show(AdManager.PlacementIDs.RewardedGems) == AdOutcome.Completed) …</c>
-/// Whoever has asked is answered, and nobody else.
+/// The only way to show a rewarded advert: <c>if (await ads.Show(AdManager.PlacementIDs.RewardedGems) == AdOutcome.Completed) …</c>
+/// Each caller gets the outcome of its own advert.
 /// </summary>
 public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
 {
@@ -26,10 +26,10 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
 
     [Injected] private partial IAdPlacementService Placements { get; }
 
-    /// <summary>Told once, of the next advert that is watched to its end.</summary>
+    /// <summary>Raised once, for the next advert that is watched to its end.</summary>
     public event Action? OnRewardAdCompleted;
 
-    /// <summary>Whether <see cref="Show"/> would show something there now.</summary>
+    /// <summary>Whether <see cref="Show"/> would show an advert there now.</summary>
     public bool CanShow(string placement) => IsAdAvailable && GetPause(placement) == TimeSpan.Zero;
 
     /// <summary>How long the player has to wait for the next advert there.</summary>

@@ -1,17 +1,17 @@
 namespace Varnolo.Economy.Ads;
 
-/// <summary>How an advert that pays something has ended. Only the first one pays.</summary>
+/// <summary>How a rewarded advert ended. Only <see cref="Completed"/> earns the reward.</summary>
 public enum AdOutcome
 {
     Completed,
 
-    /// <summary>The player has left it before its end.</summary>
+    /// <summary>The player closed it before the end.</summary>
     Skipped,
 
-    /// <summary>There was one, and it could not be shown.</summary>
+    /// <summary>An advert was ready but couldn't be shown.</summary>
     Failed,
 
-    /// <summary>There is none now, or it is too soon for one.</summary>
+    /// <summary>No advert is ready, or it's too soon for one.</summary>
     NoneAvailable,
 }
 
@@ -20,7 +20,7 @@ public enum AdType { Interstitial = 0, Rewarded = 1, None = 2 }
 /// <summary>A place in the game where an advert may run.</summary>
 public readonly record struct AdObject(string Name, AdType Type);
 
-/// <summary>For who follows all adverts. Whoever shows one is answered by <see cref="AdManager.Show"/>.</summary>
+/// <summary>Notified of every advert. Code that shows one gets its outcome from <see cref="AdManager.Show"/> instead.</summary>
 public interface AdListener
 {
     void OnAdCompleted();

@@ -3,20 +3,23 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Keeps adverts apart in time. Times are seconds on the stage's clock.</summary>
+/// <summary>Enforces the pauses between adverts. Times are in seconds on the stage's clock.</summary>
 public interface IAdPlacementService : IService
 {
     float GetInterstitialCooldownValue();
 
     float GetRewardedCooldownValue();
 
-    /// <summary>How long it is until an advert may run there.</summary>
+    /// <summary>How long to wait until an advert may run there.</summary>
     TimeSpan GetPause(AdObject advert, float time);
 
-    /// <summary>Begins the pause that follows an advert; false, and nothing changes, when it is too soon.</summary>
+    /// <summary>Starts the pause that follows an advert. Returns false and changes nothing if it's too soon.</summary>
     bool TryBegin(AdObject advert, float time);
 
-    /// <summary>Nothing was paid, so the next one that pays need not wait. What nobody has seen keeps no other away at all.</summary>
+    /// <summary>
+    /// Cancels the pause before the next rewarded advert, because this one earned nothing. If the player didn't see it, it
+    /// doesn't delay adverts between matches either.
+    /// </summary>
     void TakeBack(AdObject advert, bool wasSeen = false);
 }
 
@@ -26,8 +29,8 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     private const float PayingCooldown = 120;
 
     /// <summary>
-    /// What a player may watch as often as he likes would otherwise pay for everything. Lives have a pause of their own: whoever
-    /// has none left must not wait because he has taken gems. Endless ones need none, as nobody is offered them twice.
+    /// Without a cooldown, players could get everything by watching adverts. Lives have their own, because players without lives mustn't
+    /// have to wait after taking gems. Infinite lives need none, since they are never offered twice.
     /// </summary>
     private static readonly string[][] PayingPlacements =
         [

@@ -7,7 +7,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Gives a game's currency once more, or several times, to who has watched an advert for it.</summary>
+/// <summary>Multiplies the currency won in a game for players who watch an advert.</summary>
 internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInitialize: false)
 {
     private const string Source = "Ad Multiplier", MiniGameSource = "RV Mini Game";
@@ -19,20 +19,20 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
 
     public bool IsAdRewardAvailable => Ads.IsAdAvailable;
 
-    /// <summary>0 for a game that is not won, or not won better than before.</summary>
+    /// <summary>0 if the game was lost, or won no better than before.</summary>
     public int GetAdMultiplier(GameResults results) =>
         results.IsLoser(CharacterManager.Player) || results.Winner.Rank <= results.StartRank || results.GetOpponentProfile<CharacterProfile>() == null
             ? 0
             : GeneralConfig.Data.GemsMultiplierOnWinRV;
 
-    /// <summary>Shows the advert, and answers what came on top of the game's own prizes.</summary>
+    /// <summary>Shows the advert and returns what was granted on top of the game's own prizes.</summary>
     public async Task<List<Prize>> MultiplyReward(GameResults results, string placement)
     {
         var multiplier = GetAdMultiplier(results);
         return multiplier > 1 && await Ads.Show(placement, multiplier) == AdOutcome.Completed ? ClaimMultipliedReward(results, multiplier) : [];
     }
 
-    /// <summary>The whole of each prize so many times, once for each game and multiplier.</summary>
+    /// <summary>Grants each prize times the multiplier, only once for each game and multiplier.</summary>
     public List<Prize> ClaimMiniGameMultipliedReward(int multiplier, IEnumerable<Prize> prizes) => Claim(prizes, multiplier, prize =>
     {
         prize.Unique = true;
@@ -42,7 +42,7 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
 
     protected override Task OnInitialize() => Task.WhenAll(GeneralConfig.Initialize(force: false), CharacterManager.Initialize());
 
-    /// <summary>The prizes themselves were granted with the game.</summary>
+    /// <summary>Multiplies the prizes by one less than the multiplier, because they were already granted once with the game.</summary>
     private List<Prize> ClaimMultipliedReward(GameResults results, int multiplier) =>
         Claim(results.Prizes, multiplier - 1, static prize => prize.SetSource(Source, "Saga End Game"));
 

@@ -2,15 +2,15 @@ using Varnolo.Core.Timing;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Keeps one advert of a kind ready. After a failure it asks again, ever more rarely.</summary>
-/// <param name="loaded">Told of every advert that is ready.</param>
+/// <summary>Keeps one advert of a type ready. After failures it retries at growing intervals.</summary>
+/// <param name="loaded">Called whenever an advert is ready.</param>
 internal sealed class AdService(IAdNetwork network, AdType type, Action loaded)
 {
     private bool _isLoading;
 
     public bool IsAdAvailable => network.IsReady(type);
 
-    /// <summary>The seconds to wait after so many failures in a row.</summary>
+    /// <summary>The number of seconds to wait after the given number of consecutive failures.</summary>
     public static int GetRetryDelay(int attempt) => 1 << Math.Min(6, attempt);
 
     public void PreloadAd() => Load().LogFailure($"[AdService] {type} adverts have ended");

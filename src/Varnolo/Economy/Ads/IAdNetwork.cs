@@ -3,20 +3,20 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Those who have adverts to show.</summary>
+/// <summary>A source of adverts.</summary>
 public interface IAdNetwork : IService
 {
-    /// <summary>Told of every advert that was seen, with what it has earned.</summary>
+    /// <summary>Raised with the revenue of every advert that was watched.</summary>
     event Action<AdRevenue>? RevenuePaid;
 
-    /// <summary>Connects; false when there will be no adverts for now.</summary>
+    /// <summary>Connects. Returns false if there are no adverts for now.</summary>
     Task<bool> Start(string userId);
 
-    /// <summary>Fetches the next advert; false when there is none.</summary>
+    /// <summary>Loads the next advert. Returns false if there is none.</summary>
     Task<bool> Load(AdType type);
 
     bool IsReady(AdType type);
 
-    /// <summary>Shows the advert that is ready and ends when the game is back: completed, skipped or failed.</summary>
+    /// <summary>Shows the loaded advert. Completes when the player is back in the game: completed, skipped or failed.</summary>
     Task<AdOutcome> Show(AdType type, string placement);
 }

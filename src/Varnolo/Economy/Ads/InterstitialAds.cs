@@ -4,7 +4,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>The adverts between matches. Ask <see cref="InterstitialControl"/> for one, which knows when they are due.</summary>
+/// <summary>The adverts between matches. Show them through <see cref="InterstitialControl"/>, which knows when they are due.</summary>
 internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "interstitial")
 {
     [Injected] private partial IAdPlacementService Placements { get; }
@@ -13,7 +13,7 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
     public async Task<AdOutcome> Show(string placement)
     {
         var advert = new AdObject(placement, AdType.Interstitial);
-        // Without the newer flow the pause is kept by who asks.
+        // In the older flow, the caller enforces the pause.
         var hasPause = Features.GetFeatureState("postRewardAdFlow");
         if (!IsAdAvailable || hasPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier: null);

@@ -8,13 +8,13 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Knows for how long the player has bought himself free of adverts between matches.</summary>
+/// <summary>Tracks how long the player has paid for a game without adverts between matches.</summary>
 public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
-    /// <summary>Whoever buys a year has bought it for good.</summary>
+    /// <summary>Buying a year removes the adverts for good.</summary>
     public const int EndlessDays = 365;
 
-    /// <summary>The offer that says how long older purchases last: their days were not saved with them.</summary>
+    /// <summary>The offer that determines how long older purchases last: their number of days wasn't saved.</summary>
     private const string OldestOffer = "noAdsOffer1";
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -37,13 +37,17 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
-    /// <summary>Nobody loses what he has paid for because the table does not tell.</summary>
+    /// <summary>
+    /// If the table doesn't say how many days an older purchase has, it never expires, so that players lose nothing they paid for.
+    /// </summary>
     private int Days =>
         Saved.PurchasedDays > 0 ? Saved.PurchasedDays : NoAds.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
 
     private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
 
-    /// <summary>What is bought while earlier days still run comes after them: one may be paid so late that the player has bought it again.</summary>
+    /// <summary>
+    /// Days bought while earlier ones still run are added after them: a payment may arrive so late that the player has bought again.
+    /// </summary>
     public void AddDays(int days)
     {
         var now = _clock.GetUtcNow().UtcDateTime;
@@ -51,10 +55,10 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         else if (Days < EndlessDays) Saved.StartBlocking(now + TimeRemaining, days);
     }
 
-    /// <summary>Empty for who has bought nothing.</summary>
+    /// <summary>Empty if the player has bought nothing.</summary>
     public string GetNoAdsOfferTimeRemaining() => !HasPurchasedOffer ? "" : Days >= EndlessDays ? "Forever" : TimeRemaining.ShowBiggestTime();
 
-    /// <summary>The date of the purchase stays: the clock may only have been ahead, and what is left comes back when it is right.</summary>
+    /// <summary>Keeps the purchase date: the clock may only have been ahead, and the remaining days return when it's right again.</summary>
     public void CheckForPurchaseExpiration()
     {
         if (Saved.PurchaseDate == 0 || Days >= EndlessDays) return;
@@ -64,7 +68,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         SaveGameManager.ScheduleSave();
     }
 
-    /// <summary>An advert between matches has come to its end.</summary>
+    /// <summary>Called when an advert between matches was watched to its end.</summary>
     public void OnAdCompleted() => _isInterstitialAdsWatched = true;
 
     public void OnAdAvailable() { }
@@ -81,7 +85,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         return NoAds.Initialize();
     }
 
-    /// <summary>Back on the map after the first advert is the moment to offer a game without them.</summary>
+    /// <summary>Offers a game without adverts when the player returns to the map after their first one.</summary>
     private void OnMenuChanged(GameMenu menu)
     {
         if (menu != GameMenu.Saga || !_isInterstitialAdsWatched || Saved.WatchedFirstInterstitial) return;

@@ -8,8 +8,8 @@ using Varnolo.Players;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>
-/// Decides whether an advert comes between two matches. Whoever starts or ends one says so and waits for the answer,
-/// which comes when the game may go on: true when something was shown.
+/// Decides whether an advert is shown between two matches. Call it when a match starts or ends, and wait for the result before
+/// the game continues: true if an advert was shown.
 /// </summary>
 public sealed partial class InterstitialControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
@@ -34,10 +34,13 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     private DateTimeOffset _sessionStartedTime, _lastAdvertTime;
     private int _alreadyShownCount;
 
-    /// <summary>The last level was played for a streak, which may have ended with it.</summary>
+    /// <summary>Whether the last level was played for a streak, which may have ended with it.</summary>
     private bool _wasForStreak;
 
-    /// <summary>Whether this player may see one now. In the newer flow <see cref="IAdPlacementService"/> keeps adverts apart, else it is done here.</summary>
+    /// <summary>
+    /// Whether this player may see an advert now. In the newer flow, <see cref="IAdPlacementService"/>
+    /// enforces the pauses. In the older one, this does.
+    /// </summary>
     public bool CanSeeAds =>
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
         && PlayerState.NextLevel >= Parameters.Data.MinimumLevel
@@ -45,7 +48,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         && (Features.GetFeatureState("postRewardAdFlow") || (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown)
         && !Blocker.HasPurchasedOffer;
 
-    /// <summary>For any level on the map.</summary>
+    /// <summary>Call it after any level on the map.</summary>
     public Task<bool> LevelEnded() => _wasForStreak ? StreakModeMatchEnded() : PvEMatchEnded();
 
     public Task<bool> PvEMatchStarting() => TryRun(Parameters.Data.PvePreGameInterstitials, PVE_PRE_GAME);
@@ -60,7 +63,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
 
     public Task<bool> StreakModeMatchEnded() => TryRun(Parameters.Data.StreakPostGameInterstitials, STREAK_POST_GAME);
 
-    // After an advert that has paid something the player is left alone for a while, too.
+    // Rewarded adverts start the pause, too.
     void AdListener.OnAdCompleted() => _lastAdvertTime = _clock.GetUtcNow();
 
     void AdListener.OnAdSkipped() => _lastAdvertTime = _clock.GetUtcNow();

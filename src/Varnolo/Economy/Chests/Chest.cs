@@ -3,16 +3,16 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>What a chest may hold and how it looks. A range that ends at 0 holds nothing.</summary>
+/// <summary>What a chest can contain and how it looks. A range that ends at 0 yields nothing.</summary>
 public sealed record Chest
 {
     public static readonly Chest None = new();
 
-    /// <summary>By which others ask for this one chest.</summary>
+    /// <summary>Identifies this chest.</summary>
     [JsonProperty("name")] public string Name { get; init; } = "";
     [JsonProperty("displayName")] public string DisplayName { get; init; } = "";
 
-    /// <summary>By which one chest of several is asked for: "star", "boss", "adchest".</summary>
+    /// <summary>The group from which a chest is drawn, for example "star", "boss" or "adchest".</summary>
     [JsonProperty("type")] public string Type { get; init; } = "";
     [JsonProperty("typeWeight")] public int TypeWeight { get; init; }
     [JsonProperty("graphicsObject")] public string GraphicsObject { get; init; } = "";
@@ -20,7 +20,7 @@ public sealed record Chest
     [JsonProperty("objectColor")] public string ObjectColor { get; init; } = "";
     [JsonProperty("sizeFactor")] public float SizeFactor { get; init; }
 
-    /// <summary>The levels, as the next one to play, that have it.</summary>
+    /// <summary>The chest is available if the player's next level is in this range.</summary>
     [JsonProperty("minLevel")] public int MinLevel { get; init; }
     [JsonProperty("maxLevel")] public int MaxLevel { get; init; }
     [JsonProperty("isDefault")] public bool IsDefault { get; init; }
@@ -36,7 +36,7 @@ public sealed record Chest
     [JsonProperty("minUnlimitedLivesMinutes")] public int MinUnlimitedLivesMinutes { get; init; }
     [JsonProperty("maxUnlimitedLivesMinutes")] public int MaxUnlimitedLivesMinutes { get; init; }
 
-    // Chances are percents.
+    // Chances are in percent.
     [JsonProperty("cosmeticChance")] public int CosmeticChance { get; init; }
     [JsonProperty("cosmeticQuantity")] public int CosmeticQuantity { get; init; }
     [JsonProperty("cosmeticGroups")] public List<string> CosmeticGroups { get; init; } = [];
@@ -45,16 +45,19 @@ public sealed record Chest
     [JsonProperty("maxPerkShardQuantity")] public int MaxPerkShardQuantity { get; init; }
     [JsonProperty("perkTypeOverride")] public string PerkTypeOverride { get; init; } = "";
 
-    /// <summary>The only boost that it holds; without one, any that the player can use.</summary>
+    /// <summary>The only boost that the chest can contain. If empty, any boost that the player can use.</summary>
     [JsonProperty("boostTypeOverride")] public string BoostTypeOverride { get; init; } = "";
 
     public bool HasLevel(int level) => MinLevel <= level && level <= MaxLevel;
 
-    /// <summary>One of the chests, by their weights; none when there is none to choose. The last one comes a little too rarely, and never with a weight of 1.</summary>
+    /// <summary>
+    /// Draws a chest by weight. Returns <see cref="None"/> if there is none. The last one is drawn
+    /// slightly too rarely, and never if its weight is 1.
+    /// </summary>
     public static Chest SelectChestFromFilteredList(IReadOnlyList<Chest> chests) =>
         chests.Count == 1 ? chests[0] : Draws.ByWeight(chests, static chest => chest.TypeWeight) ?? None;
 
-    /// <summary>What may be in it, to be shown before it is bought.</summary>
+    /// <summary>What the chest may contain, to be shown before the purchase.</summary>
     public List<ChestPotentialPrize> GetPotentialItems()
     {
         ChestPotentialPrize[] all =
@@ -70,8 +73,8 @@ public sealed record Chest
     }
 }
 
-/// <summary>A kind of thing that a chest may hold.</summary>
-/// <param name="Name">The currency or the boost, where there are several.</param>
+/// <summary>A kind of item that a chest may contain.</summary>
+/// <param name="Name">The currency or the boost, if there are several.</param>
 /// <param name="Chance">In percent.</param>
 public sealed record ChestPotentialPrize(Prize.Type Type, string Name, int Chance, int Minimal, int Maximal)
 {
@@ -79,7 +82,7 @@ public sealed record ChestPotentialPrize(Prize.Type Type, string Name, int Chanc
         ? Write(static minutes => Core.Utilities.TimeSpanExtension.ShowBiggestTime(TimeSpan.FromMinutes(minutes)))
         : Write(static amount => $"{amount}");
 
-    /// <summary>0 where there may be none of it.</summary>
+    /// <summary>0 if the chest may contain none.</summary>
     public int Least => Chance >= 100 ? Minimal : 0;
 
     private string Write(Func<int, string> write) => Least == Maximal ? write(Maximal) : $"{write(Least)}-{write(Maximal)}";

@@ -10,12 +10,12 @@ public sealed class ChestsConfigData
 
 public interface IChestConfigProvider : IRemoteConfigDataProvider<ChestsConfigData>
 {
-    /// <summary><see cref="Chest.None"/> for an unknown name.</summary>
+    /// <summary>Returns <see cref="Chest.None"/> for an unknown name.</summary>
     Chest GetChest(string name);
 
     IEnumerable<Chest> GetChestsOfType(string type);
 
-    /// <summary>For who must have a chest.</summary>
+    /// <summary>A fallback for callers that need a chest.</summary>
     Chest GetDefault();
 }
 
@@ -23,7 +23,7 @@ internal sealed class ChestConfig : RemoteConfig<ChestConfig, ChestsConfigData>,
 {
     public const string DefaultChestName = "default";
 
-    // Changed as a whole, since tables load on other threads.
+    // Replaced as a whole, since tables load on other threads.
     private volatile OrderedDictionary<string, Chest> _chests = [];
 
     private ChestConfig() { }
@@ -37,7 +37,7 @@ internal sealed class ChestConfig : RemoteConfig<ChestConfig, ChestsConfigData>,
 
     public Chest GetDefault() => GetChest(DefaultChestName);
 
-    /// <summary>Chests that a remote table leaves out stay: a saved offer may name them.</summary>
+    /// <summary>Keeps chests that a remote table omits: a saved offer may refer to them.</summary>
     protected override void OnLoadedData()
     {
         var chests = new OrderedDictionary<string, Chest>(_chests);

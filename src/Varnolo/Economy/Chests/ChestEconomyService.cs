@@ -9,7 +9,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>Reports the gems and coins that chests bring.</summary>
+/// <summary>Reports the gems and coins from chests.</summary>
 internal sealed partial class ChestEconomyService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial GachaManager GachaManager { get; }

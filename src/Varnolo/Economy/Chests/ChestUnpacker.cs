@@ -10,16 +10,16 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>A chest and what came out of it.</summary>
+/// <summary>A chest and the prizes drawn from it.</summary>
 public sealed record ChestDrawResult(Chest Chest, IReadOnlyList<RarePrize> RarePrizes);
 
-/// <summary>Draws what a chest holds: as rewards, which can be saved and sold, and as the prizes that are shown.</summary>
+/// <summary>Draws the contents of chests: as rewards, which can be saved and sold, and as prizes to be shown.</summary>
 public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 {
     /// <summary>The group of all cosmetics that can be bought.</summary>
     public const string SoldCosmetics = "chest_small";
 
-    /// <summary>What a chest holds in place of a boost for who has none yet.</summary>
+    /// <summary>The gems that replace each boost until the player has unlocked one.</summary>
     private const int GemsForABoost = 10;
 
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
@@ -31,7 +31,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
 
-    /// <summary>The boosts that chance may give this player now. A remote table may name some that only a later version knows.</summary>
+    /// <summary>The boosts that can be drawn for this player now. A remote table may list some that only later versions know.</summary>
     internal string[] OpenBoosts =>
     [
         .. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0 && BoostKind.Find(boost.Id) != null)
@@ -41,7 +41,9 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     /// <summary>Whether the player can get the boosts that the chest promises.</summary>
     public bool HasBoostsFor(Chest chest) => chest.MaxRandomBoosts == 0 || chest.BoostTypeOverride.Length > 0 || OpenBoosts.Length > 0;
 
-    /// <summary>The chest as it is for this player: before his first boost there are more gems in it. Show and draw this one.</summary>
+    /// <summary>
+    /// Adapts the chest to the player: until they unlock boosts, it contains more gems instead. Show and draw the returned chest.
+    /// </summary>
     public Chest Fit(Chest chest) => HasBoostsFor(chest) ? chest : chest with
     {
         MinJewels = chest.MinJewels + GemsForABoost * chest.MinRandomBoosts,
@@ -50,7 +52,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         MaxRandomBoosts = 0,
     };
 
-    /// <summary>The first chest that a boss guards also holds what only that boss had.</summary>
+    /// <summary>Adds the boss's own cosmetic to the chest, unless the player has it.</summary>
     public Chest WithPieceOf(string bossId, Chest chest) =>
         GetMissingCosmetics([BossGroup(bossId)]).Count == 0
             ? chest
@@ -58,14 +60,14 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     public static string BossGroup(string bossId) => $"boss_{bossId}";
 
-    /// <summary>What bosses guard, with the first level of each.</summary>
+    /// <summary>The cosmetics guarded by bosses, with the first level of each boss.</summary>
     public IReadOnlyDictionary<string, int> BossPieces =>
         field ??= Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!)
             .SelectMany(boss => Cosmetics.GetCosmeticsByGroups([BossGroup(boss.Key)])
                 .Select(item => (item.ItemId, Level: boss.Min(static level => level.Level ?? 0))))
             .ToDictionary(static item => item.ItemId!, static item => item.Level);
 
-    /// <summary>Whoever beat bosses before they had anything to guard gets it now, without any fuss.</summary>
+    /// <summary>Silently grants the cosmetics of bosses that the player beat before the bosses had any.</summary>
     public void GiveMissedPieces()
     {
         foreach (var (id, level) in BossPieces)
@@ -73,15 +75,18 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
                 CharacterManager.Player.Inventory.AddWare(ware);
     }
 
-    /// <summary>What the player lacks of some groups.</summary>
+    /// <summary>The cosmetics in these groups that the player doesn't own.</summary>
     public List<CosmeticItem> GetMissingCosmetics(IEnumerable<string> groups) =>
         GetCosmetics(groups).FindAll(item => !CharacterManager.Player.Inventory.HasWare(Assets.GetStageasset<Ware>(item.ItemId)));
 
-    /// <summary>What the player may be given of some groups: what he lacks, or anything once he has it all, since a second piece becomes gems.</summary>
+    /// <summary>
+    /// The cosmetics in these groups that can be granted: those the player doesn't own, or all if
+    /// they own every one, since duplicates become gems.
+    /// </summary>
     public List<CosmeticItem> GetCosmeticsToGive(IEnumerable<string> groups) =>
         GetMissingCosmetics(groups) is [_, ..] missing ? missing : GetCosmetics(groups);
 
-    /// <summary>What a chest that is sold holds: never the perk.</summary>
+    /// <summary>Draws the contents of a chest for sale, which never include the perk.</summary>
     public List<RewardItem> GetChestRewards(Chest chest)
     {
         var rewards = new List<RewardItem>();
@@ -100,7 +105,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         return rewards;
     }
 
-    /// <summary>What a chest that was won holds.</summary>
+    /// <summary>Draws the contents of a chest that was won.</summary>
     public List<RewardItem> DrawAllRewards(Chest chest)
     {
         var rewards = GetChestRewards(chest);
@@ -110,12 +115,12 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     public List<RarePrize> DrawPrizes(Chest chest) => [.. GetRarePrizes(chest, DrawAllRewards(chest))];
 
-    /// <summary>What was bought or drawn before, to be shown as the chest's.</summary>
+    /// <summary>Presents rewards that were bought or drawn earlier as the chest's contents.</summary>
     public List<ChestDrawResult> GetChestDrawResultFromRewardData(Chest chest, RewardData? rewardData) => rewardData is { RewardItems: [_, ..] rewards }
         ? [new(chest, [.. GetRarePrizes(null, rewards)])]
         : throw new InvalidOperationException("[Chest] No RewardItems found");
 
-    /// <param name="source">Where the prizes come from, if that is to be said.</param>
+    /// <param name="source">The chest to record as the prizes' source, or null for none.</param>
     internal IEnumerable<RarePrize> GetRarePrizes(Chest? source, IEnumerable<RewardItem> rewards)
     {
         foreach (var reward in rewards)
@@ -129,7 +134,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     protected override Task OnInitialize() => Task.WhenAll(
         PowerUps.Initialize(), Cosmetics.Initialize(), Levels.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize(), CharacterManager.Initialize());
 
-    /// <summary>What this version of the game has of some groups.</summary>
+    /// <summary>The cosmetics in these groups that this version of the game has.</summary>
     private List<CosmeticItem> GetCosmetics(IEnumerable<string> groups) =>
         Cosmetics.GetCosmeticsByGroups(groups).FindAll(item => Assets.GetStageasset<Ware>(item.ItemId) != null);
 
@@ -170,7 +175,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     private IEnumerable<RewardItem> DrawCosmetics(Chest chest)
     {
         if (chest.CosmeticChance <= 0 || Draws.Percent() >= chest.CosmeticChance) yield break;
-        // Nothing comes twice while there is anything new.
+        // Draws no duplicates while there are cosmetics that the player doesn't own.
         var missing = GetMissingCosmetics(chest.CosmeticGroups);
         for (var i = 0; i < chest.CosmeticQuantity; i++)
         {

@@ -9,15 +9,15 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>Where a chest stands when it is opened; the show begins there.</summary>
+/// <summary>Where a chest is on screen when it's opened. The animation begins there.</summary>
 public interface GachaBoxOpener
 {
     Stagenode? BoxDisplayMoveSource { get; }
 }
 
 /// <summary>
-/// Opens chests and fills the star chest. What is in a chest is drawn and saved at once, and the player's whatever
-/// becomes of the show: when its last card has come, or at the next start.
+/// Opens chests and fills the star chest. The contents are drawn and saved at once. They are granted after the animation's last card,
+/// or at the next start if the player left before.
 /// </summary>
 public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 {
@@ -45,19 +45,19 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
-    /// <summary>With the type of a chest whose last card has come, and what was in it.</summary>
+    /// <summary>Raised after a chest's last card, with the chest's type and contents.</summary>
     public event Action<string, IReadOnlyList<Prize>>? OnChestOpenedComplete;
 
     public event Action? OnStarAdded;
 
-    /// <summary>The stars that the next star chest takes. The player's first one is nearer.</summary>
+    /// <summary>The number of stars that the next star chest needs. The player's first one needs fewer.</summary>
     public int UnlockStars => Player.GachaBoxLevel < 1 ? TutorialStarBoxStars : StarBoxStars;
 
     public bool IsGachaBoxUnlocked => true;
 
     public bool IsStarBoxFull => GetStars() >= UnlockStars;
 
-    /// <summary>The player's first star chest is full, and he is about to learn what that means.</summary>
+    /// <summary>Whether the player's first star chest is full, so that the tutorial explains it.</summary>
     public bool IsStarTutorialOn => IsStarBoxFull && UnlockStars == TutorialStarBoxStars;
 
     private PlayerProfile Player => CharacterManager.Player;
@@ -74,11 +74,11 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 
     public Chest GetCurrentStarBox() => OrDefault(Player.GachaBoxLevel < 1 ? Chests.GetChest("firststar") : GetChest("star", PlayerState.NextLevel));
 
-    /// <summary>One of the chests of a type that a level has; <see cref="Chest.None"/> without any.</summary>
+    /// <summary>Draws a chest of the type that is available at the level. Returns <see cref="Chest.None"/> if there is none.</summary>
     public Chest GetChest(string type, int level) =>
         Unpacker.Fit(Chest.SelectChestFromFilteredList([.. Chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]));
 
-    /// <summary>Opens the star chest if it is full, and empties it: stars beyond those that it takes are gone.</summary>
+    /// <summary>Opens the star chest if it's full, and empties it. Surplus stars are lost.</summary>
     public bool OpenStarBox(GachaBoxOpener? opener = null)
     {
         if (!IsStarBoxFull) return false;
@@ -103,7 +103,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         Show(results, opener);
     }
 
-    /// <summary>Shows as a chest what a purchase has granted already.</summary>
+    /// <summary>Shows rewards that a purchase has already granted as the contents of a chest.</summary>
     public void OpenChestFromRewardData(RewardData rewardData, Chest chest, GachaBoxOpener? opener = null)
     {
         var results = Unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
@@ -111,7 +111,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         Show(results, opener);
     }
 
-    /// <summary>All cards of a chest have come: what was in it is the player's.</summary>
+    /// <summary>Call it after a chest's last card. Grants what was in it.</summary>
     public void CompleteOpenBox()
     {
         if (!_opened.TryDequeue(out var chest)) return;

@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>A picture that stands for something owned.</summary>
+/// <summary>The picture of something that the player can own.</summary>
 public sealed record UIAssetType(string Id, Sprite Image);
 
 /// <summary>Pictures by id. Ids are unique.</summary>

@@ -2,26 +2,26 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>A skin as the catalogue tells it.</summary>
+/// <summary>A skin as listed in the catalogue.</summary>
 public record Cosmetic
 {
     public const string ByLevel = "level";
 
-    /// <summary>Also the id of the board's or the stones' look.</summary>
+    /// <summary>Also the id of the board's or stones' look.</summary>
     public string Id { get; init; } = "";
     public string ItemType { get; init; } = "";
     public string ItemName { get; init; } = "";
     public string Rarity { get; init; } = "";
     public string FlavorDescription { get; init; } = "";
 
-    /// <summary>The last won level from which on it is shown, still locked.</summary>
+    /// <summary>The cosmetic is shown, still locked, once the player has completed this level.</summary>
     public int VisibleFromLevel { get; init; }
     public bool RewardChestEligible { get; init; }
 
-    /// <summary>Everybody has it from the start.</summary>
+    /// <summary>Whether every player has it from the start.</summary>
     public bool DefaultInventory { get; init; }
 
-    /// <summary>"level" for what comes with <see cref="UnlockLevel"/>.</summary>
+    /// <summary>"level" if it's unlocked by <see cref="UnlockLevel"/>.</summary>
     public string UnlockType { get; init; } = "";
     public string PurchaseType { get; init; } = "";
     public int PurchaseAmount { get; init; }
@@ -49,7 +49,7 @@ internal sealed class StoneCosmeticData
     public List<StoneCosmetic> StoneCosmetics { get; init; } = [];
 }
 
-/// <summary>What the player has of a skin, together with what the catalogue says about it. The wallet does not hear of changes here.</summary>
+/// <summary>A skin with its catalogue entry and the player's state. Changes made here aren't written to the wallet.</summary>
 public abstract class CataloguedCollectible(Cosmetic data, ICollectible owned)
     : CosmeticCollectible(data.Id, owned.IsUnlocked, owned.IsEquipped, owned.IsViewed)
 {

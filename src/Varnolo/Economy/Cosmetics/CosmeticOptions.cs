@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>Loads the pictures that stand for boards and stones where the player chooses among them.</summary>
+/// <summary>Loads the pictures of boards and stones for the screen where the player chooses them.</summary>
 internal sealed partial class CosmeticOptions : BaseService
 {
     private const string Folder = "Data", BoardsName = "Board_Option_UI_Registry", StonesName = "Stone_Option_UI_Registry";

@@ -3,7 +3,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The catalogue of one kind of skin, in its own order. Levels are the last ones that were won.</summary>
+/// <summary>The catalogue of one type of skin, in its own order. Levels are the last completed ones.</summary>
 public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmetic : Cosmetic
 {
     IReadOnlyList<TCosmetic> Catalogue { get; }
@@ -16,10 +16,10 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
 
     bool TryGetCosmeticByID(string id, [NotNullWhen(true)] out TCosmetic? found) => (found = Catalogue.FirstOrDefault(cosmetic => cosmetic.Id == id)) != null;
 
-    /// <summary>What appears at this very level.</summary>
+    /// <summary>The cosmetics that appear exactly at this level.</summary>
     bool IsNewCosmeticVisible(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsNewAt(level), out cosmetics);
 
-    /// <summary>How many come with a level at all.</summary>
+    /// <summary>The number of cosmetics that are unlocked by levels.</summary>
     int TryGetUnlockedCosmeticsViaLevel() => Catalogue.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
 
     private bool Find(Func<TCosmetic, bool> isMeant, out List<TCosmetic> cosmetics) => (cosmetics = [.. Catalogue.Where(isMeant)]).Count > 0;

@@ -7,55 +7,55 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The player's skins of one kind: it keeps the wallet in step with the catalogue. Levels are the last ones that were won.</summary>
+/// <summary>The player's skins of one type. Keeps the wallet in sync with the catalogue. Levels are the last completed ones.</summary>
 public interface ICosmeticsService<T> : IService where T : ICollectible
 {
-    /// <summary>Something is there that the player has not looked at.</summary>
+    /// <summary>Raised when there is a cosmetic that the player hasn't viewed.</summary>
     event Action<ICollectible>? OnNewCosmeticAvailable;
 
     void AddCosmeticToWallet(string walletId, ICollectible collectible);
 
-    /// <summary>Files what the level unlocks, and answers what of it the wallet has.</summary>
+    /// <summary>Adds the cosmetics that the level unlocks to the wallet, and returns those that are in it.</summary>
     bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics);
 
-    /// <summary>The same for what everybody has; the first of them is put on.</summary>
+    /// <summary>Does the same for cosmetics that every player has. The first of them is equipped.</summary>
     bool GetDefaultCosmetics(out List<T> cosmetics);
 
-    /// <summary>The same for what is shown before it can be had.</summary>
+    /// <summary>Does the same for cosmetics that are shown before they can be unlocked.</summary>
     bool GetAllVisibleCosmetics(int level, out List<T> cosmetics);
 
-    /// <summary>Gives the player what the level unlocks, and answers what of it is new.</summary>
+    /// <summary>Unlocks what the level gives the player, and returns the newly unlocked cosmetics.</summary>
     List<T> UnlockCosmetics(int level);
 
     bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
-    /// <summary>All that the wallet has and the catalogue knows.</summary>
+    /// <summary>All cosmetics that are in both the wallet and the catalogue.</summary>
     bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics);
 
-    /// <summary>What later levels bring and the player has not seen yet, the next one first.</summary>
+    /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>
     IReadOnlyList<Cosmetic> GetComingCosmetics();
 
-    /// <summary>Whether something appears at this very level that the player has not looked at.</summary>
+    /// <summary>Whether a cosmetic appears exactly at this level that the player hasn't viewed.</summary>
     bool IsNewCosmeticAvailable(int level);
 
-    /// <summary>How many skins the player has and where they come from, for reports.</summary>
+    /// <summary>The number of skins that the player owns and their sources, for reports.</summary>
     string BuildCurrentCosmeticsEventData();
 
-    /// <summary>What the player has put on, for reports.</summary>
+    /// <summary>The equipped skin, for reports.</summary>
     string DataForEquippedCosmetic();
 
-    /// <summary>The player has looked at it.</summary>
+    /// <summary>Marks the cosmetic as viewed.</summary>
     void IsViewed(T cosmetic);
 
-    /// <summary>Puts it on in place of what is on. What is locked cannot be put on.</summary>
+    /// <summary>Equips the cosmetic in place of the current one. Locked ones can't be equipped.</summary>
     void EquipCosmetic(T cosmetic);
 }
 
 /// <inheritdoc cref="ICosmeticsService{T}"/>
-/// <param name="walletId">The wallet of cosmetics that holds this kind.</param>
-/// <param name="stateName">The kind in the report of what is owned.</param>
-/// <param name="equippedName">The kind in the report of what is put on.</param>
-/// <param name="join">Puts together what the catalogue says and what the player has.</param>
+/// <param name="walletId">The wallet of cosmetics for this type.</param>
+/// <param name="stateName">The type's name in the report of owned cosmetics.</param>
+/// <param name="equippedName">The type's name in the report of equipped cosmetics.</param>
+/// <param name="join">Combines a catalogue entry with the player's state.</param>
 internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> join)
     : BaseService(autoInitialize: true), ICosmeticsService<T>
@@ -99,13 +99,13 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var due);
         due.RemoveAll(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
-        // What the player still waits for may have become everybody's.
+        // A cosmetic that the player is still waiting for may have become available to everyone.
         due.AddRange(Catalogue.Catalogue.Where(cosmetic =>
             cosmetic.DefaultInventory && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: false }));
         File(due, isUnlocked: true, isViewed: false, out var unlocked);
         foreach (var cosmetic in unlocked)
         {
-            // It may have been there before, locked. Who has looked at its padlock has yet to see that it is his.
+            // It may have been in the wallet before, locked and viewed. The player has yet to see it unlocked.
             Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id)!.IsViewed = cosmetic.IsViewed = false;
             cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(walletId, cosmetic.Id);
             Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
@@ -126,7 +126,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
         && cosmetics.Exists(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
 
-    // Dictionaries, since a type of its own would first have to be learned, in the frame in which a match begins.
+    // Dictionaries, because the serialiser would first have to analyse a new type, in the frame in which a match begins.
     public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
     {
         [stateName] = new Dictionary<string, object>
@@ -164,14 +164,14 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     {
         foreach (var (index, cosmetic) in catalogued.Index())
         {
-            // Nobody is without a skin, but who has chosen one keeps it.
+            // Players always have a skin, but keep the one they chose.
             var isEquipped = cosmetic.DefaultInventory && index == 0 && Collectibles.GetCosmeticCount(walletId) == 0;
             AddCosmeticToWallet(walletId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
         }
         return Read(walletId, catalogued, out cosmetics);
     }
 
-    /// <summary>In the order of the catalogue.</summary>
+    /// <summary>Returns them in the order of the catalogue.</summary>
     private bool Read(string walletId, IReadOnlyList<TCosmetic> catalogued, out List<T> cosmetics)
     {
         cosmetics = [];

@@ -7,7 +7,7 @@ namespace Varnolo.Economy.CustomerServices;
 
 internal enum RewardType { Currency = 0, InfiniteLives = 1, Lives = 2, CosmeticItem = 3 }
 
-/// <summary>What customer service has given a player, as it lies in the cloud.</summary>
+/// <summary>The gifts from customer service to a player, as stored in the cloud.</summary>
 internal sealed record RewardsDocument
 {
     public List<CustomerServiceReward>? Rewards { get; init; }
@@ -18,7 +18,7 @@ internal sealed record CustomerServiceReward
     /// <summary>The name of a <see cref="RewardType"/>.</summary>
     [JsonProperty("type")] public string? Type { get; init; }
 
-    /// <summary>The currency, the boost or the cosmetic.</summary>
+    /// <summary>The id of the currency, boost or cosmetic.</summary>
     [JsonProperty("id")] public string? Id { get; init; }
 
     /// <summary>A count, or minutes.</summary>
@@ -34,7 +34,7 @@ internal sealed class CustomerServiceRewardsData
 
 internal interface ICustomerServiceRewardsConfigProvider : IRemoteConfigDataProvider<CustomerServiceRewardsData>;
 
-/// <summary>The pictures of what customer service gives.</summary>
+/// <summary>The pictures of gifts from customer service.</summary>
 internal sealed class CustomerServiceRewardsConfig : RemoteConfig<CustomerServiceRewardsConfig, CustomerServiceRewardsData>, ICustomerServiceRewardsConfigProvider
 {
     private CustomerServiceRewardsConfig() { }
@@ -43,10 +43,10 @@ internal sealed class CustomerServiceRewardsConfig : RemoteConfig<CustomerServic
     protected override string RemoteConfigPath => "customerServiceRewards";
 }
 
-/// <summary>One thing as a list shows it.</summary>
+/// <summary>An item as shown in a list.</summary>
 public sealed record ItemDisplayData(Sprite Icon, CombinedText Amount);
 
-/// <summary>Tells the player what he was given.</summary>
+/// <summary>Shows the player which gifts they received.</summary>
 public interface IGiftDisplay : IService
 {
     void Show(IReadOnlyList<ItemDisplayData> items);

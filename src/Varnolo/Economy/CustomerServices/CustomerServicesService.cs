@@ -16,9 +16,9 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Economy.CustomerServices;
 
 /// <summary>
-/// Hands over what customer service has left for the player in the cloud, and clears it away. Until that has worked, the
-/// saved game remembers which gifts those were, so that none is given twice. What this version does not know waits there for
-/// one that does; what none ever will is cleared away with the others.
+/// Grants the gifts that customer service has left for the player in the cloud, and then deletes them. Until that
+/// succeeds, the saved game remembers them, so that none is granted twice. Gifts that only a later version knows stay
+/// in the cloud. Invalid ones are deleted with the others.
 /// </summary>
 public sealed partial class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
 {
@@ -36,7 +36,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial IGiftDisplay Display { get; }
 
-    /// <summary>What is over with and may still lie in the cloud, in the order that it has there.</summary>
+    /// <summary>The gifts that are dealt with but may still be in the cloud, in the same order as there.</summary>
     private List<CustomerServiceReward> _settled = [];
 
     public async Task GetAndClaimCsRewards()
@@ -45,7 +45,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         var document = await Firestore.ReadDocument<RewardsDocument>(FirestoreConstants.PlayerRewardsCollectionName, playerId);
         if (document is not { IsSuccess: true, Data.Rewards: { } gifts })
         {
-            // Nothing lies there any more.
+            // The document has been deleted.
             if (document.Error == FirestoreProvider.NotFound) Remember([]);
             return;
         }
@@ -63,14 +63,14 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         }
         if (rewards.Count > 0)
         {
-            // The gifts and the memory of them are saved together.
+            // The gifts and the record of them are saved together.
             var key = PendingRewards.HoldNew("customer_service", rewards);
             Remember(settled);
             PendingRewards.Settle(key);
             Show(rewards);
         }
         else Remember(settled);
-        // What has come since then waits for the next start.
+        // Gifts that have arrived since then wait for the next start.
         if (settled.Count == gifts.Count && await Firestore.DeleteDocument<RewardsDocument>(
                 FirestoreConstants.PlayerRewardsCollectionName, playerId, rest => rest.Rewards?.SequenceEqual(gifts) != false))
             Remember([]);
@@ -86,11 +86,11 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             Features.Initialize(), SaveGameManager.Initialize(), PendingRewards.Initialize(), Config.Initialize(), Cosmetics.Initialize(),
             Assets.Initialize(), Sprites.Initialize());
         SaveGameManager.AddRecord(FieldName, this);
-        // A save that the player may yet leave would take the gifts with it.
+        // If the player still has to choose between saves, the gifts could be lost with the one they reject.
         if (Saves.Choice == null && Features.GetFeatureState("customerServiceRewards")) Claim().LogFailure("Error awarding CS rewards");
     }
 
-    /// <summary>The game does not wait for the cloud.</summary>
+    /// <summary>Runs in the background, so that the game doesn't wait for the cloud.</summary>
     private async Task Claim()
     {
         await Firestore.Initialize();
@@ -104,7 +104,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         SaveGameManager.ScheduleSave();
     }
 
-    /// <summary>Whether no version will ever know what to give: less than one, something without a name, or what everybody has.</summary>
+    /// <summary>Whether the gift is invalid in any version: an amount below 1, no type or id, or something that every player has.</summary>
     private static bool IsNothing(CustomerServiceReward gift) => gift.Type switch
     {
         null or "" => true,
@@ -114,7 +114,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         _ => false,
     };
 
-    /// <summary>Null for what this version does not know.</summary>
+    /// <summary>Null for gifts that this version doesn't know.</summary>
     private RewardItem? ToReward(CustomerServiceReward gift)
     {
         var id = gift.Id ?? "";
@@ -139,7 +139,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         if (items.Length > 0) Display.Show(items);
     }
 
-    /// <summary>What the player has got, which need not be what was sent: a piece that he had already has become gems.</summary>
+    /// <summary>What the player received, which may differ from the gift: cosmetics they already owned were converted to gems.</summary>
     private ItemDisplayData? GetItem(RewardItem reward)
     {
         if (reward.IsOwnedCosmetic) reward = new(RewardItemType.Gem, WalletConst.GemID, Cosmetics.Data.GetGemConversion(reward.Id));

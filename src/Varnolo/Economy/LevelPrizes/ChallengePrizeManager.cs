@@ -11,7 +11,9 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-/// <summary>The prizes of the saga's levels beyond their usual gems: those of the table, once for each level, and those that the opponent carries.</summary>
+/// <summary>
+/// Grants the prizes of saga levels on top of the usual gems: those in the table, once per level, and those of the opponent.
+/// </summary>
 public sealed partial class ChallengePrizeManager : PrizeManager
 {
     [Injected] private partial IRewardsConfigProvider Rewards { get; }
@@ -47,7 +49,7 @@ public sealed partial class ChallengePrizeManager : PrizeManager
         SagaService.MainSaga.PrizeManager = this;
     }
 
-    /// <summary>The end of a level pays. A match of the newer board tells no results, so they are put together here.</summary>
+    /// <summary>Grants the prizes at the end of a level. Matches on the newer board provide no results, so they are built here.</summary>
     private void Claim(LevelOutcome outcome)
     {
         if (!outcome.IsWon || GameEvent.CurrentOpponent is not { } opponent) return;

@@ -10,13 +10,13 @@ namespace Varnolo.Economy.LevelPrizes;
 
 internal sealed record RankPrizes(Rank Rank, List<Prize> Prizes);
 
-/// <summary>What each result is worth.</summary>
+/// <summary>The prizes for each result.</summary>
 internal sealed record RankPrizeSet(IReadOnlyList<RankPrizes> RankPrizes)
 {
     public List<Prize> GetPrizes(Rank rank) => RankPrizes.First(entry => entry.Rank == rank).Prizes;
 }
 
-/// <summary>Makes a currency grow with the player's trophies.</summary>
+/// <summary>Increases the amount of a currency with the player's trophies.</summary>
 internal readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float DuelRankDifferenceMultiplier, float DuelRankMultiplier)
 {
     public float Scale(float amount, int rank) => amount + DuelRankMultiplier * rank;
@@ -32,7 +32,7 @@ internal readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float
     }
 }
 
-/// <summary>The prizes of a duel that was won on the older board. Without a table there are none but the coins of the leagues.</summary>
+/// <summary>The prizes for duels won on the older board. Without a table there are only the leagues' coins.</summary>
 internal sealed partial class DuelPrizeManager : PrizeManager
 {
     [Injected] private partial CharacterManager CharacterManager { get; }

@@ -9,7 +9,10 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-/// <summary>Gives what belongs to the leagues' steps, once each: gems at once, and a chest for each league when the player has time for it.</summary>
+/// <summary>
+/// Grants the prizes for reaching the steps of the leagues, once each: gems at once, and a chest
+/// for each league when the player has time for it.
+/// </summary>
 public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedListener
 {
     [Injected] private partial DuelRankManager DuelRankManager { get; }
@@ -21,12 +24,12 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
 
     protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType.PvP);
 
-    /// <summary>Opens the chests of the leagues that the player has entered.</summary>
-    /// <returns>Whether there is anything to see.</returns>
+    /// <summary>Opens the chests of the leagues that the player has reached.</summary>
+    /// <returns>Whether any chest was opened.</returns>
     public bool OpenChests()
     {
         var player = CharacterManager.Player;
-        // Whoever closed the game before he got here may have lost the league again since.
+        // Players who closed the game before this may have dropped out of the league since.
         var reached = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
         Chest[] chests = [.. LeaguesConfig.Leagues.Values.Where(step => step.League <= reached
                 && step.RankUpChest != null
@@ -48,17 +51,17 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     {
         if (Settlement.LastOutcome is not { Type: GameType.PvP } outcome) return;
         var results = new GameResults { Parameters = new() { GameId = outcome.MatchId, Type = GameType.PvP }, Losers = [] };
-        // The older board prepares its results before the trophies are booked.
+        // The older board prepares its results before the trophies are updated.
         if (GetClaimedPrizes(outcome.MatchId).Count == 0) OnGameResultPreparation(results);
         ClaimPrizes(results);
     }
 
-    /// <summary>As they were before they were claimed, so that a display shows them all the same.</summary>
+    /// <summary>Returns copies that aren't marked as unique, so that they are still shown after they were claimed.</summary>
     protected override List<Prize> OnGetClaimedPrizes(List<Prize> prizes) => PrizeService.GetNonUniqueCopies(prizes);
 
     protected override List<Prize> GetPrizes(GameResults results)
     {
-        // Each step's stays by itself, since each is remembered as given.
+        // The prizes of the steps aren't combined, because each is recorded as claimed.
         var prizes = PrizeService.FilterOutUniqueAndClaimed(DuelRankManager.GetReachedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes()));
         Prize.SetPrizeSource(prizes, "Rank Up", "Won in the leagues");
         return prizes;

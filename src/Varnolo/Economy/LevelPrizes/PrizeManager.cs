@@ -5,7 +5,7 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-/// <summary>Decides what games of one kind give, before their results are shown, and hands it out when asked.</summary>
+/// <summary>Determines the prizes for one type of game before the results are shown, and grants them on request.</summary>
 public abstract partial class PrizeManager() : BaseService(autoInitialize: true), IPrizeManager, GameModeManager.GameResultPreparationListener
 {
     public interface PrizesClaimedListener
@@ -19,10 +19,10 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] protected partial PrizeService PrizeService { get; }
 
-    /// <summary>Whatever changes the prizes of a game, such as a bonus, changes the list that passes here.</summary>
+    /// <summary>Handlers can change a game's list of prizes, for example to add a bonus.</summary>
     public Affect<List<Prize>>.Set PrizeAffectSet { get; } = new();
 
-    /// <summary>The games that it serves.</summary>
+    /// <summary>Selects the games that this manager handles.</summary>
     protected abstract GameParametersCondition GameParametersCondition { get; }
 
     public void AddPrizesClaimedListener(PrizesClaimedListener listener) => _prizesClaimedListeners.AddOnce(listener);
@@ -36,7 +36,7 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
         return results with { Prizes = prizes };
     }
 
-    /// <summary>What a game has given; nothing for an unknown one.</summary>
+    /// <summary>The prizes granted for a game. Empty for an unknown game.</summary>
     public List<Prize> GetClaimedPrizes(string? gameId) => OnGetClaimedPrizes(_gamePrizes.GetValueOrDefault(gameId ?? "", []));
 
     public void ClaimPrizes(GameResults results) => ClaimPrizes(_gamePrizes.GetValueOrDefault(results.Parameters.GameId ?? "", []));

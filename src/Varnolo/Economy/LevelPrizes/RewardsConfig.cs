@@ -5,7 +5,7 @@ namespace Varnolo.Economy.LevelPrizes;
 
 internal enum RewardType { Unknown = 0, Jewel = 1 }
 
-/// <param name="ID">Under which it is had only once; empty for the level's own.</param>
+/// <param name="ID">The id under which the reward can be claimed only once. If empty, an id for the level is used.</param>
 internal sealed record Reward(
     [property: JsonProperty("rewardType")] RewardType RewardType,
     [property: JsonProperty("id")] string? ID = "",
@@ -30,7 +30,10 @@ internal sealed class RewardsConfigData
 
 internal interface IRewardsConfigProvider : IRemoteConfigDataProvider<RewardsConfigData>
 {
-    /// <summary>What a level gives on top of its usual gems. Those that the table leaves out give what the general one has for every victory, if anything.</summary>
+    /// <summary>
+    /// The rewards of a level on top of its usual gems. Levels missing from the table give the gems that
+    /// the general config grants for every win, if any.
+    /// </summary>
     IReadOnlyList<Reward> GetLevelReward(int level);
 }
 

@@ -8,8 +8,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Economy.Minigames;
 
 /// <summary>
-/// The gems of a level that was won for the first time. They are the player's from the moment he sees them, and are
-/// paid once: as they are, or multiplied for an advert.
+/// The gems for winning a level for the first time. They belong to the player as soon as they are shown, and are paid
+/// once: as they are, or multiplied for an advert.
 /// </summary>
 public sealed partial class LevelGems() : BaseService(autoInitialize: false)
 {
@@ -21,16 +21,16 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
 
     private string? _key;
 
-    /// <summary>What the level pays as it is; 0 when nothing is left to take.</summary>
+    /// <summary>The gems that the level pays without an advert, or 0 if it pays none.</summary>
     public int Amount { get; private set; }
 
-    /// <summary>An advert runs that decides how much is paid.</summary>
+    /// <summary>Whether an advert is running that decides how much is paid.</summary>
     public bool IsAsking { get; private set; }
 
-    /// <summary>An advert would be there now.</summary>
+    /// <summary>Whether an advert is available to multiply the gems.</summary>
     public bool CanMultiply => _key != null && !IsAsking && Ads.CanShow(AdManager.PlacementIDs.RewardedMultiplyGems);
 
-    /// <summary>Puts the gems of a level down for the player. A level that was won before has none.</summary>
+    /// <summary>Reserves a level's gems for the player. Levels that were won before give none.</summary>
     public void Offer(int level, bool hasPreviouslyCompleted)
     {
         _key = null;
@@ -42,7 +42,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
         PendingRewards.Hold(_key, Gems(gems));
     }
 
-    /// <summary>Pays what the player has not got yet. It does nothing while an advert decides how much that is.</summary>
+    /// <summary>Pays the outstanding gems. Does nothing while an advert decides how many they are.</summary>
     public void Take()
     {
         if (IsAsking || _key is not { } key) return;
@@ -50,14 +50,16 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
         PendingRewards.Settle(key);
     }
 
-    /// <summary>Pays more for an advert that is watched to its end, else the gems as they are. Answers what was paid.</summary>
+    /// <summary>
+    /// Pays the given number of gems if the player watches an advert to its end, otherwise the usual ones. Returns the number paid.
+    /// </summary>
     public async Task<int> Multiply(int gems)
     {
         if (IsAsking || _key is not { } key) return 0;
         IsAsking = true;
         try
         {
-            // Nobody watches an advert for nothing.
+            // Don't show an advert that gains the player nothing.
             if (gems > Amount && await ShowAdvert(gems)) PendingRewards.Hold(key, Gems(gems));
             else gems = Amount;
         }

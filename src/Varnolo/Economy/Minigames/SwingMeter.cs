@@ -3,7 +3,7 @@ using Varnolo.Online;
 
 namespace Varnolo.Economy.Minigames;
 
-/// <summary>A needle that sweeps to and fro over fields with multipliers. Its position goes from 0 to 1.</summary>
+/// <summary>A needle that swings back and forth across zones with multipliers. Its position ranges from 0 to 1.</summary>
 public sealed class SwingMeter(MiniGameData gameData)
 {
     private bool _goingRight = true;
@@ -26,7 +26,7 @@ public sealed class SwingMeter(MiniGameData gameData)
         zoneValue = GetZoneValue(gameData.MultiplierZones, needlePosition, out _);
     }
 
-    /// <summary>The multiplier at a position; 1 where there is no field.</summary>
+    /// <summary>The multiplier at a position, or 1 outside all zones.</summary>
     public static float GetZoneValue(IReadOnlyList<MultiplierZone> zones, float position, out int index)
     {
         index = zones.TakeWhile(zone => position >= zone.ZoneStartValue).Count() - 1;
@@ -36,7 +36,7 @@ public sealed class SwingMeter(MiniGameData gameData)
     }
 }
 
-/// <summary>The meter's rules and how long players look at it.</summary>
+/// <summary>Provides the meter's configuration and measures how long players look at it.</summary>
 public sealed partial class SwingMeterService() : BaseService(autoInitialize: false)
 {
     [Injected] private partial ISwingMeterMiniGameDataConfigProvider Config { get; }
@@ -46,7 +46,7 @@ public sealed partial class SwingMeterService() : BaseService(autoInitialize: fa
 
     public bool TryGetMiniGameData(out MiniGameData data) => (data = Config.GetMiniGameConfig()).MultiplierZones.Count > 0;
 
-    /// <summary>What the gems of a level become.</summary>
+    /// <summary>Multiplies a level's gems.</summary>
     public static int Multiply(int gems, float multiplier) => (int)MathF.Round(gems * multiplier, MidpointRounding.ToEven);
 
     public void LogGameStartTime() => _gameStartTime = TimeService.GetOffsetUtcDateTime();

@@ -3,12 +3,12 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Minigames;
 
-/// <summary>What a won level pays, and the meter that can multiply it.</summary>
+/// <summary>The gems for winning a level, and the meter that can multiply them.</summary>
 public sealed class MiniGameData : IValidatedConfigData
 {
     [JsonProperty("rvMiniGameConfig")] public RvMiniGameConfig RvMiniGameConfig { get; init; } = new();
 
-    /// <summary>By where they begin.</summary>
+    /// <summary>Sorted by where they start.</summary>
     [JsonProperty("multiplierZones")] public List<MultiplierZone> MultiplierZones { get; init; } = [];
 
     public bool ValidateData() => RvMiniGameConfig is { DefaultGemValue: >= 0, NeedleSpeedSeconds: > 0 };
@@ -16,16 +16,16 @@ public sealed class MiniGameData : IValidatedConfigData
 
 public sealed record RvMiniGameConfig
 {
-    /// <summary>The meter shows on the levels above it.</summary>
+    /// <summary>The meter appears on levels above this one.</summary>
     [JsonProperty("unlockLevel")] public int UnlockLevel { get; init; }
 
-    /// <summary>The gems of a level that is won for the first time.</summary>
+    /// <summary>The gems for winning a level for the first time.</summary>
     [JsonProperty("defaultGemValue")] public int DefaultGemValue { get; init; }
 
-    /// <summary>What an advert makes of them where there is no meter.</summary>
+    /// <summary>The factor that an advert applies to the gems if there is no meter.</summary>
     [JsonProperty("defaultGemMultiplier")] public int DefaultGemMultiplier { get; init; }
 
-    /// <summary>How long the needle takes from one end to the other.</summary>
+    /// <summary>The time that the needle takes from one end to the other.</summary>
     [JsonProperty("needleSpeedSeconds")] public float NeedleSpeedSeconds { get; init; } = 1.5f;
 }
 

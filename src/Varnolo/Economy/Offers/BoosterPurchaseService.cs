@@ -10,7 +10,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Sells boosts. Those that are bought during a match can be used in it at once.</summary>
+/// <summary>Sells boosts. Boosts bought during a match can be used in it at once.</summary>
 public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedOutOfBoostsOffer)
 {
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
@@ -18,12 +18,12 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    /// <summary>What the player had wanted to use when the popup opened, and where.</summary>
+    /// <summary>The boost that the player wanted to use when the popup opened, and where they opened it.</summary>
     public (Powerup? Powerup, string AccessPoint) Source { get; private set; } = (null, "");
 
     public void SetBoosterPurchaseSource(Powerup? powerup, string accessPoint) => Source = (powerup, accessPoint);
 
-    /// <param name="boostName">As matches call it.</param>
+    /// <param name="boostName">The name used in matches.</param>
     public void SetBoosterPurchaseSource(string boostName, string accessPoint)
     {
         var kind = BoostKind.Find(boostName);
@@ -31,7 +31,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
         Source = (kind is { IsPerk: false } ? Assets.Resource?.GetComponent<Powerup>(kind.PowerupId) : null, accessPoint);
     }
 
-    /// <summary>Call it whenever the packs are offered.</summary>
+    /// <summary>Call it whenever the packs are shown.</summary>
     public void ReportShown(IEnumerable<InventoryPurchase> packs)
     {
         foreach (var pack in packs)

@@ -5,7 +5,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Turns what tables put into bundles into rewards.</summary>
+/// <summary>Converts the bundles in tables to rewards.</summary>
 public sealed partial class BundleController() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IPendingRewards PendingRewards { get; }
@@ -14,7 +14,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     public List<StoreBundleItem> GenerateItems(StoreBundleOffering offering, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) =>
         [.. offering.Items.Select(item => ConvertStoreBundleItem(item.Type, item.Subtype, item.Amount, customizationIds, boosterIds))];
 
-    /// <summary>Draws the boost if it is a random one, and the cosmetic always.</summary>
+    /// <summary>Replaces a random boost and any cosmetic by one drawn from the lists.</summary>
     public StoreBundleItem ConvertStoreBundleItem(
         StoreBundleItemType type, string subtype, int amount, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) => new(
         type,
@@ -26,17 +26,17 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
         },
         amount);
 
-    /// <summary>The same with a cosmetic that the player lacks, if there is one.</summary>
+    /// <summary>Draws a cosmetic that the player doesn't own, if there is one.</summary>
     public StoreBundleItem GetRandomLookItem(StoreBundleItemType type, string subtype, int amount) =>
         new(type, GetRandomElementOfArray([.. Unpacker.GetCosmeticsToGive([ChestUnpacker.SoldCosmetics]).Select(static item => item.ItemId!)]), amount);
 
-    /// <summary>Empty when there is none.</summary>
+    /// <summary>Returns an empty string if the list is empty.</summary>
     public string GetRandomElementOfArray(IReadOnlyList<string> elements) => elements.Count == 0 ? "" : elements[Random.Range(0, elements.Count)];
 
-    /// <summary>What a purchase of the bundle grants.</summary>
+    /// <summary>The rewards for buying the bundle.</summary>
     public RewardData GetBundleRewardData(IEnumerable<StoreBundleItem> items) => new([.. items.Select(ToReward).OfType<RewardItem>()]);
 
-    /// <summary>Grants at once and for nothing.</summary>
+    /// <summary>Grants the item at once, free of charge.</summary>
     public void AwardItem(StoreBundleItem item)
     {
         if (item.ToReward() is { } reward) AwardItem(reward);

@@ -2,7 +2,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>The way to the piggy bank for plain records, which nobody hands any services.</summary>
+/// <summary>Gives plain records, which have no injected services, access to the piggy bank.</summary>
 public sealed class GlobalPiggyBankWorkaround : GlobalServiceWorkaround<PiggyBankManager, GlobalPiggyBankWorkaround>
 {
     private GlobalPiggyBankWorkaround() { }

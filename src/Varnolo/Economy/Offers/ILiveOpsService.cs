@@ -3,12 +3,12 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Which events run.</summary>
+/// <summary>Provides the live events that are running.</summary>
 public interface ILiveOpsService : IService
 {
-    /// <summary>The event that may show itself at this moment.</summary>
+    /// <summary>The event that may be shown at this moment.</summary>
     bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate highestPriorityLiveEvent);
 
-    /// <summary>The event of one kind that runs, whether or not it may show itself now.</summary>
+    /// <summary>The running event of a type, whether or not it may be shown now.</summary>
     bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out LiveEventEndDate liveEventEndDate);
 }

@@ -8,14 +8,14 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Gives the player single things at once, for nothing and each time anew: for cheats and gifts.</summary>
+/// <summary>Grants single items at once, free of charge and any number of times, for cheats and gifts.</summary>
 public interface IInventoryAllocatorService : IService
 {
     void AwardLives(int amount);
     void AwardInfiniteLives(int minutes);
     void AwardCurrency(string currencyName, int amount);
 
-    /// <summary>A boost that nobody knows becomes one that the player has unlocked.</summary>
+    /// <summary>An unknown boost is replaced by one that the player has unlocked.</summary>
     void AwardPowerup(string boosterName, int amount);
     void AwardCustomization(string customizationName);
 }

@@ -3,14 +3,14 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>One way to get gems, boosts or lives in a popup that sells them.</summary>
+/// <summary>One of the options to get gems, boosts or lives in a popup.</summary>
 public sealed record InventoryPurchase
 {
     public const string ForAd = "ad", ForMoney = "currency", ForGems = "gems";
 
     public string InventoryType { get; init; } = "";
 
-    /// <summary>"ad", "currency" for money, or "gems".</summary>
+    /// <summary>"ad", "gems", or "currency" for money.</summary>
     public string PurchaseType { get; init; } = "";
     public string BoostId { get; init; } = "";
     public int InventoryAmount { get; init; }
@@ -24,13 +24,13 @@ public sealed record InventoryPurchase
     /// <summary>In percent.</summary>
     public float DiscountValue { get; init; }
 
-    /// <summary>The price, and the higher one that is struck out; their ratio makes that one in the player's currency.</summary>
+    /// <summary>The price and the higher, struck-out one. Their ratio determines the struck-out price in the player's currency.</summary>
     public float CurrencyValue { get; init; }
     public float CurrencyStrikeoutValue { get; init; }
     public int GemsValue { get; init; }
     public string PurchaseSKU { get; init; } = "";
 
-    /// <param name="usual">For a table that names none, or one that this version lacks.</param>
+    /// <param name="usual">The picture to use if the table names none, or one that this version doesn't have.</param>
     public Sprite GetPicture(SpriteRepository? sprites, Sprite usual) =>
         ImageKey != "" && sprites?.TryGetSprite(ImageKey, out var picture) == true ? picture : usual;
 }
@@ -41,7 +41,7 @@ public sealed class InventoryPurchaseConfigState
     public List<InventoryPurchase> Gems { get; init; } = [];
     public List<InventoryPurchase> Lives { get; init; } = [];
 
-    /// <summary>The chest that the gems popup shows too.</summary>
+    /// <summary>The chest that the gems popup also offers.</summary>
     public BundleConfig Bundle { get; init; } = new();
 }
 

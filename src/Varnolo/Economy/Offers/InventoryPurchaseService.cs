@@ -8,8 +8,8 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>What stands behind a popup that sells one kind of thing: for gems, for money, or for an advert.</summary>
-/// <param name="advert">Where its adverts run.</param>
+/// <summary>The logic of a popup that sells one type of item: for gems, for money, or for an advert.</summary>
+/// <param name="advert">The placement of its adverts.</param>
 public abstract partial class InventoryPurchaseService(string advert) : BaseService(autoInitialize: true)
 {
     [Injected] protected partial PurchaseFlow Purchases { get; }
@@ -20,11 +20,11 @@ public abstract partial class InventoryPurchaseService(string advert) : BaseServ
 
     public string GetLocalizedPricing(string productId) => IAPService.GetLocalizedPriceString(productId);
 
-    /// <summary>The price to strike out; empty where there is none.</summary>
+    /// <summary>The struck-out price. Empty if there is none.</summary>
     public string GetOldPrice(InventoryPurchase option) => option is { PurchaseType: InventoryPurchase.ForMoney, CurrencyStrikeoutValue: > 0 }
         ? IAPService.GetIncreasedPriceFor(option.PurchaseSKU, (decimal)option.CurrencyValue, (decimal)option.CurrencyStrikeoutValue) : "";
 
-    /// <summary>Whether the option can be offered: some need a store, others an advert.</summary>
+    /// <summary>Whether the option can be offered now: some need a store, others an advert.</summary>
     public bool IsAvailable(InventoryPurchase option) => option.PurchaseType switch
     {
         InventoryPurchase.ForAd => Ads.CanShow(advert),
@@ -32,13 +32,13 @@ public abstract partial class InventoryPurchaseService(string advert) : BaseServ
         _ => true,
     };
 
-    /// <summary>Whether it could, but for the pause after the last advert.</summary>
+    /// <summary>Whether the option is only unavailable because of the pause after the last advert.</summary>
     public bool IsComing(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForAd && AdvertPause > TimeSpan.Zero;
 
-    /// <summary>How long it is until the next one for an advert.</summary>
+    /// <summary>How long the player has to wait for the next advert.</summary>
     public TimeSpan AdvertPause => Ads.GetPause(advert);
 
-    /// <summary>Takes the price, whatever it is. It answers true when the player has the things.</summary>
+    /// <summary>Charges the player whatever the option costs. Returns true once the player has the items.</summary>
     public async Task<bool> Take(InventoryPurchase option)
     {
         var reward = GetReward(option);
@@ -64,7 +64,7 @@ public abstract partial class InventoryPurchaseService(string advert) : BaseServ
 
     protected abstract StagixIAPPaymentData GetPayment(InventoryPurchase option);
 
-    /// <summary>The player has the things.</summary>
+    /// <summary>Called once the player has the items.</summary>
     protected abstract void OnTaken(InventoryPurchase option);
 
     protected StagixIAPPaymentData ForMoney(InventoryPurchase option, string productType, string productSubType, string source) =>
@@ -78,7 +78,7 @@ public sealed class GemsPurchaseService() : InventoryPurchaseService(AdManager.P
 {
     private const string Variant = "gem_purchase_default", Source = "gem_purchase_popup";
 
-    /// <summary>Buys a pack from the store's shelves. It answers true when the player has the gems.</summary>
+    /// <summary>Buys a pack of gems from the store. Returns true once the player has them.</summary>
     public async Task<bool> Buy(StoreJewelOfferConfig pack)
     {
         var gems = new RewardItem(RewardItemType.Gem, WalletConst.GemID, Math.Max(0, pack.JewelReward), "common");

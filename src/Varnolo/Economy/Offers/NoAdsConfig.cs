@@ -2,7 +2,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Days without adverts between matches, and what comes with them.</summary>
+/// <summary>A number of days without adverts between matches, and the items sold with them.</summary>
 public sealed record NoAdsOfferData : ILiveEventVariantData
 {
     public string VariantID { get; init; } = "";
@@ -10,7 +10,7 @@ public sealed record NoAdsOfferData : ILiveEventVariantData
     public int MinLevel { get; init; }
     public int MaxLevel { get; init; }
 
-    /// <summary>From 1 on it is only for who has seen an advert and has not bought himself free.</summary>
+    /// <summary>If 1 or more, the offer is only for players who have seen an advert and haven't paid to remove them.</summary>
     public int FulfillLimit { get; init; }
     public int NoAdsDurationDays { get; init; }
     public NoAdsPopUpViewData NoAdsPopUpViewData { get; init; } = new();
@@ -19,19 +19,19 @@ public sealed record NoAdsOfferData : ILiveEventVariantData
     public NoAdsStoreData NoAdsStoreData { get; init; } = new();
 }
 
-/// <summary>What an offer costs.</summary>
+/// <summary>The price of an offer.</summary>
 public sealed record PriceData
 {
-    /// <summary>The price, and the higher one that is struck out, in US dollars.</summary>
+    /// <summary>The price and the higher, struck-out one, in US dollars.</summary>
     public float DisplayPrice { get; init; }
     public float StrikeOutPrice { get; init; }
 
-    /// <summary>-1 to strike out a price instead.</summary>
+    /// <summary>-1 to show a struck-out price instead.</summary>
     public int PercentageDiscount { get; init; }
     public string Sku { get; init; } = "";
 }
 
-/// <summary>What the popup says: ids of phrases, to which the days are given, or texts in which an "&amp;" stands for them.</summary>
+/// <summary>The popup's texts: ids of phrases that take the number of days, or texts in which "&amp;" stands for it.</summary>
 public sealed record NoAdsPopUpViewData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "";
@@ -48,7 +48,7 @@ public sealed record NoAdsStoreData
     public bool IncludeSaleBanner { get; init; }
     public string OfferBackGroundColor { get; init; } = "";
 
-    /// <summary>An "&amp;" stands for the days.</summary>
+    /// <summary>"&amp;" stands for the number of days.</summary>
     public string TooltipMessage { get; init; } = "";
 }
 

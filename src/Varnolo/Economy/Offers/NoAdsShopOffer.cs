@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Sells days without adverts between matches, while the offer runs for this player.</summary>
+/// <summary>Sells days without adverts between matches, while the offer is running for this player.</summary>
 public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ILiveOpsService LiveOpsService { get; }
@@ -18,7 +18,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     [Injected] private partial PurchaseFlow Purchases { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    /// <summary>Null for who has it already, or while nothing is sold for money.</summary>
+    /// <summary>Null if the player has already bought it, or while nothing is sold for money.</summary>
     public NoAdsOfferData? Find(out LiveEventEndDate running)
     {
         running = default;
@@ -26,7 +26,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
             && NoAds.GetNoAdsOfferData(running.VariantID!, out var offer) ? offer : null;
     }
 
-    /// <summary>Answers whether the player is rid of them.</summary>
+    /// <summary>Returns whether the adverts have been removed.</summary>
     public async Task<bool> Buy(NoAdsOfferData offer)
     {
         if (!(await Buy(offer, "interstitial_ads_blocker_offer_store")).IsComplete) return false;
@@ -36,7 +36,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
         return true;
     }
 
-    /// <param name="source">Where the player buys, for reports.</param>
+    /// <param name="source">Where in the game the player buys it, for reports.</param>
     public async Task<PurchaseResult> Buy(NoAdsOfferData offer, string source)
     {
         var rewards = BundleController.GetBundleRewardData(offer.OfferItemsData);

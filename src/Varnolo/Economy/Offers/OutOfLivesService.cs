@@ -7,17 +7,17 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Sells lives to who has none left.</summary>
+/// <summary>Sells lives to players who have none left.</summary>
 public sealed partial class OutOfLivesService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedLives)
 {
     private const string Source = "outoflives_offer_popup";
 
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    /// <summary>Told when the player has got a pack, however it was paid.</summary>
+    /// <summary>Raised when the player has received a pack, however they paid.</summary>
     public event Action? OnAddLives;
 
-    /// <summary>Call it whenever the packs are offered.</summary>
+    /// <summary>Call it whenever the packs are shown.</summary>
     public void ReportShown(IEnumerable<InventoryPurchase> packs, string accessPoint)
     {
         foreach (var pack in packs)

@@ -6,14 +6,14 @@ public sealed class PiggyBankData
 {
     public string CurrencyId { get; init; } = "jewel";
 
-    /// <summary>The gems for each rank that a level gains.</summary>
+    /// <summary>The gems for each star that the player gains in a level.</summary>
     public int StarMultiplier { get; init; } = 3;
 
-    /// <summary>What lies in a new bank.</summary>
+    /// <summary>The number of gems in a new bank.</summary>
     public int StartAmount { get; init; } = 30;
     public int MaxAmount { get; init; } = 100;
 
-    /// <summary>The next level from which on there is a bank.</summary>
+    /// <summary>The bank is available once this is the player's next level.</summary>
     public int UnlockLevel { get; init; } = 9;
     public string ProductId { get; init; } = "com.brivonne.piggy.1.99";
 }

@@ -10,12 +10,12 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>What a level has put into the bank.</summary>
-/// <param name="Gained">What it was worth, though a full bank takes less.</param>
-/// <param name="WasFull">There was no room for any of it.</param>
+/// <summary>The gems that levels have added to the bank.</summary>
+/// <param name="Gained">The gems earned, although a full bank accepts fewer.</param>
+/// <param name="WasFull">Whether the bank was already full.</param>
 public readonly record struct PiggyBankGain(int From, int To, int Gained, bool WasFull);
 
-/// <summary>Saves gems for every star, and gives them to who pays for breaking the bank.</summary>
+/// <summary>Saves gems for every star. The player gets them by paying to break the bank.</summary>
 public sealed partial class PiggyBankManager() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IPiggyBankConfigProvider Config { get; }
@@ -28,7 +28,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     [Injected] private partial ITransactionModule TransactionModule { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
-    /// <summary>Told when the balance has changed.</summary>
+    /// <summary>Raised when the balance changes.</summary>
     public event Action? Changed;
 
     public PiggyBankData PiggyBankData => Config.Data;
@@ -37,7 +37,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     /// <summary>Whether the player has a bank.</summary>
     public bool IsActive => IsEnabled && SaveGame.NextLevel >= MinLevel;
 
-    /// <summary>Whether he could break it: it saves on while nothing is sold, and is not shown.</summary>
+    /// <summary>Whether the player could break it. While nothing is sold for money it keeps saving but isn't shown.</summary>
     public bool IsForSale => IsActive && Purchases.SellsForMoney;
     public int CurrentAmount => Save.JewelAmount;
     public int MaxAmount => PiggyBankData.MaxAmount;
@@ -46,14 +46,14 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     public string ProductId => PiggyBankData.ProductId;
     public Currency? Currency => Assets.Resource?.GetStageasset<Currency>(PiggyBankData.CurrencyId);
 
-    /// <summary>What levels have brought and the player has not seen yet.</summary>
+    /// <summary>The gems added by levels that the player hasn't seen yet.</summary>
     public PiggyBankGain? Gain { get; private set; }
 
     private PiggyBankSave Save => CharacterManager.Player.PiggyBankData;
 
     public int GetRewardAmountForLevel(Rank oldRank, Rank newRank) => newRank > oldRank ? PiggyBankData.StarMultiplier * (newRank - oldRank) : 0;
 
-    /// <summary>Books what a level has gained. Call it when the level is settled; the map may show it later.</summary>
+    /// <summary>Adds the gems gained in a level. Call it when the level is settled. The map may show them later.</summary>
     public PiggyBankGain AbsorbJewels(Rank oldRank, Rank newRank, int level)
     {
         TryUnlock();
@@ -67,19 +67,19 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         return gain;
     }
 
-    /// <summary>The player has seen it.</summary>
+    /// <summary>Call it when the player has seen the gain.</summary>
     public void ForgetGain() => Gain = null;
 
     public void ResetJewels() => SetJewels(PiggyBankData.StartAmount);
 
-    /// <summary>Sells what lies in the bank now.</summary>
+    /// <summary>Sells the bank's current contents.</summary>
     public Task<PurchaseResult> BuyBreak() => Purchases.Buy(
         Purchases.ForMoney(ProductId, ProductType.PiggyBank, "default", "Piggy Bank"),
         new RewardItem(RewardItemType.Gem, WalletConst.GemID, CurrentAmount, "common"));
 
     protected override async Task OnInitialize()
     {
-        // A break that the last run has begun may be granted as soon as the purchases start.
+        // A purchase that was started in the last run may be granted as soon as the purchases start.
         TransactionModule.Granted += Empty;
         GameEvent.OnLevelSettled += Absorb;
         Own(new Subscription(() => TransactionModule.Granted -= Empty), new Subscription(() => GameEvent.OnLevelSettled -= Absorb));
@@ -97,7 +97,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         ResetJewels();
     }
 
-    /// <summary>What was saved while the player paid stays in the next bank.</summary>
+    /// <summary>Gems saved while the player was paying stay in the next bank.</summary>
     private void Empty(Transaction purchase)
     {
         if (purchase.PaymentData is StagixIAPPaymentData { IAPData.ProductType: ProductType.PiggyBank })

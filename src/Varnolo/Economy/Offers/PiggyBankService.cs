@@ -6,7 +6,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>What stands behind the popup that sells the hammer for the piggy bank.</summary>
+/// <summary>The logic of the popup that sells the hammer for the piggy bank.</summary>
 public sealed partial class PiggyBankService() : BaseService(autoInitialize: false)
 {
     [Injected] private partial PiggyBankManager PiggyBankManager { get; }
@@ -20,7 +20,7 @@ public sealed partial class PiggyBankService() : BaseService(autoInitialize: fal
 
     public bool IsPiggyBankFull() => PiggyBankManager.IsFull;
 
-    /// <summary>Empty while nothing can be bought.</summary>
+    /// <summary>Empty while nothing is sold for money.</summary>
     public string GetBreakPrice() => IAPService.StagixPurchasingInitialized ? IAPService.GetLocalizedPriceString(PiggyBankManager.ProductId) : "";
 
     /// <summary>Call it whenever the offer is shown.</summary>
@@ -28,7 +28,7 @@ public sealed partial class PiggyBankService() : BaseService(autoInitialize: fal
         "piggy_bank_offer", "saga_map", $"{PiggyBankManager.MinLevel}", "IAP", PiggyBankManager.ProductId, WalletConst.GemID, PiggyBankManager.ProductId,
         forcedOffer: false);
 
-    /// <summary>Answers the gems that the player has got out of the bank; 0 when nothing came of it.</summary>
+    /// <summary>Returns the number of gems that the player got from the bank, or 0 if they didn't buy it.</summary>
     public async Task<int> Buy()
     {
         var purchase = await PiggyBankManager.BuyBreak();

@@ -12,7 +12,7 @@ public sealed class EndGameOfferData : IDiffableRemoteConfigData
     [JsonProperty("baseline")] public string? Baseline { get; init; }
 }
 
-/// <summary>What a player is offered who is about to lose a level for the first, second, … time in a round.</summary>
+/// <summary>The offer to a player who is about to lose a level for the first, second, … time in a round.</summary>
 public sealed class OfferData : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
@@ -20,11 +20,11 @@ public sealed class OfferData : IDiffableRemoteConfigDataItem
     [JsonProperty("subTitle")] public string? SubTitle { get; init; }
     [JsonProperty("powerUpOffer")] public PowerUpOffer? PowerUpOffer { get; init; }
 
-    /// <summary>The target afterwards, for levels without an increment.</summary>
+    /// <summary>The new target score, for levels without an increment.</summary>
     [JsonProperty("newVictoryAmount")] public int? NewVictoryAmount { get; init; }
     [JsonProperty("stonesToAdd")] public int? StonesToAdd { get; init; }
 
-    /// <summary>How many offers a player ever gets for nothing before this one costs something.</summary>
+    /// <summary>The number of free offers that a player gets in total before this one costs something.</summary>
     [JsonProperty("freeOfCostAmount")] public int? FreeOfCostAmount { get; init; }
     [JsonProperty("paymentMethod"), JsonConverter(typeof(StringEnumConverter))] public InGameSpendMethod? PaymentMethod { get; init; }
     [JsonProperty("price")] public OfferPrice? Price { get; init; }
@@ -32,10 +32,10 @@ public sealed class OfferData : IDiffableRemoteConfigDataItem
 
 public sealed record PowerUpOffer([property: JsonProperty("id")] string? Id, [property: JsonProperty("amount")] int Amount);
 
-/// <param name="CurrencyId">As the wallet calls it.</param>
+/// <param name="CurrencyId">The currency's id in the wallet.</param>
 public sealed record OfferPrice([property: JsonProperty("amount")] int Amount, [property: JsonProperty("currencyId")] string? CurrencyId);
 
-/// <summary>An offer with everything that its row leaves out.</summary>
+/// <summary>An offer with defaults for everything that its row omits.</summary>
 public sealed record PopulatedOfferData(
     string Title, string SubTitle, PowerUpOffer PowerUpOffer, int NewVictoryAmount, int StonesToAdd, int FreeOfCostAmount, InGameSpendMethod PaymentMethod,
     OfferPrice Price)
@@ -51,7 +51,7 @@ public interface ISagaEndGameOfferConfigProvider : IRemoteConfigDataProvider<End
 
     bool HasEndGameOfferItem(int index) => GetEndGameOffer(index) != null;
 
-    /// <summary>Null past the end.</summary>
+    /// <summary>Null if the index is past the end.</summary>
     PopulatedOfferData? GetEndGameOffer(int index);
 }
 

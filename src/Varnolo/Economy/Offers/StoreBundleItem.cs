@@ -10,9 +10,9 @@ namespace Varnolo.Economy.Offers;
 
 public enum StoreBundleItemType { Life = 0, Currency = 1, PowerUp = 2, Customization = 3, InfiniteLife = 4 }
 
-/// <summary>One thing in a bundle, as tables name it.</summary>
-/// <param name="Subtype">The currency, the boost or "random", or the cosmetic.</param>
-/// <param name="Amount">Minutes for infinite lives.</param>
+/// <summary>An item in a bundle, as specified in tables.</summary>
+/// <param name="Subtype">The id of the currency or cosmetic, or of the boost, which can be "random".</param>
+/// <param name="Amount">In minutes for infinite lives.</param>
 public readonly record struct StoreBundleItem(StoreBundleItemType Type, string Subtype, int Amount)
 {
     public string GetAmount() => Type switch
@@ -28,7 +28,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
 
     public override string ToString() => $"{Type} {Subtype} {Amount}";
 
-    /// <summary>What it grants. Tables name the boost, rewards the ware that it is counted as.</summary>
+    /// <summary>The reward for this item. Tables use the boost's id, rewards the id of its ware.</summary>
     public RewardItem? ToReward() => Type switch
     {
         StoreBundleItemType.Life => new(RewardItemType.Lives, RewardItemType.Lives, Amount, "uncommon"),

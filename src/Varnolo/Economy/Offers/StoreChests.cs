@@ -10,20 +10,20 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>A chest that is for sale.</summary>
-/// <param name="Chest"><see cref="Chest.None"/> when the table names one that there is not; nobody can buy that.</param>
+/// <summary>A chest for sale.</summary>
+/// <param name="Chest"><see cref="Chest.None"/> if the table names an unknown chest, which can't be bought.</param>
 public sealed record ChestOffer(Chest Chest, IPaymentData Payment)
 {
-    /// <summary>What is written above it.</summary>
+    /// <summary>The text above the chest.</summary>
     public string Message { get; init; } = "";
 
-    /// <summary>It is cheaper than usual.</summary>
+    /// <summary>Whether it's cheaper than usual.</summary>
     public bool IsSale { get; init; }
 }
 
 /// <summary>
-/// The chests in the store, for this player and this day. Whichever way one is paid, what is in it is his at once, and
-/// then it opens before his eyes.
+/// The chests in the store for this player and day. However a chest is paid for, the player owns its
+/// contents at once, and then it is opened on screen.
 /// </summary>
 public sealed partial class StoreChests(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
@@ -43,17 +43,17 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
-    /// <summary>Whether the store has something for who looks for cosmetics.</summary>
+    /// <summary>Whether the store sells chests of cosmetics to this player.</summary>
     public bool IsCosmeticChestAvailable => Store.GetCosmeticChests(Level).Length > 0;
 
-    /// <summary>Lets the store open at the chests of cosmetics, once.</summary>
+    /// <summary>Makes the store open at the chests of cosmetics, once.</summary>
     public bool IsCosmeticChestWanted { get; set; }
 
     private StoreConfigState Store => StoreConfig.GetStoreData();
 
     private int Level => SaveGame.NextLevel;
 
-    /// <summary>The chest that an advert opens; null for who has none yet.</summary>
+    /// <summary>The chest that can be opened with an advert. Null if the player's level has none yet.</summary>
     public Chest? GetAdChest() => Store.AdBox.IsEnabledForLevel(Level) ? Find(AdChestType) : null;
 
     public ChestOffer? GetPowerupChest() => Store.PowerupBox is var offer
@@ -75,15 +75,15 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
                 forcedOffer: false);
     }
 
-    /// <summary>Null when no chest fits, or while nothing is sold for money.</summary>
+    /// <summary>Null if there is no suitable chest, or while nothing is sold for money.</summary>
     public ChestOffer? GetBundleOfTheDay() =>
         GetBundle(Store.GetBundleOfTheDay((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime), ProductType.BundleOffer, "default", "bundle_offer_display");
 
-    /// <summary>The one beside the packs of gems.</summary>
+    /// <summary>The chest next to the packs of gems.</summary>
     public ChestOffer? GetGemBundle() => GetBundle(PurchaseOptions.Data.Bundle, ProductType.GemBundle, "gem_bundle_default", "gem_bundle_popup");
 
-    /// <summary>Answers whether the player has got it.</summary>
-    /// <param name="opener">Where the chest stands.</param>
+    /// <summary>Returns whether the player has received it.</summary>
+    /// <param name="opener">Where the chest is on screen.</param>
     public async Task<bool> Buy(ChestOffer offer, GachaBoxOpener? opener = null)
     {
         if (offer.Chest == Chest.None) return false;
@@ -94,7 +94,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
         return true;
     }
 
-    /// <summary>Shows the advert that opens a chest. The next one has to wait.</summary>
+    /// <summary>Shows an advert and then opens the chest. This starts the cooldown for the next one.</summary>
     public async Task<AdOutcome> OpenForAdvert(Chest chest, GachaBoxOpener? opener = null)
     {
         if (AdCounterService.IsOnCooldown || !await PaymentManager.IsOnline()) return AdOutcome.NoneAvailable;

@@ -2,10 +2,10 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>What is offered to players between two levels.</summary>
+/// <summary>An offer for a range of levels.</summary>
 public record StoreOfferState
 {
-    /// <summary>The last level that does not see it yet.</summary>
+    /// <summary>Exclusive: the offer starts at the next level.</summary>
     public int MinimalLevel { get; init; }
     public int MaximalLevel { get; init; } = 1000;
     public bool Enabled { get; init; } = true;
@@ -13,20 +13,20 @@ public record StoreOfferState
     public bool IsEnabledForLevel(int level) => Enabled && MinimalLevel < level && level <= MaximalLevel;
 }
 
-/// <summary>Gems for money.</summary>
+/// <summary>A pack of gems for money.</summary>
 public sealed record StoreJewelOfferConfig : StoreOfferState
 {
     public int JewelReward { get; init; }
 
-    /// <summary>Which of the growing heaps stands on the card.</summary>
+    /// <summary>The picture on the card. Higher numbers show larger piles.</summary>
     public int ImageIndex { get; init; }
     public string StoreCode { get; init; } = "";
 }
 
-/// <summary>The chest that an advert opens.</summary>
+/// <summary>The chest that can be opened with an advert.</summary>
 public sealed record AdBoxOfferState : StoreOfferState
 {
-    /// <summary>How long it stays closed afterwards.</summary>
+    /// <summary>How long the chest stays closed after it was opened.</summary>
     public int RegenerateTimeInSeconds { get; init; } = 180;
 }
 
@@ -36,12 +36,12 @@ public sealed record PowerupOfferState : StoreOfferState
     public int Price { get; init; } = 10;
 }
 
-/// <summary>Things that are sold together for some time.</summary>
+/// <summary>Items that are sold together for a limited time.</summary>
 public sealed record StoreBundleOffering : StoreOfferState
 {
     public List<StoreBundleItem> Items { get; init; } = [];
 
-    /// <summary>In ticks, both ends belong to it.</summary>
+    /// <summary>In ticks. Both ends are inclusive.</summary>
     public long OfferStartTime { get; init; }
     public long OfferEndTime { get; init; } = long.MaxValue;
     public string StoreCode { get; init; } = "";
@@ -50,7 +50,7 @@ public sealed record StoreBundleOffering : StoreOfferState
 
     public bool IsEnabledAtTicks(long ticks) => OfferStartTime <= ticks && ticks <= OfferEndTime;
 
-    /// <summary>Of those that are on sale now the one that ends first.</summary>
+    /// <summary>Of the bundles on sale now, the one that ends first.</summary>
     public static StoreBundleOffering? GetBundleToShow(IEnumerable<StoreBundleOffering> bundles, int level, long ticks) =>
         bundles.Where(bundle => bundle.IsEnabledForLevel(level) && bundle.IsEnabledAtTicks(ticks))
             .OrderBy(static bundle => bundle.OfferEndTime)
@@ -64,10 +64,10 @@ public sealed record BundleConfig
     public bool IncludeSaleBanner { get; init; }
     public string OfferMessage { get; init; } = "";
 
-    /// <summary>Which chests it may be.</summary>
+    /// <summary>The type from which the chest is drawn.</summary>
     public string ChestType { get; init; } = "";
 
-    /// <summary>Days of the week, from Sunday as 0. None means every day but Saturday.</summary>
+    /// <summary>Days of the week, with Sunday as 0. If empty, every day except Saturday.</summary>
     public int[]? DaysAvailable { get; init; }
 
     public IEnumerable<DayOfWeek> AvailableDays => (DaysAvailable is { Length: > 0 } days ? days : [0, 1, 2, 3, 4, 5]).Select(static day => (DayOfWeek)day);
@@ -78,7 +78,7 @@ public sealed record CosmeticChestState
 {
     public string ChestName { get; init; } = "";
 
-    /// <summary>The first and the last level that see it.</summary>
+    /// <summary>The range of levels, both inclusive.</summary>
     public int MinimumLevel { get; init; }
     public int MaximumLevel { get; init; }
     public bool Enabled { get; init; }
@@ -87,7 +87,7 @@ public sealed record CosmeticChestState
     public bool IsEnabledForLevel(int level) => Enabled && MinimumLevel <= level && level <= MaximumLevel;
 }
 
-/// <summary>What the store has, and what of it stands on its shelves.</summary>
+/// <summary>Everything that the store can sell, and the selection that it shows.</summary>
 public sealed class StoreConfigState
 {
     private const int MostGemOffers = 4, MostCosmeticChests = 2;
@@ -101,7 +101,7 @@ public sealed class StoreConfigState
     public StoreJewelOfferConfig[] GetGemOffers(int level) =>
         [.. Jewels.Where(offer => offer.IsEnabledForLevel(level)).OrderBy(static offer => offer.JewelReward).Take(MostGemOffers)];
 
-    /// <param name="now">UTC.</param>
+    /// <param name="now">In UTC.</param>
     public BundleConfig? GetBundleOfTheDay(DateTime now) => ChestBundles.Find(bundle => bundle.AvailableDays.Contains(now.DayOfWeek));
 
     public CosmeticChestState[] GetCosmeticChests(int level) => [.. CosmeticChests.Where(chest => chest.IsEnabledForLevel(level)).Take(MostCosmeticChests)];

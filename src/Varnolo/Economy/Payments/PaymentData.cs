@@ -2,13 +2,13 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>What is paid for something: a currency out of the wallet, or money in the store.</summary>
+/// <summary>The price of a purchase: a currency from the wallet, or money in the store.</summary>
 public interface IPaymentData
 {
-    /// <summary>"Wallet" or "IAP", as it is saved.</summary>
+    /// <summary>"Wallet" or "IAP". This text is saved.</summary>
     string Type { get; }
 
-    /// <summary>The currency, or the product of the store.</summary>
+    /// <summary>The id of the currency, or of the store's product.</summary>
     string Id { get; }
 
     int Amount { get; }
@@ -35,15 +35,15 @@ public sealed record StagixIAPPaymentData(string Id, IAPData? IAPData, int Amoun
     public string Type => TypeName;
 }
 
-/// <summary>What the store knew of a purchase when it was started.</summary>
+/// <summary>What the store knew about a purchase when it was started.</summary>
 /// <param name="ProductType">One of <see cref="Payments.ProductType"/>.</param>
 /// <param name="ProductSubType">The offer or its variant.</param>
-/// <param name="Source">Where the player has bought.</param>
-/// <param name="Price">In the player's currency, which is <paramref name="CurrencyCode"/>.</param>
+/// <param name="Source">Where in the game the player bought it.</param>
+/// <param name="Price">In the player's currency, <paramref name="CurrencyCode"/>.</param>
 public sealed record IAPData(
     string ProductType, string ProductSubType, string ProductId, string Source, string Sku, decimal Price, decimal UsdPrice, string CurrencyCode);
 
-/// <summary>The kinds of things that are sold for money.</summary>
+/// <summary>The types of products that are sold for money.</summary>
 public static class ProductType
 {
     public const string StarterPackOffer = "StarterPackOffer";

@@ -13,25 +13,23 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>Tells the player what becomes of a payment that he no longer waits for.</summary>
+/// <summary>Notifies the player about payments that they no longer wait for.</summary>
 public interface IPaymentNotices : IService
 {
-    /// <summary>Says it in passing.</summary>
+    /// <summary>Shows a brief notice.</summary>
     void Show(CombinedText text);
 
-    /// <summary>Shows him what has arrived, as soon as he has time for it.</summary>
+    /// <summary>Shows the player what has arrived, as soon as they have time for it.</summary>
     void Thank(RewardData things);
 }
 
-/// <summary>
-/// Starts payments and shows the player how they go. Whoever sells something uses <see cref="PurchaseFlow"/>.
-/// </summary>
+/// <summary>Starts payments and shows the player their progress. To sell something, use <see cref="PurchaseFlow"/>.</summary>
 public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 {
-    /// <summary>A notice that cannot be shown keeps no purchase waiting.</summary>
+    /// <summary>Limits how long a purchase waits for its notice, which may never be shown.</summary>
     private static readonly TimeSpan NoticePatience = TimeSpan.FromSeconds(2);
 
-    /// <summary>The purchases that somebody waits for, and how to send him away if he need not.</summary>
+    /// <summary>The purchases with a waiting buyer, and the callbacks that release buyers who don't have to wait.</summary>
     private readonly Dictionary<string, Action?> _started = [];
 
     [Injected] private partial IIAPService IAPService { get; }
@@ -53,7 +51,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public bool IsPaymentInProgress(IPaymentData payment) => TransactionModule.IsPaymentInProgress(payment.Id);
 
-    /// <summary>Whether something can be bought for money now. If not, the player has been told, unless he has gone on.</summary>
+    /// <summary>Whether something can be bought for money now. If not, the player has been told, unless they have moved on.</summary>
     public async Task<bool> IsOnline()
     {
         if (!await UIService.CanGoOnline(GatewayService)) return false;
@@ -61,7 +59,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         return true;
     }
 
-    /// <summary>The store takes its time. The player goes on, and hears of it when his things arrive.</summary>
+    /// <summary>Called when the store takes too long. The player continues and is notified when the items arrive.</summary>
     public void StopWaiting()
     {
         foreach (var (uid, sendAway) in _started.ToArray())
@@ -77,15 +75,15 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public void TellFailed() => ShowNotice(Phrases.PaymentOneFailed);
 
-    /// <summary>Subscribe to the purchase at <see cref="TransactionModule"/> first: its outcome comes from there.</summary>
-    /// <param name="sendAway">Told when the payment takes so long that nobody should wait for it.</param>
+    /// <summary>Subscribe to the purchase in <see cref="TransactionModule"/> first, which provides the outcome.</summary>
+    /// <param name="sendAway">Called when the payment takes so long that the buyer shouldn't wait for it.</param>
     public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? sendAway = null)
     {
         var isKnown = Payments.HasTransactionWithUid(uid);
         var transaction = new Transaction(uid, payment, rewards);
         if (IsPaymentInProgress(payment)) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
         _started[uid] = sendAway;
-        // Nobody pays twice under one id.
+        // Don't charge twice for the same id.
         if (!TransactionModule.TryAddTransaction(uid, transaction) || !transaction.IsPending) return;
         if (payment is WalletPaymentData price) PayFromWallet(price);
         else PayInStore(transaction, withNotice: !isKnown).LogFailure($"[PaymentManager] {payment.Id} cannot be bought");
@@ -99,11 +97,13 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         await Task.WhenAll(Features.Initialize(force: false), TransactionModule.Initialize());
     }
 
-    /// <summary>The price and the claim to the things change hands at one stroke, so one save holds both or neither.</summary>
+    /// <summary>Takes the price and marks the purchase as paid in one step, so that a save contains both or neither.</summary>
     private void PayFromWallet(WalletPaymentData price) => TransactionModule.UpdatePendingPaymentTransaction(
         price.Id, Wallet.TrySubtractDeferred(price.Id, price.Amount), PaymentResultType.InsufficientFunds);
 
-    /// <summary>Whatever happens while the store's sheet is open, the game knows what was being bought.</summary>
+    /// <summary>
+    /// Saves before the store's payment dialog opens, so that the game knows what was being bought whatever happens meanwhile.
+    /// </summary>
     private async Task PayInStore(Transaction transaction, bool withNotice)
     {
         var productId = transaction.PaymentData.Id;
@@ -184,7 +184,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
                 IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id),
                 transaction.FailureReason);
         }
-        // What is only late may still arrive, as the player has been told; and who left the store's sheet knows it.
+        // No notice is needed: a late payment may still arrive, as the player was told, and players who cancelled know it.
         if (!isAwaited && transaction.FailureReason is PaymentResultType.TransactionTimedOut or PaymentResultType.UserCancelled) return;
         if (!isAwaited) TellFailed();
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();

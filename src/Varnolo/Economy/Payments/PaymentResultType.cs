@@ -2,7 +2,7 @@ using Varnolo.Economy.Store;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>How a payment has ended, as purchases save and report it.</summary>
+/// <summary>The outcomes of payments, as saved and reported.</summary>
 internal static class PaymentResultType
 {
     public const string Success = "Success";
@@ -17,6 +17,6 @@ internal static class PaymentResultType
     public const string InsufficientFunds = "InsufficientFunds";
     public const string TransactionTimedOut = "TransactionTimedOut";
 
-    /// <summary>The reasons of the store bear the same names.</summary>
+    /// <summary>The store's failure reasons have the same names.</summary>
     public static string FromPurchaseFailureReason(PurchaseFailureReason reason) => Enum.IsDefined(reason) ? reason.ToString() : Unknown;
 }

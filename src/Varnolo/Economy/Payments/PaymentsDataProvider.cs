@@ -6,32 +6,32 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>The log of all purchases, and the memory of what was granted to the wallet.</summary>
+/// <summary>The log of all purchases, and the record of rewards granted to the wallet.</summary>
 public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
 {
     void Reset();
 
-    /// <summary>The purchases that are done, however long ago.</summary>
+    /// <summary>The number of completed purchases, including those no longer in the log.</summary>
     int TotalTransactions { get; }
 
-    /// <summary>The same for those paid with money.</summary>
+    /// <summary>The number of completed purchases that were paid with money.</summary>
     int TotalIAPTransactions { get; }
 
-    /// <summary>Saves the purchase, if anything about it has changed.</summary>
+    /// <summary>Saves the purchase if it has changed.</summary>
     void AddOrUpdateTransaction(Transaction transaction);
 
-    /// <summary>How often an offer was bought, or is being bought just now.</summary>
+    /// <summary>How many times an offer was bought, including purchases in progress.</summary>
     int GetTransactionCountFromProductSubtype(string productType, string productSubType);
 
-    /// <summary>Those that wait for their payment or for their things.</summary>
+    /// <summary>The purchases waiting for their payment or their items.</summary>
     List<Transaction> GetPendingTransactions();
 
-    /// <summary>Those that are done, as far as the log still tells them.</summary>
+    /// <summary>The completed purchases that are still in the log.</summary>
     List<Transaction> GetCompleteTransactions();
 
     bool HasTransactionWithUid(string uid);
 
-    /// <summary>The purchase that an order of the store belongs to.</summary>
+    /// <summary>The purchase that a store order belongs to.</summary>
     Transaction? Find(string uid, string productId);
 }
 

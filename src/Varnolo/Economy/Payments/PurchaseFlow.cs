@@ -6,15 +6,18 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>How a purchase has ended for the buyer.</summary>
-/// <param name="IsComplete">Paid, and everything is granted and saved. What is paid much later is granted then, without the buyer.</param>
-/// <param name="FailureReason">One of <see cref="PaymentResultType"/>. The player has been told already.</param>
-/// <param name="Rewards">What was granted, marked with what is new to the player.</param>
+/// <summary>The outcome of a purchase for the buyer.</summary>
+/// <param name="IsComplete">
+/// Whether it's paid, and everything is granted and saved. If the payment arrives much later,
+/// the items are granted then, without the buyer.
+/// </param>
+/// <param name="FailureReason">One of <see cref="PaymentResultType"/>. The player has already been told.</param>
+/// <param name="Rewards">What was granted, with flags for what is new to the player.</param>
 public sealed record PurchaseResult(bool IsComplete, string FailureReason, RewardData Rewards);
 
 /// <summary>
-/// The one way to sell something: <c>if ((await purchases.Buy(WalletPaymentData.Gems(30), rewards)).IsComplete) …</c>
-/// The buyer grants nothing: when this answers, the player has the things, exactly once.
+/// The only way to sell something: <c>if ((await purchases.Buy(WalletPaymentData.Gems(30), rewards)).IsComplete) …</c> The caller grants
+/// nothing: when this completes, the player has received the items, exactly once.
 /// </summary>
 public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 {
@@ -24,12 +27,14 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
     [Injected] private partial IIAPService IAPService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    /// <summary>Whether there are sales for money. Without them screens leave out what only money buys.</summary>
+    /// <summary>Whether anything is sold for money. If not, screens hide what can only be bought with money.</summary>
     public bool SellsForMoney => IAPService.StagixPurchasingInitialized;
 
     public Task<PurchaseResult> Buy(IPaymentData payment, params IReadOnlyList<RewardItem> rewards) => Buy(payment, new RewardData([.. rewards]));
 
-    /// <param name="granted">Told before the purchase is saved: what it notes is saved with it, and a crash loses neither or both.</param>
+    /// <param name="granted">
+    /// Called before the purchase is saved. Its changes are saved together with the purchase, so a crash loses both or neither.
+    /// </param>
     public async Task<PurchaseResult> Buy(IPaymentData payment, RewardData rewards, Action? granted = null)
     {
         await Initialize();
@@ -49,7 +54,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
             }
             LogPurchaseInitiated(inStore);
         }
-        // A second tap on the same button is no second purchase.
+        // A second tap on the same button doesn't buy twice.
         else if (PaymentManager.IsPaymentInProgress(payment)) return new(false, PaymentResultType.ExistingPurchasePending, rewards);
 
         var uid = Guid.NewGuid().ToString();
@@ -76,10 +81,10 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         }
     }
 
-    /// <summary>A payment of money for a product of the store.</summary>
+    /// <summary>Describes a payment for one of the store's products.</summary>
     /// <param name="productType">One of <see cref="ProductType"/>.</param>
     /// <param name="productSubType">The offer or its variant.</param>
-    /// <param name="source">Where the player buys, for reports.</param>
+    /// <param name="source">Where in the game the player buys it, for reports.</param>
     public StagixIAPPaymentData ForMoney(string productId, string productType, string productSubType, string source) =>
         IAPService.CreatePayment(productId, productType, productSubType, source);
 

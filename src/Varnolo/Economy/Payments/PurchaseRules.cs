@@ -1,28 +1,30 @@
 namespace Varnolo.Economy.Payments;
 
-/// <summary>What the store says about one purchase.</summary>
+/// <summary>The state of a purchase according to the store.</summary>
 internal enum StoreWord
 {
-    /// <summary>Nothing at all: it cannot be reached, or has not told yet what it owes the player.</summary>
+    /// <summary>Unknown: the store can't be reached, or hasn't delivered its outstanding orders yet.</summary>
     Silent,
 
-    /// <summary>It knows of no end.</summary>
+    /// <summary>The store has no outcome yet.</summary>
     None,
 
     Paid,
     Refused,
 }
 
-/// <summary>What becomes of a purchase next.</summary>
+/// <summary>The next step for a purchase.</summary>
 internal enum PurchaseStep { Wait, MarkPaid, Refuse, TimeOut, Grant, End }
 
-/// <summary>The way of every purchase: paid, granted, over.</summary>
+/// <summary>The steps of every purchase: paid, granted, finished.</summary>
 internal static class PurchaseRules
 {
-    /// <summary>How long a payment may take. What the store delivers later is granted all the same.</summary>
+    /// <summary>How long a payment may take. If the store delivers later, the items are still granted.</summary>
     public static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
 
-    /// <param name="isLeftOver">The program ended while the store's sheet was open, so nobody pays any more.</param>
+    /// <param name="isLeftOver">
+    /// Whether the game was closed while the store's payment dialog was open, so that the payment can no longer happen.
+    /// </param>
     public static PurchaseStep Advance(
         Transaction purchase, DateTime now, StoreWord store, bool isLeftOver = false) => (purchase.TransactionState, purchase.IsPaidInStore, store) switch
     {
@@ -30,7 +32,7 @@ internal static class PurchaseRules
         (TransactionState.RewardPending, false, _) or (TransactionState.RewardPending, _, StoreWord.Paid) => PurchaseStep.Grant,
         (TransactionState.PaymentPending, true, StoreWord.Paid) => PurchaseStep.MarkPaid,
         (TransactionState.PaymentPending, true, StoreWord.Refused) => PurchaseStep.Refuse,
-        // Without the store nobody can say that a purchase has failed.
+        // Only the store can tell whether a purchase has failed.
         (_, true, StoreWord.Silent) => PurchaseStep.Wait,
         (TransactionState.PaymentPending, true, _) when isLeftOver => PurchaseStep.Refuse,
         _ => now - purchase.CreatedAt >= Patience ? PurchaseStep.TimeOut : PurchaseStep.Wait,

@@ -2,23 +2,23 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>The numbers and the names are saved.</summary>
+/// <summary>Both the numbers and the names are saved.</summary>
 public enum TransactionState
 {
-    /// <summary>Paid; the things are still to be granted.</summary>
+    /// <summary>Paid, but the items aren't granted yet.</summary>
     RewardPending = 0,
 
-    /// <summary>Not paid. <see cref="Transaction.FailureReason"/> says why.</summary>
+    /// <summary>Not paid. See <see cref="Transaction.FailureReason"/>.</summary>
     Failed = 1,
 
     /// <summary>Paid and granted.</summary>
     Complete = 2,
 
-    /// <summary>Waiting for the payment's outcome.</summary>
+    /// <summary>Waiting for the outcome of the payment.</summary>
     PaymentPending = 3,
 }
 
-/// <summary>One purchase, from its beginning until long after its end: the log of purchases keeps it.</summary>
+/// <summary>A purchase. It's created before the payment and kept in the log long after it has ended.</summary>
 /// <param name="uid">Unique among all purchases.</param>
 public sealed class Transaction(string uid, IPaymentData paymentData, RewardData rewardData)
 {
@@ -26,14 +26,14 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
     public IPaymentData PaymentData { get; } = paymentData;
     public RewardData RewardData { get; } = rewardData;
 
-    /// <summary>UTC.</summary>
+    /// <summary>In UTC.</summary>
     public DateTime CreatedAt { get; init; } = GameClock.UtcNow;
     public TransactionState TransactionState { get; internal set; } = TransactionState.PaymentPending;
 
-    /// <summary>One of <see cref="PaymentResultType"/>, or why the things could not be granted; empty when all is well.</summary>
+    /// <summary>One of <see cref="PaymentResultType"/>, or why the items couldn't be granted. Empty if there was no error.</summary>
     public string FailureReason { get; internal set; } = "";
 
-    /// <summary>The log has not saved the latest change.</summary>
+    /// <summary>Whether the latest change hasn't been saved in the log yet.</summary>
     public bool IsDirty { get; internal set; } = true;
 
     public bool IsPending => TransactionState is TransactionState.RewardPending or TransactionState.PaymentPending;

@@ -9,12 +9,14 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>The stored forms of the log of purchases: the local text, the cloud's record and the older list in the player's profile.</summary>
+/// <summary>
+/// Converts the purchase log to and from its stored forms: the local text, the cloud's record and the older list in the player's profile.
+/// </summary>
 internal static class TransactionForms
 {
     private static readonly JsonSerializerSettings TextSettings = new() { NullValueHandling = NullValueHandling.Ignore };
 
-    // The names and their order are those in the file.
+    // The names and their order define the file format.
     internal sealed record SerializableTransaction(
         string Uid, SerializableIPaymentData? PaymentData, string TransactionState, RewardData? RewardData, string? FailureReason, string? CreatedAt,
         bool IsDirty);
@@ -35,7 +37,7 @@ internal static class TransactionForms
             log.Unread.Count == 0 ? null : log.Unread),
         TextSettings);
 
-    /// <summary>Never fails: what makes no sense is kept for a version of the game that knows better.</summary>
+    /// <summary>Never throws. Entries that can't be read are kept for a later version that may understand them.</summary>
     public static TransactionsData FromText(string text)
     {
         var log = new TransactionsData();
@@ -112,7 +114,7 @@ internal static class TransactionForms
         return log;
     }
 
-    /// <summary>Takes what the older list tells. Throws for a text that makes no sense.</summary>
+    /// <summary>Reads the older list. Throws if the text is invalid.</summary>
     public static TransactionsData FromOlderSave(string text)
     {
         var log = new TransactionsData();
@@ -188,7 +190,7 @@ internal static class TransactionForms
             Log.Warning("[PaymentsData] IAP payment type but missing IAP data");
             return null;
         }
-        // A number would be taken for a state, too, and 0 for one that still pays out.
+        // Checks the names because parsing would also accept numbers, and 0 is a state that still grants items.
         var state = Enum.GetNames<TransactionState>().Contains(stored.TransactionState)
             ? Enum.Parse<TransactionState>(stored.TransactionState!)
             : (TransactionState?)null;

@@ -8,52 +8,52 @@ using Varnolo.Save;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>Takes every open purchase to its end.</summary>
+/// <summary>Processes every open purchase until it has ended.</summary>
 public interface ITransactionModule : IService
 {
     /// <summary>
-    /// Told when a purchase is paid and its things are granted, before that is saved: what listeners change is saved with it.
-    /// It also tells purchases that a start of the game has taken up again.
+    /// Raised when a purchase is paid and its items are granted, before saving, so that changes made by handlers are saved with it. Also
+    /// raised for purchases that were resumed when the game started.
     /// </summary>
     event Action<Transaction>? Granted;
 
-    /// <summary>Told when a purchase has ended for this run of the game, before its buyer hears of it.</summary>
+    /// <summary>Raised when a purchase has ended for this run of the game, before its buyer is notified.</summary>
     event Action<Transaction>? Settled;
 
-    /// <summary>Lets every grant fail, for testers.</summary>
+    /// <summary>Makes every grant fail, for testers.</summary>
     bool DebugAssignRewardError { get; set; }
 
-    /// <summary>Logs the purchase and takes it on; false when it is open already.</summary>
+    /// <summary>Logs the purchase and starts processing it. Returns false if it's already open.</summary>
     bool TryAddTransaction(string uid, Transaction transaction);
 
-    /// <summary>The callback hears of the purchase every frame while it is open, and once when it has ended.</summary>
+    /// <summary>The callback is called every frame while the purchase is open, and once when it has ended.</summary>
     void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback);
 
-    /// <summary>Tells how the oldest payment of the currency or product that still waits has ended.</summary>
+    /// <summary>Sets the outcome of the oldest pending payment with the currency or for the product.</summary>
     void UpdatePendingPaymentTransaction(string paymentId, bool isSuccessful, string failureReason);
 
-    /// <summary>Whether something is being paid with the currency, or the product is being bought.</summary>
+    /// <summary>Whether a payment with the currency, or a purchase of the product, is in progress.</summary>
     bool IsPaymentInProgress(string paymentId);
 
     void AssignReward(RewardItem reward);
 }
 
 /// <summary>
-/// Each frame it asks <see cref="PurchaseRules"/> what becomes of each purchase and does that: grant, save, confirm with
-/// the store, tell the buyer. A crash between any two of these costs nothing, for the next start goes on from the log.
+/// Each frame it asks <see cref="PurchaseRules"/> for the next step of every purchase and carries it out: grant, save, confirm with the
+/// store, notify the buyer. A crash between two steps loses nothing, because the next start continues from the log.
 /// </summary>
 internal sealed partial class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule
 {
     private readonly Dictionary<string, Transaction> _transactions = [];
     private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];
 
-    /// <summary>Those of the last run of the game.</summary>
+    /// <summary>The purchases left open by the last run of the game.</summary>
     private readonly HashSet<string> _leftOver = [];
 
-    /// <summary>Those that are being saved; the frames leave them alone.</summary>
+    /// <summary>The purchases being saved, which <see cref="Update"/> skips.</summary>
     private readonly HashSet<string> _ending = [];
 
-    /// <summary>Orders that need nothing more, or that wait for the next start.</summary>
+    /// <summary>Orders that need no further action, or that wait for the next start.</summary>
     private readonly HashSet<StoreOrder> _seen = [];
 
     [Injected] private partial IStagixHooksProvider Hooks { get; }
@@ -75,7 +75,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             Log.Error("[TryAddTransaction] Transaction with UID already Added");
             return false;
         }
-        // What the store has refused when nobody waited for it any more is no answer to this one.
+        // An earlier failure that arrived when its purchase had already ended doesn't apply to this one.
         if (transaction is { IsPaidInStore: true, IsPending: true }) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
         Payments.AddOrUpdateTransaction(transaction);
         return true;
@@ -100,7 +100,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
 
     public void AssignReward(RewardItem reward) => Granter.AssignReward(reward);
 
-    /// <summary>Walks over a copy: callbacks may buy more.</summary>
+    /// <summary>Iterates over a copy, because callbacks may start purchases.</summary>
     public void Update(float seconds)
     {
         if (IAPService.CompletedPurchases.Count > 0) TakeUpDeliveries();
@@ -109,10 +109,10 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             if (!_ending.Contains(transaction.Uid)) Advance(transaction);
     }
 
-    /// <summary>Goes on with what the last run of the game has left open.</summary>
+    /// <summary>Resumes the purchases that the last run of the game left open.</summary>
     protected override async Task OnInitialize()
     {
-        // The store may take its time; what the wallet pays does not wait for it.
+        // The store may take a while, and wallet payments needn't wait for it.
         IAPService.Initialize().LogFailure("[TransactionModule] The store is not there");
         await Task.WhenAll(StartUpLoad.Initialize(), Granter.Initialize());
         foreach (var transaction in Payments.GetCompleteTransactions()) Complement(transaction);
@@ -122,7 +122,9 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         Own(new Subscription(() => Hooks.OnUpdate -= Update));
     }
 
-    /// <summary>The profile may come from an older save than this log; then it lacks what was granted since. The rest is not granted again.</summary>
+    /// <summary>
+    /// Grants what is missing from the profile, which may come from an older save than this log. Nothing is granted twice.
+    /// </summary>
     private void Complement(Transaction transaction)
     {
         try
@@ -171,7 +173,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             }
             catch (Exception exception)
             {
-                // It stays paid, and the next start tries again.
+                // The purchase stays paid, and the next start tries again.
                 Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} is paid, but cannot be granted");
                 Move(transaction, TransactionState.RewardPending, exception.Message);
             }
@@ -185,7 +187,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         }
     }
 
-    /// <summary>What is not saved has not happened: then the store shall deliver it again.</summary>
+    /// <summary>If saving failed, the order stays unconfirmed, so that the store delivers it again.</summary>
     private async Task Confirm(StoreOrder order)
     {
         if ((await Saves.SaveImmediate()).IsSuccess) IAPService.ConfirmPendingPurchase(order);
@@ -233,7 +235,9 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     private StoreOrder? FindOrder(Transaction transaction) => !transaction.IsPaidInStore ? null : IAPService.CompletedPurchases.FirstOrDefault(
         order => order.Uid.Length > 0 ? order.Uid == transaction.Uid : order.ProductId == transaction.PaymentData.Id);
 
-    /// <summary>The store may deliver long after a purchase was given up, or again what was granted but not confirmed.</summary>
+    /// <summary>
+    /// Handles orders that arrive long after their purchase was given up, or again because they were granted but not confirmed.
+    /// </summary>
     private void TakeUpDeliveries()
     {
         foreach (var order in IAPService.CompletedPurchases.ToArray())

@@ -2,26 +2,26 @@ using Varnolo.Save;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>How many purchases of an offer are done that the log no longer tells.</summary>
-/// <param name="ProductType">Empty for payments out of the wallet.</param>
+/// <summary>The number of completed purchases of an offer that are no longer in the log.</summary>
+/// <param name="ProductType">Empty for payments from the wallet.</param>
 internal sealed record PurchaseCount(string ProductType, string ProductSubType, int Count);
 
-/// <summary>All that is saved of the player's purchases.</summary>
+/// <summary>Everything that is saved about the player's purchases.</summary>
 internal sealed class TransactionsData : SaveData
 {
-    /// <summary>The latest purchases and all that are open, the newest at the end.</summary>
+    /// <summary>All open purchases and the latest ones, the newest at the end.</summary>
     public List<Transaction> Transactions { get; set; } = [];
 
     public List<PurchaseCount> Counts { get; init; } = [];
 
-    /// <summary>The keys under which gems and coins were granted, so that they are granted once.</summary>
+    /// <summary>The keys of grants of gems and coins, which prevent granting them twice.</summary>
     public HashSet<string> Claims { get; init; } = [];
 
-    /// <summary>What was read and not understood. It is saved again as it was.</summary>
+    /// <summary>Entries that couldn't be read. They are saved again unchanged.</summary>
     public List<string> Unread { get; init; } = [];
 
-    /// <summary>Forgets old purchases that are over, but not how many they were. Open ones are never forgotten.</summary>
-    /// <param name="aggressive">Also those of more than a month ago, however few there are.</param>
+    /// <summary>Removes old purchases that have ended from the log, but keeps count of them. Open ones are never removed.</summary>
+    /// <param name="aggressive">Also remove those that are more than 30 days old, however few there are.</param>
     public void CullOldTransactions(DateTime now, bool aggressive)
     {
         const int Most = 1000;

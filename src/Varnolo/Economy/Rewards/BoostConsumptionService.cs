@@ -8,8 +8,8 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>
-/// Takes a boost from the player's stock whenever it is played in a match, and gives back what the referee has refused. Perks stay, and
-/// what a lesson has lent goes first.
+/// Removes a boost from the player's stock when it's used in a match, and returns boosts that the referee rejected. Perks aren't consumed,
+/// and boosts lent by a tutorial are used up first.
 /// </summary>
 internal sealed partial class BoostConsumptionService() : BaseService(autoInitialize: true), IMoveListener
 {
@@ -44,7 +44,7 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>The board has been laid anew by the referee's record. What is missing there has done nothing.</summary>
+    /// <summary>Returns boosts that are missing from the referee's record of the match, since they had no effect.</summary>
     private void ReturnRefused()
     {
         if (_playerProfile.SpentBoosts is not { Boosts.Count: > 0 } duel

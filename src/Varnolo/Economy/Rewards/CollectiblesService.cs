@@ -4,15 +4,15 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Rewards;
 
-/// <summary>Files cosmetics into the wallet, and counts what has no other place.</summary>
+/// <summary>Adds cosmetics to the wallet, and counts items that are stored nowhere else.</summary>
 internal interface ICollectiblesService : IService
 {
-    /// <summary>Begins to count something in the wallet; false when it is counted already.</summary>
+    /// <summary>Adds a counter to the wallet. Returns false if it already exists.</summary>
     Task<bool> TryCreateCurrencyWallet(string walletId);
 
     ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);
 
-    /// <summary>Files a cosmetic. Boosts are in the wallet as soon as the profile counts them; other rewards have no place here.</summary>
+    /// <summary>Adds a cosmetic. Ignores other rewards: boosts are added to the wallet through the player's profile.</summary>
     void AssignNewCollectible(RewardItem reward);
 
     void AssignNewCollectible(string walletId, ICollectible collectible);
@@ -29,7 +29,7 @@ internal interface ICollectiblesService : IService
 
     bool TryGetWallet(string walletId, [NotNullWhen(true)] out WalletItem? wallet);
 
-    /// <summary>How many collectibles a wallet of cosmetics holds.</summary>
+    /// <summary>The number of collectibles in a wallet of cosmetics.</summary>
     int GetCosmeticCount(string walletId);
 }
 

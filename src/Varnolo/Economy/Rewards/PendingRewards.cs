@@ -8,24 +8,24 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>
-/// What the player has won and is still being shown. It is saved before anybody opens or counts anything, and granted
-/// once: when the player takes it, or at the next start if he left in between.
+/// Rewards that the player has won and is still being shown. They are saved before anything is opened or counted on screen, and granted
+/// once: when the player takes them, or at the next start if they left before.
 /// </summary>
 public interface IPendingRewards : IService
 {
-    /// <summary>Keeps rewards until <see cref="Settle"/>, in place of what was held under the key.</summary>
-    /// <param name="key">Names the occasion for all time, as for <see cref="RewardGranter.GrantOnce"/>.</param>
+    /// <summary>Keeps rewards until <see cref="Settle"/>, replacing any that were held under the key.</summary>
+    /// <param name="key">Permanently identifies the occasion, as for <see cref="RewardGranter.GrantOnce"/>.</param>
     void Hold(string key, params IEnumerable<RewardItem> rewards);
 
-    /// <summary>The same for an occasion that can come any number of times. Answers its key.</summary>
-    /// <param name="kind">What the key begins with, as "chest".</param>
+    /// <summary>Does the same for an occasion that can occur any number of times. Returns its key.</summary>
+    /// <param name="kind">The prefix of the key, for example "chest".</param>
     string HoldNew(string kind, params IEnumerable<RewardItem> rewards);
 
-    /// <summary>Grants what is held, at once. However often it is called, the player gets it one time.</summary>
+    /// <summary>Grants the held rewards at once. They are granted only once, however often this is called.</summary>
     void Settle(string key);
 
-    /// <summary>Grants at once what needs no show.</summary>
-    /// <param name="key">As for <see cref="Hold"/>; null for an occasion that can come any number of times.</param>
+    /// <summary>Grants rewards at once, without showing them first.</summary>
+    /// <param name="key">As for <see cref="Hold"/>. Null for an occasion that can occur any number of times.</param>
     void Give(string? key, params IEnumerable<RewardItem> rewards)
     {
         if (key == null) key = HoldNew("gift", rewards);
@@ -74,7 +74,7 @@ internal sealed partial class PendingRewards() : BaseService(autoInitialize: tru
         foreach (var key in _held.Keys.ToArray()) Settle(key);
     }
 
-    /// <summary>Only what is known to be saved is forgotten here; until then the key keeps it from being granted again.</summary>
+    /// <summary>Forgets the rewards only after they were saved. Until then the key prevents granting them twice.</summary>
     private async Task Settle(string key, List<RewardItem> rewards)
     {
         if (!await Granter.GrantOnce(key, rewards)) return;

@@ -3,7 +3,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Economy.Rewards;
 
-/// <summary>Rewards as records of the cloud.</summary>
+/// <summary>Converts rewards to and from cloud records.</summary>
 public static class RewardDataExtensions
 {
     public static List<FirestoreRewardItem> ToFirestoreRewardItem(this IEnumerable<RewardItem?>? rewards) =>

@@ -17,8 +17,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>
-/// Gives the player what was earned or bought: each thing to where it is kept, and nothing twice. Whatever has a key is
-/// granted once for that key, whatever happens in between: wallet and profile each remember it beside what they got.
+/// Grants what the player has earned or bought, storing each item where it belongs. Rewards with a key are granted once for that key, even
+/// after a crash: the wallet and the profile each save the key together with the items.
 /// </summary>
 internal sealed partial class RewardGranter : BaseService
 {
@@ -49,8 +49,10 @@ internal sealed partial class RewardGranter : BaseService
         [RewardItemType.NoAds] = reward => AdsBlocker.AddDays(reward.Amount),
     };
 
-    /// <summary>Grants what was not granted yet under the key. It ends when that is saved, and answers whether it is.</summary>
-    /// <param name="key">Names the occasion for all time, as "star_chest_12" or the id of a purchase.</param>
+    /// <summary>
+    /// Grants the rewards that haven't been granted for the key yet. Completes after saving, and returns whether that succeeded.
+    /// </summary>
+    /// <param name="key">Permanently identifies the occasion, for example "star_chest_12" or the id of a purchase.</param>
     public async Task<bool> GrantOnce(string key, IReadOnlyList<RewardItem> rewards)
     {
         await Initialize();
@@ -58,7 +60,7 @@ internal sealed partial class RewardGranter : BaseService
         return (await Saves.SaveImmediate()).IsSuccess;
     }
 
-    /// <summary>Grants one thing, each time anew. Kinds that nobody keeps are ignored.</summary>
+    /// <summary>Grants an item, every time it's called. Unknown types are ignored.</summary>
     public void AssignReward(RewardItem reward)
     {
         Assign(reward);
@@ -66,8 +68,8 @@ internal sealed partial class RewardGranter : BaseService
     }
 
     /// <summary>
-    /// The same at one stroke, for who saves it together with something else. It throws when a thing cannot be granted;
-    /// the others are, and the next call tries what is missing.
+    /// Does the same synchronously, for callers that save it together with other changes. Throws if an item can't be granted. The others
+    /// are granted all the same, and the next call tries the missing ones.
     /// </summary>
     internal void Grant(string key, IReadOnlyList<RewardItem> rewards)
     {
@@ -84,7 +86,7 @@ internal sealed partial class RewardGranter : BaseService
     {
         await Task.WhenAll(Cosmetics.Initialize(), AdsBlocker.Initialize());
         _player = await PlayerProfileLoader.Initialize();
-        // It reads what the player takes along as it was saved: a new boost would be left at home.
+        // The saved loadout must be loaded first, or a new boost would be missing from it.
         await InventoryManager.Initialize();
     }
 
@@ -108,7 +110,7 @@ internal sealed partial class RewardGranter : BaseService
                 failures.Add(exception);
             }
         }
-        // As a rule everything succeeds, and one key says it all.
+        // Usually everything succeeds, and one key is enough.
         if (failures.Count == 0) claims.Claim(key);
         else granted.ForEach(claims.Claim);
     }
@@ -120,7 +122,10 @@ internal sealed partial class RewardGranter : BaseService
         if (_kinds.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
     }
 
-    /// <summary>The profile knows that it was one, and the wallet that it was paid for: whichever was not saved follows at the next start.</summary>
+    /// <summary>
+    /// The profile records that the item was a duplicate, the payments that it was compensated. If one of
+    /// them wasn't saved, the next start catches up.
+    /// </summary>
     private void PayForDuplicateOnce(string name, RewardItem reward)
     {
         if (!_player.IsClaimed(name) || Payments.IsClaimed(name)) return;
@@ -137,13 +142,14 @@ internal sealed partial class RewardGranter : BaseService
     {
         var boosts = FindWare(reward.Id).OfAmount(reward.Amount);
         var isOwned = _player.MultiWareInventory.HasMultiWare(boosts);
-        // The perk is kept for good, and the start gives it to who has opened its chest and was kept from seeing it.
+        // The player may already have the perk, since the game grants it at startup to players
+        // who opened its chest but didn't get to see it.
         if (isOwned && BoostKind.Find(reward.Id) is { IsPerk: true }) return;
         reward.IsNewReward |= !isOwned;
         _player.AddMultiWare(boosts);
     }
 
-    /// <summary>Who has it already gets gems; they are the wallet's matter.</summary>
+    /// <summary>Only flags duplicates. The gems for them are granted with the wallet's rewards.</summary>
     private void AssignCosmeticReward(RewardItem reward)
     {
         var ware = FindWare(reward.Id);

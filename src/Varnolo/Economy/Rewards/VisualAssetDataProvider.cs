@@ -6,8 +6,8 @@ namespace Varnolo.Economy.Rewards;
 
 internal interface IAssetDataProvider : IRemoteConfigDataProvider<CollectiblesConfigData>
 {
-    /// <summary>Where the pictures and the table of a kind of collectible are found.</summary>
-    /// <param name="typeId">One of <see cref="WalletConst"/>, in any case.</param>
+    /// <summary>Returns where to find the pictures and the table for a type of collectible.</summary>
+    /// <param name="typeId">One of <see cref="WalletConst"/>, in upper or lower case.</param>
     bool TryGetCollectiblesConfigIDs(string typeId, [NotNullWhen(true)] out CollectibleBaseData? data);
 }
 

@@ -7,7 +7,7 @@ namespace Varnolo.Economy.Spends;
 
 public enum InGameSpendFailedReason { None = 0, InsufficientFund = 1, OnAdSkipped = 2, OnAdFailed = 3 }
 
-/// <summary>The price of something that the player does in the game, such as playing on after a lost round.</summary>
+/// <summary>The price of an in-game action, such as continuing after a lost round.</summary>
 public sealed record InGameSpend
 {
     public static readonly InGameSpend Free = new() { Method = InGameSpendMethod.Free };
@@ -15,16 +15,16 @@ public sealed record InGameSpend
     public InGameSpendMethod Method { get; init; }
     public CurrencyAmount CurrencyAmount { get; init; }
 
-    /// <summary>How many adverts it takes.</summary>
+    /// <summary>The number of adverts to watch.</summary>
     public int AdAmount { get; init; }
 
-    /// <summary>Names the spend where its adverts and its cool-down are counted.</summary>
+    /// <summary>Identifies the spend when counting its adverts and its cooldown.</summary>
     public string AdTracker { get; init; } = CoreU.RandomString(10);
 
-    /// <summary>What the single adverts give besides, in turn.</summary>
+    /// <summary>Extra prizes for the individual adverts, in turn.</summary>
     public IReadOnlyList<Prize> PerAdPrizes { get; init; } = [];
 
-    /// <summary>The seconds until the next advert may be watched.</summary>
+    /// <summary>The seconds until the next advert can be watched.</summary>
     public int AdCooldownTime { get; init; }
 
     public static InGameSpend Of(CurrencyAmount price) => new() { CurrencyAmount = price };
@@ -32,6 +32,6 @@ public sealed record InGameSpend
     public static InGameSpend Ads(int amount) => new() { Method = InGameSpendMethod.Ad, AdAmount = amount };
 }
 
-/// <param name="Failure">The same reason in the words of reports, where a payment has more to say.</param>
+/// <param name="Failure">The reason as text for reports. For payments it's more specific than <paramref name="FailReason"/>.</param>
 public readonly record struct InGameSpendResult(
     InGameSpendMethod Method, bool Success, InGameSpendFailedReason FailReason = InGameSpendFailedReason.None, string Failure = "");

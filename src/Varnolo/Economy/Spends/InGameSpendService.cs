@@ -10,20 +10,22 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Spends;
 
-/// <summary>Lets the player pay for what he does in the game: by currency, by watching adverts, or not at all.</summary>
+/// <summary>Lets players pay for in-game actions: with currency, by watching adverts, or not at all.</summary>
 public interface IInGameSpendService : IService
 {
-    /// <summary>Told after each advert that was watched toward a spend.</summary>
+    /// <summary>Raised after each advert that was watched towards a spend.</summary>
     event Action<InGameSpend>? OnAdSpendUpdate;
 
-    /// <summary>The cool-down between two adverts of the spend.</summary>
+    /// <summary>The cooldown between two adverts of the spend.</summary>
     PersistentTimeCounter GetCounter(InGameSpend spend);
 
     int GetRemainingAdsToWatch(InGameSpend spend);
 
-    /// <summary>Answers true when the whole price is paid. A spend of several adverts shows one and answers false until the last.</summary>
-    /// <param name="source">Where adverts run, as <see cref="AdManager.PlacementIDs"/> names it.</param>
-    /// <param name="rewards">The things that the price buys. They are the player's when it is paid.</param>
+    /// <summary>
+    /// Returns success once the whole price is paid. If it takes several adverts, each call shows one, and only the last returns success.
+    /// </summary>
+    /// <param name="source">The adverts' placement, one of <see cref="AdManager.PlacementIDs"/>.</param>
+    /// <param name="rewards">The items that the price buys. They are granted when it's paid.</param>
     Task<InGameSpendResult> Spend(InGameSpend spend, string source, params IReadOnlyList<RewardItem> rewards);
 }
 
@@ -88,7 +90,7 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
             case AdOutcome.Skipped:
                 return Fail(InGameSpendFailedReason.OnAdSkipped);
             default:
-                // Who has seen nothing need not wait.
+                // There's no cooldown if the player saw no advert.
                 counter.Stop();
                 return Fail(InGameSpendFailedReason.OnAdFailed);
         }
@@ -107,7 +109,7 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
         if (spend.AdAmount < 2) return;
         var watched = GetAdWatchData(spend);
         if (watched == null) _player.AdWatchData.Add(watched = new() { Id = spend.AdTracker });
-        // The next round begins anew.
+        // Start counting from zero next time.
         if (isLast) _player.AdWatchData.Remove(watched);
         else watched.WatchedAmount++;
         SaveGame.ScheduleSave();

@@ -3,10 +3,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Economy.Spends;
 
-/// <summary>Counts down to a moment on the wall clock, so it goes on while the game is closed away.</summary>
+/// <summary>Counts down to a wall-clock time, so it continues while the game is suspended.</summary>
 public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 {
-    /// <summary>Told the whole seconds that are left, in every step while it counts.</summary>
+    /// <summary>Raised with the remaining whole seconds in every step while counting.</summary>
     public event Action<int>? CounterUpdated;
 
     public event Action? CounterFinished;
@@ -15,10 +15,10 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 
     public bool IsCounting { get; private set; }
 
-    /// <summary>UTC; the smallest time before the first start.</summary>
+    /// <summary>In UTC. <see cref="DateTime.MinValue"/> before the first start.</summary>
     public DateTime TargetTime { get; private set; }
 
-    /// <summary>In seconds, below zero once it is over.</summary>
+    /// <summary>In seconds. Negative after the end.</summary>
     public float RemainingTime => (float)RemainingTimeSpan.TotalSeconds;
 
     public int RemainingTimeInt => (int)RemainingTime;
@@ -33,14 +33,14 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 
     public void StartCounter(float seconds) => StartCounterTo(Now.AddSeconds(seconds));
 
-    /// <param name="target">UTC.</param>
+    /// <param name="target">In UTC.</param>
     public void StartCounterTo(DateTime target)
     {
         TargetTime = target;
         IsCounting = true;
     }
 
-    /// <summary>Moves the end, or starts it if it does not count.</summary>
+    /// <summary>Postpones the end, or starts the countdown if it isn't running.</summary>
     public void AddTime(float seconds)
     {
         if (!IsCounting)
@@ -52,7 +52,7 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
         CounterUpdated?.Invoke(RemainingTimeInt);
     }
 
-    /// <summary>Ends it without a word.</summary>
+    /// <summary>Stops the countdown without raising an event.</summary>
     public void Stop()
     {
         if (!IsCompleted)
@@ -72,7 +72,7 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
     }
 }
 
-/// <summary>Hands out counters by their names, and lets them count.</summary>
+/// <summary>Provides counters by name and updates them.</summary>
 internal sealed partial class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private readonly Dictionary<string, PersistentTimeCounter> _counters = [];
@@ -95,7 +95,7 @@ internal sealed partial class PersistentTimeCounterManager(TimeProvider? clock =
         return Task.CompletedTask;
     }
 
-    /// <summary>Those that have ended meanwhile are told before the player can tap anything.</summary>
+    /// <summary>Raises the events of counters that have ended in the meantime before the player can tap anything.</summary>
     private void OnFocusChanged(bool hasFocus)
     {
         if (hasFocus) Tick(0);

@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.StandIns;
 
-/// <summary>Adverts that this machine shows by itself. They earn nothing, but they take their time like others.</summary>
+/// <summary>Adverts that are generated on this machine. They earn nothing but take as long as real ones.</summary>
 internal sealed partial class LocalAdverts() : BaseService(autoInitialize: false), IAdNetwork
 {
     private readonly HashSet<AdType> _loaded = [];
@@ -19,7 +19,7 @@ internal sealed partial class LocalAdverts() : BaseService(autoInitialize: false
 
     public Task<bool> Load(AdType type)
     {
-        // Between matches nobody wants to see what pays for nothing.
+        // Adverts between matches that earn nothing would only annoy players, so only testers get them.
         if (type == AdType.Rewarded || Answers.HasTestStore) _loaded.Add(type);
         return Task.FromResult(_loaded.Contains(type));
     }

@@ -6,20 +6,20 @@ using Varnolo.Economy.Store;
 
 namespace Varnolo.Economy.StandIns;
 
-/// <summary>What the player, or who tests, can answer to the sheet of the test store.</summary>
+/// <summary>The possible answers to the test store's payment dialog.</summary>
 public enum StoreAnswer
 {
     Buy,
     Cancel,
     Decline,
 
-    /// <summary>The payment arrives, but much later than anybody waits.</summary>
+    /// <summary>The payment succeeds, but much later than the buyer waits.</summary>
     Slow,
 }
 
 public enum ReviewResult { Completed = 0, Failed = 1, NotAvailable = 2, Cancelled = 3 }
 
-/// <summary>The windows of the test store and of the adverts that run without a network.</summary>
+/// <summary>The windows of the test store and of the local adverts.</summary>
 public interface IStandInScreens : IService
 {
     Task<StoreAnswer> AskToBuy(StoreProduct product);
@@ -28,8 +28,8 @@ public interface IStandInScreens : IService
 }
 
 /// <summary>
-/// How what stands in for store and advertisers behaves. Left alone it asks the player; testers and tests may fix the
-/// answers beforehand.
+/// Controls the stand-ins for the store and the ad network. By default they ask the player.
+/// Testers and tests can set the answers in advance.
 /// </summary>
 public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoInitialize: false)
 {
@@ -37,13 +37,15 @@ public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoIni
 
     public StoreAnswer? Store { get; set; }
 
-    /// <summary>With <see cref="AdOutcome.NoneAvailable"/> there are no adverts at all.</summary>
+    /// <summary>If <see cref="AdOutcome.NoneAvailable"/>, there are no adverts at all.</summary>
     public AdOutcome? Advert { get; set; }
 
-    /// <summary>What has become of a review. Without an answer this machine has nowhere to write one.</summary>
+    /// <summary>The outcome of a request for a review. If null, there is nowhere to write one on this machine.</summary>
     public ReviewResult? Review { get; set; }
 
-    /// <summary>Whether a store that takes no money sells what only money buys: never in a release, and for testers unless they switch it off.</summary>
+    /// <summary>
+    /// Whether the test store, which takes no money, offers what is only sold for money. Never in a release. Testers can switch it off.
+    /// </summary>
     public bool HasTestStore
     {
         get => TesterBuild.IsOn && preferences.GetInt(TestStoreKey, 1) == 1;

@@ -8,8 +8,8 @@ using Varnolo.Economy.Store;
 namespace Varnolo.Economy.StandIns;
 
 /// <summary>
-/// A store on this machine that takes no money and says so. In everything else it behaves as one: what was bought and not
-/// confirmed lies in a file and is delivered again at the next start. It sells whatever has a price at the end of its id.
+/// A store on this machine that takes no money and says so. Otherwise it behaves like a real one: unconfirmed purchases are kept in a file
+/// and delivered again at the next start. It sells every product whose id ends with a price.
 /// </summary>
 /// <param name="slowness">How long a slow payment takes.</param>
 internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = null) : BaseService(autoInitialize: false), IPlatformStore
@@ -103,7 +103,7 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = n
     private Task Keep() => file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
 }
 
-/// <summary>Believes every receipt: those of the test store prove nothing anyway.</summary>
+/// <summary>Accepts every receipt, because those of the test store prove nothing.</summary>
 internal sealed class NoReceiptValidator() : BaseService(autoInitialize: false), IReceiptValidator
 {
     public Task<bool> IsGenuine(StoreOrder order) => Task.FromResult(true);

@@ -4,46 +4,48 @@ using Varnolo.Economy.Payments;
 namespace Varnolo.Economy.Store;
 
 /// <summary>
-/// What the game knows of the platform's store: prices, and the purchases that were paid or refused there and wait for
-/// the game's answer. Buy through <see cref="PurchaseFlow"/>.
+/// The game's access to the platform's store: prices, and purchases that were paid or refused there and still have to be processed. To
+/// buy something, use <see cref="PurchaseFlow"/>.
 /// </summary>
 public interface IIAPService : IService
 {
-    /// <summary>Whether anything is sold for money. While it is off, prices are empty and nothing can be bought.</summary>
+    /// <summary>Whether anything is sold for money. If not, there are no prices and nothing can be bought.</summary>
     bool StagixPurchasingInitialized { get; }
 
     event Action<string>? OnPurchaseComplete;
 
-    /// <summary>Told with the product.</summary>
+    /// <summary>Raised with the id of the product.</summary>
     event Action<string, PurchaseFailureDescription>? OnPurchaseDetailedFailed;
 
-    /// <summary>Paid, and not confirmed yet.</summary>
+    /// <summary>The purchases that are paid but not confirmed yet.</summary>
     IReadOnlyList<StoreOrder> CompletedPurchases { get; }
 
-    /// <summary>Tries to reach the store if it was not there yet.</summary>
+    /// <summary>Tries to reach the store if it isn't connected yet.</summary>
     Task<bool> Connect();
 
-    /// <param name="uid">The purchase that the order will belong to.</param>
+    /// <param name="uid">The id of the purchase that the order will belong to.</param>
     void InitiatePurchase(string productId, string uid = "");
 
     StoreProduct? GetProduct(string productId);
 
-    /// <summary>"--" for what is not sold.</summary>
+    /// <summary>"--" if the product isn't sold.</summary>
     string GetLocalizedPriceString(string productId);
 
     double GetLocalizedPrice(string productId);
 
-    /// <summary>Read from the end of the id, as in "com.brivonne.piggy.1.99"; 0 when there is none.</summary>
+    /// <summary>The price at the end of the id, as in "com.brivonne.piggy.1.99", or 0 if there is none.</summary>
     double GetUSDPriceFromProductId(string productId);
 
     string GetIsoCurrencyCode(string productId);
 
     string GetProductName(string productId);
 
-    /// <summary>The price to strike out: what the product would cost if it cost as much more as the second value is above the first.</summary>
+    /// <summary>
+    /// The struck-out price: the product's price, scaled by the ratio of <paramref name="higher"/> to <paramref name="lower"/>.
+    /// </summary>
     string GetIncreasedPriceFor(string productId, decimal lower, decimal higher);
 
-    /// <summary>Tells the store that the player has got what he paid for.</summary>
+    /// <summary>Tells the store that the player has received what they paid for.</summary>
     void ConfirmPendingPurchase(string productId);
 
     void ConfirmPendingPurchase(StoreOrder order);
@@ -54,7 +56,7 @@ public interface IIAPService : IService
 
     void RemoveFailedPurchase(string productId);
 
-    /// <summary>A payment of money with all that is known of it.</summary>
+    /// <summary>Describes a payment with everything that is known about the product.</summary>
     /// <param name="productType">One of <see cref="ProductType"/>.</param>
     StagixIAPPaymentData CreatePayment(string productId, string productType, string productSubType, string source) => new(productId, new(
         productType, productSubType, productId, source, productId,

@@ -17,44 +17,44 @@ public enum PurchaseFailureReason
 
 public sealed record PurchaseFailureDescription(string ProductId, PurchaseFailureReason Reason, string Message);
 
-/// <summary>Something that the store sells.</summary>
-/// <param name="PriceText">As the player reads it, with the currency.</param>
+/// <summary>A product in the store.</summary>
+/// <param name="PriceText">The price as shown to the player, with the currency.</param>
 public sealed record StoreProduct(string Id, string Title, string PriceText, decimal Price, string CurrencyCode);
 
-/// <summary>Something that the player has paid in the store.</summary>
-/// <param name="Uid">What the purchase was started with; empty when the store did not keep it.</param>
-/// <param name="Receipt">The store's proof.</param>
+/// <summary>A purchase that the player has paid for in the store.</summary>
+/// <param name="Uid">The id that the purchase was started with. Empty if the store didn't keep it.</param>
+/// <param name="Receipt">The store's proof of payment.</param>
 public sealed record StoreOrder(string ProductId, string Uid, string Receipt);
 
 /// <summary>
-/// A store of the platform that takes money. What was paid is delivered again at every start until it is confirmed, so
-/// that nothing is lost between paying and getting.
+/// A platform's store that takes money. Paid orders are delivered again at every start until they are confirmed, so that
+/// nothing is lost between the payment and the grant.
 /// </summary>
 internal interface IPlatformStore : IService
 {
-    /// <summary>Also tells what was paid long ago or elsewhere.</summary>
+    /// <summary>Also raised for orders that were paid long ago or on another device.</summary>
     event Action<StoreOrder>? Delivered;
 
     event Action<PurchaseFailureDescription>? Failed;
 
-    /// <summary>Whether it sells anything at the moment.</summary>
+    /// <summary>Whether the store currently sells anything.</summary>
     bool IsOpen { get; }
 
-    /// <summary>Connects, if that is possible. When it answers, everything that was not confirmed has been delivered again.</summary>
+    /// <summary>Connects, if possible. When it completes, all unconfirmed orders have been delivered again.</summary>
     Task<bool> Connect();
 
-    /// <summary>Null for what the store does not sell.</summary>
+    /// <summary>Null if the store doesn't sell the product.</summary>
     StoreProduct? Find(string productId);
 
-    /// <summary>Shows the player the store's own sheet. Exactly one of the events follows, sooner or later.</summary>
-    /// <param name="uid">Comes back with the order.</param>
+    /// <summary>Shows the store's payment dialog. Sooner or later exactly one of the events follows.</summary>
+    /// <param name="uid">Returned with the order.</param>
     void Purchase(string productId, string uid);
 
-    /// <summary>Ends a purchase: the player has got everything.</summary>
+    /// <summary>Completes an order after the player has received everything.</summary>
     void Confirm(StoreOrder order);
 }
 
-/// <summary>Where receipts are checked before anything is granted for them. Without a server there is nothing to check them against.</summary>
+/// <summary>Checks receipts before anything is granted for them. Without a server there is nothing to check them against.</summary>
 internal interface IReceiptValidator : IService
 {
     Task<bool> IsGenuine(StoreOrder order);

@@ -7,7 +7,7 @@ using Varnolo.Online;
 
 namespace Varnolo.Economy.Store;
 
-/// <summary>Sells through the test store, which takes no money; a real one would be another <see cref="IPlatformStore"/>.</summary>
+/// <summary>Sells through the test store, which takes no money. A real store would be another <see cref="IPlatformStore"/>.</summary>
 internal sealed partial class StagixIAPService() : BaseService(autoInitialize: false), IIAPService
 {
     private const string NoPrice = "--", NoIncreasedPrice = "---";
@@ -91,7 +91,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     internal static string ReplaceAmounts(string priceText, string amount) => Amounts().Replace(priceText, amount);
 
-    /// <summary>0 when the id does not end in a price.</summary>
+    /// <summary>0 if the id doesn't end with a price.</summary>
     internal static decimal ReadUsdPrice(string? productId) =>
         productId != null && UsdPrice().Match(productId) is { Success: true } price ? decimal.Parse(price.ValueSpan, CultureInfo.InvariantCulture) : 0;
 
@@ -99,7 +99,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     {
         Store.Delivered += order => OnDelivered(order).LogFailure($"[StagixIAPService] {order.ProductId} could not be checked");
         Store.Failed += OnFailed;
-        // What was paid and not granted yet shall not wait until the player buys again.
+        // Purchases that were paid but not granted mustn't wait until the player buys something again.
         TimeService.OnConnectivityToggle += OnConnectivityChanged;
         Own(new Subscription(() => TimeService.OnConnectivityToggle -= OnConnectivityChanged));
         await Task.WhenAll(Store.Initialize(), StagixServicesInitializer.Initialize());
@@ -132,7 +132,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     [GeneratedRegex(@"\d+\.\d+$", RegexOptions.CultureInvariant)]
     private static partial Regex UsdPrice();
 
-    /// <summary>Groups of thousands belong to their number, whatever stands between them.</summary>
+    /// <summary>Matches thousands groups as part of their number, whatever separates them.</summary>
     [GeneratedRegex(@"\d{1,3}(?:[.,'’\s]\d{3})+(?:[.,]\d{1,2})?(?!\d)|\d+(?:[.,]\d{1,2})?")]
     private static partial Regex Amounts();
 }

@@ -6,7 +6,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Wallets;
 
-/// <summary>Writes the wallet's entries of boosts. The profile counts them; whatever else changes an entry is put right.</summary>
+/// <summary>Copies the number of boosts from the player's profile to the wallet, and corrects any other change to these entries.</summary>
 internal sealed partial class WalletBoosts() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IWalletDataProvider Wallet { get; }

@@ -12,9 +12,9 @@ using Varnolo.Save.Data;
 namespace Varnolo.Economy.Wallets;
 
 /// <summary>
-/// Owns the player's wallet. With "walletSaveRework" off it counts in the one list that the older saved game keeps
-/// instead of its own record. Amounts are the same in both, and cosmetics always lie in the record, since the list cannot
-/// hold them: nobody loses anything when it is switched.
+/// Owns the player's wallet. With "walletSaveRework" off, amounts are kept in the older saved game's list instead of the
+/// wallet's own record. Amounts are the same in both, and cosmetics are always in the record, because the list can't hold them.
+/// So nothing is lost when the feature is switched.
 /// </summary>
 internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter, IPossessions
 {
@@ -187,7 +187,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public override object ConvertToCloudFirestore() => WalletForms.ToRecord(GetWholeRecord());
 
-    /// <summary>Throws, and keeps the wallet that there is, when it makes nothing of the text.</summary>
+    /// <summary>Throws and keeps the current wallet if the text is invalid.</summary>
     public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
     {
         if (string.IsNullOrEmpty(oldSerializedGamesState)) Log.Warning("[WalletDataProvider] Empty save game state");
@@ -217,7 +217,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     protected override WalletData CreateEmptyData() => new();
 
-    /// <summary>Everybody who shows an amount hears of a wallet that was loaded.</summary>
+    /// <summary>Replaces the wallet, and notifies everything that shows its amounts.</summary>
     private void Take(WalletData wallet)
     {
         _data = wallet;
@@ -234,7 +234,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         Tell(item.Id);
     }
 
-    /// <summary>What the older list does not know yet it has from the record.</summary>
+    /// <summary>Copies an item from the record if the older list doesn't have it yet.</summary>
     private WalletItem? TakeOver(string id)
     {
         if (IsReworked || Record.CurrencyItems.Find(item => item.Id == id) is not { } kept) return null;
@@ -243,7 +243,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return item;
     }
 
-    /// <summary>Every change of the older list goes into the record, too.</summary>
+    /// <summary>Applies a change in the older list to the record, too.</summary>
     private void KeepRecord(string id)
     {
         if (IsReworked) return;
@@ -251,7 +251,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         else Record.AddWalletItem(new CurrencyWallet(id, GetAmount(id)));
     }
 
-    /// <summary>Earlier versions of the game had changes of the older list nowhere else.</summary>
+    /// <summary>Earlier versions of the game kept changes only in the older list.</summary>
     private WalletData GetWholeRecord()
     {
         foreach (var item in _legacyWallet.Items)

@@ -9,8 +9,8 @@ using Varnolo.Save.Data;
 namespace Varnolo.Economy.Wallets;
 
 /// <summary>
-/// The stored forms of the wallet: the local text, the cloud's record and the wallet of the older saved game. The local
-/// text is taken whole or not at all; a cloud record may lose single bad entries.
+/// Converts the wallet to and from its stored forms: the local text, the cloud's record and the older saved game's wallet. The local text
+/// is accepted as a whole or not at all. Single invalid entries of a cloud record are skipped.
 /// </summary>
 internal static class WalletForms
 {
@@ -58,7 +58,7 @@ internal static class WalletForms
         }
     }
 
-    /// <summary>Throws when anything about the text is wrong.</summary>
+    /// <summary>Throws if anything in the text is invalid.</summary>
     public static WalletData FromText(string text)
     {
         if (string.IsNullOrEmpty(text)) throw Refuse("Empty wallet data - this should not happen for existing players");
@@ -72,7 +72,7 @@ internal static class WalletForms
             throw Refuse($"All JSON deserialization methods failed - {exception.Message}");
         }
 
-        // The first texts had one list for everything.
+        // The first version had one list for everything.
         var wallet = record.CurrencyItems is null or [] && record.CosmeticItems is null or []
             ? new WalletData([.. (record.WalletItems ?? []).Where(HasId).Select(static item => new CurrencyWallet(item.Id!, item.Amount))])
             : new WalletData(
@@ -93,7 +93,7 @@ internal static class WalletForms
             string.IsNullOrEmpty(id) ? throw Refuse($"Error deserializing new format: {owner} has null or empty Id") : id;
     }
 
-    /// <summary>Answers why there is no wallet when there is none.</summary>
+    /// <summary>If it returns false, <paramref name="reason"/> says why.</summary>
     public static bool TryReadRecord(FirestoreWalletData record, [NotNullWhen(true)] out WalletData? wallet, out string reason)
     {
         wallet = new();
@@ -123,7 +123,7 @@ internal static class WalletForms
         return false;
     }
 
-    /// <summary>Takes the wallet out of the older saved game, empty when that has none. Throws for a text that makes no sense.</summary>
+    /// <summary>Reads the wallet from the older saved game. Empty if that has none. Throws if the text is invalid.</summary>
     public static WalletData FromOlderSave(string text)
     {
         var wallet = new WalletData();
@@ -132,14 +132,14 @@ internal static class WalletForms
         foreach (var item in items ?? [])
             if (IsSound(item, "older") && !WalletConst.IsCosmetic(item.Id) && !wallet.CurrencyItems.Exists(currency => currency.Id == item.Id))
                 wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type));
-        // Before there was a wallet, the profile had them.
+        // Before the wallet existed, the profile held the currencies.
         foreach (var (id, amount) in (SavedRecord.Read<Purse>((string?)save["playerProfile"])?.Currencies ?? []).OfType<SerializedCurrency>())
             if (id is "jewel" or WalletConst.CoinID && !wallet.CurrencyItems.Exists(currency => currency.Id == WalletConst.ConvertToWalletConst(id)))
                 wallet.AddWalletItem(new CurrencyWallet(WalletConst.ConvertToWalletConst(id), (int)Math.Clamp(amount, 0, int.MaxValue)));
         return wallet;
     }
 
-    /// <summary>What of the older profile is money.</summary>
+    /// <summary>The part of the older profile that holds the currencies.</summary>
     private sealed record Purse([property: JsonProperty("currencies")] SerializedCurrency[]? Currencies);
 
     private static CosmeticCollectible ToCollectible(FirestoreCollectible stored, string id) => new(id, stored.IsUnlocked, stored.IsEquipped, stored.IsViewed);
