@@ -7,19 +7,19 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.LiveOps;
 
-/// <summary>A chest that an event has paid, and what was in it.</summary>
+/// <summary>A chest granted by an event, with its contents.</summary>
 public sealed record PaidChest(Chest Chest, RewardData Contents);
 
-/// <summary>Pays what events have promised: all of it at once, and once for each event, whatever happens in between.</summary>
+/// <summary>Grants the rewards of events: all of them at once, and only once per event, even after a crash.</summary>
 public sealed partial class EventRewards() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IChestConfigProvider Chests { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
     [Injected] private partial IPendingRewards PendingRewards { get; }
 
-    /// <summary>Call it after the event has forgotten the reward, in the same step: both are saved together.</summary>
-    /// <param name="end">Tells one run of the variant from the next.</param>
-    /// <returns>The chests, to be shown.</returns>
+    /// <summary>Call it right after the event has removed the reward from its data, so that both are saved together.</summary>
+    /// <param name="end">Distinguishes this run of the variant from others.</param>
+    /// <returns>The chests to be shown.</returns>
     public IReadOnlyList<PaidChest> Pay(LiveEventType type, string variantID, DateTime end, IEnumerable<RewardItem> items, IEnumerable<string> chestIds)
     {
         PaidChest[] chests = [.. from id in chestIds
@@ -30,11 +30,11 @@ public sealed partial class EventRewards() : BaseService(autoInitialize: true)
         return chests;
     }
 
-    /// <summary>Names one run of a variant for all time.</summary>
+    /// <summary>Permanently identifies one run of a variant.</summary>
     internal static string KeyOf(LiveEventType type, string variantID, DateTime end) =>
         string.Create(CultureInfo.InvariantCulture, $"{type}_{variantID}_{end:yyyyMMddHHmm}");
 
-    /// <summary>The chest as it is for this player; <see cref="Chest.None"/> for an unknown name.</summary>
+    /// <summary>The chest, adapted to this player. <see cref="Chest.None"/> for an unknown name.</summary>
     public Chest Find(string id) => Chests.GetChest(id) is var chest && chest == Chest.None ? chest : Unpacker.Fit(chest);
 
     protected override Task OnInitialize() => Task.WhenAll(Chests.Initialize(), Unpacker.Initialize(), PendingRewards.Initialize());

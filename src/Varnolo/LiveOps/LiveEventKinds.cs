@@ -12,35 +12,37 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps;
 
-/// <summary>One kind of event or offer, as the schedule and the map see it.</summary>
-/// <param name="Table">Its variants.</param>
-/// <param name="IsOpen">Whether the player may take a variant now. One without a limit isn't asked about.</param>
-/// <param name="Popups">Those that show the running variant.</param>
+/// <summary>The definition of a type of event or offer, for the schedule and the map.</summary>
+/// <param name="Table">The table of its variants.</param>
+/// <param name="IsOpen">Whether the player can take a variant now. Not called for variants without a limit.</param>
+/// <param name="Popups">The popups that show the running variant.</param>
 public sealed record LiveEventKind(LiveEventType Type, ILiveEventConfigProvider Table, Func<ILiveEventVariantData, bool> IsOpen, params PopupMenu[] Popups)
 {
-    /// <summary>The row of Features.json that switches it off; null for what is always on.</summary>
+    /// <summary>The entry in Features.json that can switch it off. Null if it's always on.</summary>
     public string? Feature { get; init; }
 
-    /// <summary>What nobody can pay for is no offer.</summary>
+    /// <summary>If true, it's hidden while nothing can be bought for money.</summary>
     public bool CostsMoney { get; init; }
 
-    /// <summary>Nobody is invited to what he can hardly reach any more.</summary>
+    /// <summary>If true, players aren't invited when there is hardly enough time left to reach the goal.</summary>
     public bool HasGoal { get; init; }
 
-    /// <summary>Who takes part needs no invitation, and it must not keep others away.</summary>
+    /// <summary>
+    /// Whether the player is already taking part. They need no invitation then, and it mustn't displace invitations to other events.
+    /// </summary>
     public Func<bool> IsUnderWay { get; init; } = static () => false;
 
-    /// <summary>What shows itself when this kind's turn has come: an offer's popup, or what the event says.</summary>
+    /// <summary>The popups to show when it's this type's turn: the offer's popup, or those chosen by the event.</summary>
     public Func<SurfacingTriggerType, IReadOnlyList<PopupMenu>> Surface { get; init; } = _ => [Popups[0]];
 
-    /// <summary>The popup that pays, and whether there is something to pay.</summary>
+    /// <summary>The popup that grants the reward, and whether a reward is waiting.</summary>
     public (PopupMenu Popup, Func<bool> IsWaiting) Reward { get; init; } = (PopupMenu.None, static () => false);
 
-    /// <summary>Takes part in the current live event. Offers have none: they are shown.</summary>
+    /// <summary>Joins the current live event. Null for offers, which are only shown.</summary>
     public Action? Join { get; init; }
 }
 
-/// <summary>All kinds of events and offers in one table. A new one is a row here.</summary>
+/// <summary>The table of all types of events and offers. To add one, add a row here.</summary>
 public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IStarterPackConfigProvider StarterPacks { get; }
@@ -68,7 +70,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
             Reward = (PopupMenu.StreakFusionReward, Streaks.HasOutstandingRewards),
             Join = Streaks.ActivateStreakFusion,
         },
-        // Its popups ask the tournament itself.
+        // Lists no popups, because they get their data from the tournament.
         new(LiveEventType.StarTournament, TournamentTable, IsRaceOpen)
         {
             Feature = "starTournament",
@@ -91,7 +93,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
         StarterPacks.Initialize(), NoAds.Initialize(), InfiniteLives.Initialize(), TournamentTable.Initialize(), StreakTable.Initialize(),
         SaveGameManager.Initialize(), Payments.Initialize());
 
-    /// <summary>Who has taken a race's prize while the clock was ahead does not run it again.</summary>
+    /// <summary>Players who took a tournament's prize while their clock was ahead can't enter the same run again.</summary>
     private bool IsRaceOpen(ILiveEventVariantData variant) =>
         !TournamentData.HasActiveTournament(out _)
         && !TournamentData.HasFinished(variant.VariantID, Scheduling.GetLiveEventEndDateForVariant(variant.VariantID).EndDateTime);

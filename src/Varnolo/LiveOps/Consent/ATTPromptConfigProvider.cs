@@ -22,7 +22,7 @@ public sealed class ATTPromptConfigData : IValidatedConfigData
     public bool ValidateData() => AttPreprompt is { Content.Bullets: not null };
 }
 
-/// <summary>The words with which the game explains why it asks about tracking.</summary>
+/// <summary>The texts that explain why the game asks for permission to track the player.</summary>
 internal sealed class ATTPromptConfigProvider : RemoteConfig<ATTPromptConfigProvider, ATTPromptConfigData>, IATTPromptConfigProvider
 {
     private ATTPromptConfigProvider() { }

@@ -5,13 +5,13 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.LiveOps.Consent;
 
-/// <summary>Whether the player lets himself be tracked across applications, where a platform demands that he is asked.</summary>
+/// <summary>Asks for permission to track the player across apps, on platforms that require it.</summary>
 public interface IATTPromptService : ITrackingPrompt
 {
-    /// <summary>Tells the prompt to decide what it shows.</summary>
+    /// <summary>Raised when the prompt should decide what to show.</summary>
     event Action? OnServiceReady;
 
-    /// <summary>The answer, once there is one.</summary>
+    /// <summary>Completes with the player's answer.</summary>
     Task<bool> GetUserPermissionTask();
     void SetUserPermissionResponse(bool accepted);
     ATTPromptConfigData GetPromptContent();
@@ -21,7 +21,7 @@ public interface IATTPromptService : ITrackingPrompt
     void CreateViewOpenedTrackingEvent(string viewName);
 }
 
-/// <summary>No desktop demands the question, so the answer is no from the start, and nobody waits for it.</summary>
+/// <summary>No desktop requires the permission, so it's denied from the start and nothing waits for an answer.</summary>
 internal sealed partial class ATTPromptService() : BaseService(autoInitialize: true), IATTPromptService
 {
     private const string Screen = "native_att_prompt_screen";
@@ -34,7 +34,7 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
 
     public event Action? OnServiceReady;
 
-    /// <summary>The prompts of the loading scene; null before there are any.</summary>
+    /// <summary>The prompts of the loading scene. Null until they are created.</summary>
     public InitialReferenceStore? ReferenceStore { get; private set; }
 
     public Task<bool> GetUserPermissionTask() => _userPermissionSource.Task;
@@ -48,7 +48,7 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
 
     public ATTPromptConfigData GetPromptContent() => Config.Data;
 
-    /// <summary>Where the player has to be asked, he is asked as soon as there are prompts.</summary>
+    /// <summary>If the player has to be asked, this happens as soon as the prompts exist.</summary>
     public void SetReferenceStore(InitialReferenceStore store)
     {
         ReferenceStore = store;

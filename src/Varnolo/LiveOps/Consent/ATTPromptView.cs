@@ -5,10 +5,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LiveOps.Consent;
 
-/// <summary>How a platform handles the question and its answer.</summary>
+/// <summary>Handles the question and its answer on a platform.</summary>
 internal interface IATTViewModule
 {
-    /// <summary>False when the prompt has to explain first.</summary>
+    /// <summary>Returns false if the prompt has to explain the question first.</summary>
     bool TryShowATTPrompt();
     void UpdateModule();
     void CustomPromptDismissed();
@@ -29,7 +29,7 @@ internal abstract class BaseATTViewModule(IInitialViewController initialViewCont
     public void ClosePrompt(InitialPrompts next) => _ = initialViewController.ShowPromptView(next);
 }
 
-/// <summary>Where nobody has to be asked, going on is consent enough.</summary>
+/// <summary>For platforms that don't require the question. Continuing counts as consent.</summary>
 internal sealed class DefaultATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService)
     : BaseATTViewModule(initialViewController, promptService)
 {
@@ -40,7 +40,7 @@ internal sealed class DefaultATTViewModule(IInitialViewController initialViewCon
     }
 }
 
-/// <summary>Explains what the platform is going to ask.</summary>
+/// <summary>Explains what the platform is about to ask.</summary>
 public sealed partial class ATTPromptView : View, IView<InitialPrompts>
 {
     private readonly PopupFrame _frame;

@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Consent;
 
-/// <summary>What may fill the screen before there are menus.</summary>
+/// <summary>The prompts that can fill the screen before there are menus.</summary>
 public enum InitialPrompts { None, ATT, Update, Error }
 
 internal interface IInitialViewController : IService
@@ -12,7 +12,7 @@ internal interface IInitialViewController : IService
     void Setup(ViewController<InitialPrompts> promptViewController, TransitionData transitionData);
     void UpdateController();
 
-    /// <summary>Ends when the prompt begins to come, or when the one before it has not left within five seconds.</summary>
+    /// <summary>Completes when the prompt starts to appear, or gives up if the previous one hasn't gone within five seconds.</summary>
     Task ShowPromptView(InitialPrompts prompt);
 }
 
@@ -49,7 +49,7 @@ internal sealed class InitialViewController(TimeProvider? clock = null) : BaseSe
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>Stands above the prompts in the loading scene, hands them to their controller and keeps that going.</summary>
+/// <summary>Placed above the prompts in the loading scene. Passes them to their controller and updates it.</summary>
 public sealed partial class InitialUIController : StageletServiceReceiver
 {
     [Injected] private partial IInitialViewController InitialViewController { get; }
@@ -62,7 +62,7 @@ public sealed partial class InitialUIController : StageletServiceReceiver
     protected override void Update() => InitialViewController.UpdateController();
 }
 
-/// <summary>Tells the consent service that its prompts are there. Stands behind their controller.</summary>
+/// <summary>Notifies the consent service that its prompts exist. Placed after their controller in the scene.</summary>
 public sealed partial class InitialReferenceStore : StageletServiceReceiver
 {
     [Injected] private partial IATTPromptService PromptService { get; }

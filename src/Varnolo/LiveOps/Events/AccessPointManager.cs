@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Events;
 
-/// <summary>The way to one kind of event, above the map. It is there while such an event runs.</summary>
+/// <summary>The button above the map that opens a type of event. It's visible while such an event is running.</summary>
 public abstract class AccessPointViewBase : StageletServiceReceiver
 {
     public abstract LiveEventType Type { get; }
@@ -14,7 +14,7 @@ public abstract class AccessPointViewBase : StageletServiceReceiver
     public virtual void Init() { }
     public abstract void Display(string variantID, DateTime endDateTime);
 
-    /// <summary>The player has just seen the event itself, and shall see where it went.</summary>
+    /// <summary>Called when the player has just seen the event itself, to show them where to find it again.</summary>
     public virtual void FirstTimeDisplay(string variantID, DateTime endDateTime) => Display(variantID, endDateTime);
 
     public virtual void Hide() => Node.Active = false;
@@ -22,7 +22,7 @@ public abstract class AccessPointViewBase : StageletServiceReceiver
 
 public interface IAccessPointManager : IService
 {
-    /// <summary>The player has tapped the way to an event or offer.</summary>
+    /// <summary>Called when the player taps the button of an event or offer.</summary>
     Action<LiveEventType>? OnAccessPointPressed { get; set; }
 
     void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints);
@@ -30,7 +30,7 @@ public interface IAccessPointManager : IService
     void DisplayForFirstTime(LiveEventType type, string variantID, DateTime endTime);
 }
 
-/// <summary>Shows the access points that have something to offer, and hides the others.</summary>
+/// <summary>Shows the access points whose event or offer is available, and hides the others.</summary>
 internal sealed partial class AccessPointManager() : BaseService(autoInitialize: false), IAccessPointManager
 {
     private IReadOnlyList<AccessPointViewBase> _accessPointViews = [];
@@ -52,7 +52,7 @@ internal sealed partial class AccessPointManager() : BaseService(autoInitialize:
     {
         foreach (var view in _accessPointViews)
         {
-            // An event shows itself first, and its access point afterwards.
+            // An access point only appears after its event has been shown.
             if (LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent)
                     && liveEvent.VariantID is { Length: > 0 } variant
                     && FirstDisplays.HasLiveEventEverDisplayed(variant))

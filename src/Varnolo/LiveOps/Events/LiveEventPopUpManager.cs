@@ -7,7 +7,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Events;
 
-/// <summary>Knows which event is on screen, and which one greets the player on the map.</summary>
+/// <summary>Keeps track of the event on screen, and selects the one that is shown when the player enters the map.</summary>
 internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize: false), ILiveEventPopUpManager
 {
     [Injected] private partial LiveEventKinds Kinds { get; }

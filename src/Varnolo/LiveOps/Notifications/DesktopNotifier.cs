@@ -4,20 +4,20 @@ using Varnolo.Core.Timing;
 
 namespace Varnolo.LiveOps.Notifications;
 
-/// <summary>Where the system shows what a program has to say while nobody looks at it.</summary>
+/// <summary>Shows system notifications while the game is out of sight.</summary>
 internal interface INotifier
 {
-    /// <summary>Answers whether the system has taken it.</summary>
-    /// <param name="opened">Told when the player has followed it. Not every system tells.</param>
+    /// <summary>Returns whether the system accepted the notification.</summary>
+    /// <param name="opened">Called when the player clicks the notification. Not every system reports this.</param>
     bool Show(string title, string text, Action opened);
 }
 
-/// <summary>Asks the desktop's own service, through the program that each system has for it.</summary>
+/// <summary>Uses the command-line program that each system provides for notifications.</summary>
 internal sealed class DesktopNotifier : INotifier
 {
     private const string AppleScript = "on run argv\ndisplay notification (item 2 of argv) with title (item 1 of argv)\nend run";
 
-    // A toast needs a program that the system knows; its own shell is one.
+    // A toast must come from an app that the system knows. PowerShell is one.
     private const string WindowsScript = """
         $kind = [Windows.UI.Notifications.ToastNotificationManager, Windows.UI.Notifications, ContentType = WindowsRuntime]
         $toast = $kind::GetTemplateContent([Windows.UI.Notifications.ToastTemplateType]::ToastText02)
@@ -30,7 +30,7 @@ internal sealed class DesktopNotifier : INotifier
 
     public bool Show(string title, string text, Action opened)
     {
-        // Texts are arguments or variables, never part of a command.
+        // Texts are passed as arguments or variables, never as part of a command.
         string[] notice = ["--app-name=Varnolo", "--", title, text];
         return OperatingSystem.IsLinux() ? Run("notify-send", ["--action=default=Play", .. notice], opened, () => Run("notify-send", notice, opened))
             : OperatingSystem.IsMacOS() ? Run("osascript", ["-e", AppleScript, title, text], opened)
@@ -55,7 +55,7 @@ internal sealed class DesktopNotifier : INotifier
         }
     }
 
-    /// <param name="refused">Told when the program did not understand what it was asked.</param>
+    /// <param name="refused">Called if the program failed because it didn't understand the arguments.</param>
     private static async Task Follow(Process process, Action opened, Action? refused)
     {
         using (process)

@@ -3,10 +3,10 @@ using Varnolo.Settings;
 
 namespace Varnolo.LiveOps.Notifications;
 
-/// <summary>What one type of notification says, and how often.</summary>
-/// <param name="Subtitle">Not shown: reports tell by it which text it was.</param>
-/// <param name="FrequencyPerDay">Below 0 for never.</param>
-/// <param name="OverrideWaitTimeMinutes">In place of the moment at which something is due; below 0 for none.</param>
+/// <summary>The texts and frequency of a type of notification.</summary>
+/// <param name="Subtitle">Not shown. Identifies the text in reports.</param>
+/// <param name="FrequencyPerDay">The maximum per day. Never shown if it's 0 or less.</param>
+/// <param name="OverrideWaitTimeMinutes">The delay to use instead of the time until the event is due. Ignored if negative.</param>
 public sealed record NotificationMessageData(
     string Id = "", string Title = "", string Subtitle = "", string Description = "", int FrequencyPerDay = -1, int OverrideWaitTimeMinutes = -1);
 

@@ -16,20 +16,19 @@ namespace Varnolo.LiveOps.Notifications;
 
 public interface INotificationService : IService
 {
-    /// <summary>What is going to be shown if the player stays away, in that order, each with its moment in UTC.</summary>
+    /// <summary>The notifications that will be shown if the player stays away, with their times in UTC.</summary>
     IReadOnlyList<(NotificationType Type, DateTime Time)> Scheduled { get; }
 
     IReadOnlyList<NotificationType> GetNotifications();
 
-    /// <summary>Shows one in 10 seconds, to try it out, whether it is true or not.</summary>
+    /// <summary>Shows a notification after 10 seconds, whether or not it applies, for testing.</summary>
     void FireDebugNotification(NotificationType type);
 
     NotificationMessageData ToMessageData(NotificationType key);
 }
 
 /// <summary>
-/// Reminds the player of what waits for him while the game runs in the background. Whoever comes back needs no reminder,
-/// so everything is called off then.
+/// Reminds the player of what is waiting for them while the game is in the background. All reminders are cancelled when the player returns.
 /// </summary>
 internal sealed partial class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService
 {
@@ -81,7 +80,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         _return.Cancel();
         if (focused) return;
 
-        // Those without a moment of their own come one after another.
+        // Notifications without a time of their own are shown one after another.
         var config = NotificationConfigProvider.Data;
         var offset = 1;
         foreach (var type in GetNotifications())
@@ -90,12 +89,12 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             var message = ToMessageData(type);
             if (GameSettings.NotificationFrequencyData[type] >= message.FrequencyPerDay || !IsEligibleForNotification(type)) continue;
             var ownTime = GetOwnTime(type);
-            // What was due while the player was here he has seen.
+            // The player was here when this became due.
             if (ownTime <= TimeSpan.Zero) continue;
             var wait = ownTime is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
                 : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
                 : time;
-            // A reminder of what runs out comes while there is something left of it.
+            // Remind the player of something that runs out while there is still time left.
             if (GetTimeLeft(type) is { } left && left / 2 < wait) wait = left / 2;
             _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : Soon)));
         }
@@ -122,19 +121,22 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         NotificationType.StoreChest => AdCounterService.IsOnCooldown,
         NotificationType.StarChest => GachaManager.IsStarBoxFull,
         NotificationType.PiggyBankFull => PiggyBankManager is { IsForSale: true, IsFull: true },
-        // One that is set aside for the level that he plays is not gone.
+        // A life that is reserved for the level in progress isn't missing.
         NotificationType.LivesFull => Lives.IsRegenerating,
         NotificationType.PvPMode => OnlineModes.IsPvPUnlocked && CharacterManager.Player.MultiplayerMatchesPlayed <= 0,
         NotificationType.EventInfiniteLives or NotificationType.EventStreak => GetTimeLeft(type) > TimeSpan.Zero,
         _ => GetTournamentTime(type) != null,
     };
 
-    /// <summary>Most of what has a moment of its own has come true with it. The rest may have ended while the player was away, or the machine slept.</summary>
+    /// <summary>
+    /// Most notifications with a time of their own are true once it's reached. The others may have become outdated while
+    /// the player was away or the machine was asleep.
+    /// </summary>
     private bool StillHolds(NotificationType type) =>
         type is NotificationType.StoreChest or NotificationType.LivesFull or NotificationType.StarTournamentReward or NotificationType.StarTournamentChangeRank
         || IsEligibleForNotification(type);
 
-    /// <summary>When the thing itself is due; null where any time is as good.</summary>
+    /// <summary>The time until the event is due. Null if any time is suitable.</summary>
     private TimeSpan? GetOwnTime(NotificationType type) => type switch
     {
         NotificationType.StoreChest => TimeSpan.FromSeconds(AdCounterService.GetRemainingSeconds()),
@@ -142,7 +144,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         _ => GetTournamentTime(type),
     };
 
-    /// <summary>How long that goes on which runs out by itself; null for all else.</summary>
+    /// <summary>The remaining time of something that runs out by itself. Null for everything else.</summary>
     private TimeSpan? GetTimeLeft(NotificationType type) => type switch
     {
         NotificationType.EventInfiniteLives => Lives.InfiniteRemainingDuration,
@@ -150,7 +152,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         _ => null,
     };
 
-    /// <summary>Null when the tournament has nothing of this kind to tell.</summary>
+    /// <summary>Null if the tournament has nothing of this type to report.</summary>
     private TimeSpan? GetTournamentTime(NotificationType type) => type switch
     {
         NotificationType.StarTournamentReward when Tournaments.TryGetTimeTillCompletion(out var time) => time,
@@ -159,7 +161,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         _ => null,
     };
 
-    /// <summary>A minimised window has no frames, so time is looked at without them.</summary>
+    /// <summary>Doesn't rely on frames to check the time, because a minimised window has none.</summary>
     private async void Watch(CancellationToken end)
     {
         while (!end.IsCancellationRequested && _scheduled.Count > 0)
@@ -174,7 +176,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         var now = Now;
         foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
         {
-            // It may lie beside the window where the player works.
+            // The window may be visible next to the one that the player is working in.
             if (!Stage.Current.Window.IsInSight && StillHolds(type)) Show(type);
         }
         _scheduled.RemoveAll(notice => notice.Time <= now);

@@ -2,7 +2,7 @@ using Varnolo.Config;
 
 namespace Varnolo.LiveOps.Offers;
 
-/// <summary>Some time without losing a life, for an advert.</summary>
+/// <summary>A period of infinite lives in return for an advert.</summary>
 public sealed record InfiniteLivesOfferData : ILiveEventVariantData
 {
     public string VariantID { get; init; } = "";
@@ -10,7 +10,7 @@ public sealed record InfiniteLivesOfferData : ILiveEventVariantData
     public int MinLevel { get; init; }
     public int MaxLevel { get; init; }
 
-    /// <summary>From 1 on it is only for who can lose lives, while there is an advert.</summary>
+    /// <summary>If 1 or more, the offer is only for players who can lose lives, and only while an advert is available.</summary>
     public int FulfillLimit { get; init; }
     public int InfiniteLivesDurationMinutes { get; init; }
     public InfiniteLivesPopUpViewData InfiniteLivesPopUpViewData { get; init; } = new();
@@ -18,7 +18,7 @@ public sealed record InfiniteLivesOfferData : ILiveEventVariantData
     public TimeSpan Duration => TimeSpan.FromMinutes(InfiniteLivesDurationMinutes);
 }
 
-/// <summary>Ids of phrases, to which the minutes are given, or texts in which an "&amp;" stands for them.</summary>
+/// <summary>Ids of phrases that take the number of minutes, or texts in which "&amp;" stands for it.</summary>
 public sealed record InfiniteLivesPopUpViewData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "";

@@ -4,15 +4,15 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.LiveOps.Offers;
 
-/// <summary>Runs the advert that pays infinite lives.</summary>
+/// <summary>Shows the advert that earns infinite lives.</summary>
 internal interface IInfiniteLivesManager : IService
 {
     bool WatchingAd { get; }
 
-    /// <summary>Whether lives can run out at all, and there is an advert.</summary>
+    /// <summary>Whether the player can lose lives and an advert is available.</summary>
     bool CanShowOffer();
 
-    /// <summary>Answers whether the advert was watched to its end.</summary>
+    /// <summary>Returns whether the advert was watched to its end.</summary>
     Task<bool> OnTappedWatchAd();
 }
 

@@ -15,7 +15,7 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     [Injected] private partial BundleController Bundles { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
 
-    /// <summary>The offer that is to be shown now, with its prices.</summary>
+    /// <summary>Gets the offer to show now, with its prices.</summary>
     public bool TryGetStarterPackData(out StarterPackOfferData offer, out OfferViewPriceData prices, out OfferSession session)
     {
         offer = new();
@@ -31,7 +31,7 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
         return true;
     }
 
-    /// <summary>Sells what was shown. Answers whether the player has it.</summary>
+    /// <summary>Sells the offer. Returns whether the player has received it.</summary>
     public async Task<bool> OnBuy(StarterPackOfferData offer)
     {
         const string Source = "starter_pack_popup";
@@ -44,7 +44,7 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     protected override Task OnInitialize() => Task.WhenAll(Offers.Initialize(), Bundles.Initialize(), Purchases.Initialize());
 }
 
-/// <summary>Sells days without adverts on the map. The shop sells the same.</summary>
+/// <summary>Sells days without adverts in a popup on the map. The shop offers the same.</summary>
 public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial INoAdsConfigProvider Offers { get; }
@@ -78,7 +78,7 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
     protected override Task OnInitialize() => Task.WhenAll(Offers.Initialize(), Shop.Initialize());
 }
 
-/// <summary>Gives infinite lives for an advert.</summary>
+/// <summary>Grants infinite lives in return for an advert.</summary>
 public sealed partial class InfiniteLivesService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IInfiniteLivesConfigProvider Offers { get; }
@@ -100,10 +100,10 @@ public sealed partial class InfiniteLivesService() : BaseService(autoInitialize:
         return true;
     }
 
-    /// <summary>For who is to read what he has got.</summary>
+    /// <summary>The duration that was last granted, to be shown to the player.</summary>
     public TimeSpan GetInfiniteLivesActiveDuration() => _lastGranted;
 
-    /// <summary>Shows the advert. Answers whether lives are infinite now.</summary>
+    /// <summary>Shows the advert. Returns whether lives are infinite now.</summary>
     public async Task<bool> OnWatchAdPressed(InfiniteLivesOfferData offer)
     {
         if (!await Manager.OnTappedWatchAd()) return false;

@@ -11,23 +11,25 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.LiveOps.Offers;
 
-/// <summary>What an offer costs as the popup shows it. Either of the last two is empty.</summary>
-/// <param name="StrikeOutPrice">What the same things cost in the shop.</param>
+/// <summary>The price texts in an offer's popup. At most one of the last two is used.</summary>
+/// <param name="StrikeOutPrice">The price of the same items in the shop.</param>
 /// <param name="DiscountPercentage">0 for none.</param>
 public readonly record struct OfferViewPriceData(string Price, string StrikeOutPrice, int DiscountPercentage);
 
-/// <summary>One showing of an offer.</summary>
-/// <param name="IsFirst">The player has never seen the variant before.</param>
-/// <param name="End">The smallest time for none.</param>
+/// <summary>A single display of an offer.</summary>
+/// <param name="IsFirst">Whether the player has never seen the variant before.</param>
+/// <param name="End">The default value if the offer has no end.</param>
 public sealed record OfferSession(LiveEventType Type, string VariantID, bool IsFirst, DateTime End)
 {
     public bool HasEnd => End != default;
 }
 
-/// <summary>Opens and closes the popups of all offers: remembers the first display, knows the end, the price texts, and what is reported.</summary>
+/// <summary>
+/// Opens and closes the popups of all offers: records the first display, provides the end time and price texts, and sends reports.
+/// </summary>
 public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
 {
-    /// <summary>In place of a percentage: a price is struck out.</summary>
+    /// <summary>Used instead of a percentage if a price is struck out.</summary>
     private const int StrikesOut = -1;
 
     [Injected] private partial ISchedulingService Scheduling { get; }
@@ -38,7 +40,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial EconomyReports Reports { get; }
 
-    /// <summary>Null when another kind of event is on screen.</summary>
+    /// <summary>Null if another type of event is on screen.</summary>
     public OfferSession? Open(LiveEventType type) =>
         PopUps.CurrentLiveEvent is { VariantID: { } variant } current && current.LiveEventType == type ? Open(current, variant) : null;
 
@@ -46,12 +48,12 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     {
         var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
         if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);
-        // For some the time begins only now.
+        // For some offers the time only starts now.
         var end = current.HasEnd ? current.EndDateTime : Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime;
         return new(current.LiveEventType, variant, isFirst, end);
     }
 
-    /// <summary>Something else may have been shown meanwhile, so the popup hands back what it was given.</summary>
+    /// <summary>The popup passes its session back, because something else may have been shown in the meantime.</summary>
     public void Close(OfferSession session)
     {
         CoolDownTimers.UpdateCoolDown(session.Type, session.VariantID);
@@ -63,7 +65,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         price.PercentageDiscount == StrikesOut ? Store.GetIncreasedPriceFor(price.Sku, (decimal)price.DisplayPrice, (decimal)price.StrikeOutPrice) : "",
         Math.Max(0, price.PercentageDiscount));
 
-    /// <param name="isForced">Whether the player has asked for it; null where the first display stands for that.</param>
+    /// <param name="isForced">Whether the player asked for it. If null, the first display counts as asked for.</param>
     public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool? isForced = null) =>
         ReportShown(session, "IAP", price.Sku, string.Join(", ", items.Select(static item => item.ToString())), price.Sku, isForced);
 
@@ -75,8 +77,8 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         ReportShown(session, "ads", "from watching ads", $"Infinite lives for {minutes}", "", isForced);
     }
 
-    /// <summary>Reports what a purchase has brought: each currency by itself, all else by name.</summary>
-    /// <param name="source">The popup, in the words of reports.</param>
+    /// <summary>Reports the items of a purchase: each currency separately, everything else by name.</summary>
+    /// <param name="source">The popup's name in reports.</param>
     public void LogPurchasedItems(RewardData rewardData, string source, string rewardType)
     {
         var things = new List<string>();

@@ -3,7 +3,7 @@ using Varnolo.Economy.Offers;
 
 namespace Varnolo.LiveOps.Offers;
 
-/// <summary>A bundle for money that the player sees for a short while only.</summary>
+/// <summary>A bundle for money that is only offered for a short time.</summary>
 public sealed record StarterPackOfferData : ILiveEventVariantData
 {
     public string VariantID { get; init; } = "";
@@ -11,14 +11,14 @@ public sealed record StarterPackOfferData : ILiveEventVariantData
     public int MinLevel { get; init; }
     public int MaxLevel { get; init; }
 
-    /// <summary>How often one may buy it; below 1 for always.</summary>
+    /// <summary>How many times a player can buy it. Unlimited if below 1.</summary>
     public int FulfillLimit { get; init; }
     public StarterPackData StarterPackData { get; init; } = new();
     public List<StoreBundleItem> OfferItemsData { get; init; } = [];
     public PriceData PriceData { get; init; } = new();
 }
 
-/// <summary>Ids of phrases, or texts from afar.</summary>
+/// <summary>Ids of phrases, or texts from a remote table.</summary>
 public sealed record StarterPackData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "";

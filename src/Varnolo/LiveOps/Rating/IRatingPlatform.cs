@@ -2,17 +2,17 @@ using Varnolo.Economy.StandIns;
 
 namespace Varnolo.LiveOps.Rating;
 
-/// <summary>Where players can tell others what they think of the game.</summary>
+/// <summary>A place where players can publicly rate the game.</summary>
 internal interface IRatingPlatform
 {
-    /// <summary>As reports call it.</summary>
+    /// <summary>The name used in reports.</summary>
     string Name { get; }
 
-    /// <param name="onComplete">Told what has really become of it.</param>
+    /// <param name="onComplete">Called with the actual outcome.</param>
     void RequestReview(Action<ReviewResult> onComplete);
 }
 
-/// <summary>For machines without a store. A tester can say how a review ends.</summary>
+/// <summary>For machines without a store. Testers can set the outcome of a review.</summary>
 internal sealed class UnknownRatingPlatform(StandInAnswers? answers = null) : IRatingPlatform
 {
     public string Name => "desktop";

@@ -6,12 +6,12 @@ public sealed class RatingConfigData
 {
     public int MaxRatingRequests { get; init; }
 
-    /// <summary>After these levels the player is asked.</summary>
+    /// <summary>The levels after which the player is asked for a rating.</summary>
     public List<int> RatingRequestLevels { get; init; } = [];
     public int FeedbackCharacterLimit { get; init; }
     public string FeedbackPlaceholderText { get; init; } = "";
 
-    /// <summary>Stands there before a star is chosen; afterwards the star's own text does.</summary>
+    /// <summary>Shown until a star is selected. After that, the star's own text is shown.</summary>
     public string InitialHeaderText { get; init; } = "";
     public List<string> RatingHeaderText { get; init; } = [];
 }

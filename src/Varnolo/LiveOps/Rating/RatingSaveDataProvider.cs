@@ -8,8 +8,8 @@ namespace Varnolo.LiveOps.Rating;
 
 internal enum RatingInteractionType { Rated = 0, Cancelled = 1 }
 
-/// <param name="Stars">1 to 5; 0 when the player did not answer.</param>
-/// <param name="NativePromptTriggered">The store was asked for its own prompt.</param>
+/// <param name="Stars">1 to 5, or 0 if the player didn't answer.</param>
+/// <param name="NativePromptTriggered">Whether the store was asked to show its own prompt.</param>
 internal sealed record RatingData(
     [property: JsonProperty("stars")] int Stars, [property: JsonProperty("feedback")] string Feedback,
     [property: JsonProperty("nativePromptTriggered")] bool NativePromptTriggered)
@@ -17,8 +17,8 @@ internal sealed record RatingData(
     public static readonly RatingData None = new(0, "", false);
 }
 
-/// <summary>How the player has answered once.</summary>
-/// <param name="InteractionTime">UTC.</param>
+/// <summary>A player's response to a request for a rating.</summary>
+/// <param name="InteractionTime">In UTC.</param>
 internal sealed record RatingInteraction(
     [property: JsonProperty("level")] int Level, [property: JsonProperty("interactionType")] RatingInteractionType InteractionType,
     [property: JsonProperty("ratingData")] RatingData RatingData,
@@ -28,11 +28,11 @@ internal sealed class RatingSaveData : SaveData
 {
     public RatingSaveData() => MarkAsDirty();
 
-    /// <summary>The oldest comes first.</summary>
+    /// <summary>The oldest first.</summary>
     [JsonProperty("ratingHistory")] public List<RatingInteraction> RatingHistory { get; init; } = [];
 }
 
-/// <summary>Remembers when the player was asked to rate the game, and what came of it.</summary>
+/// <summary>Records when the player was asked to rate the game, and how they responded.</summary>
 internal interface IRatingSaveDataProvider : IService
 {
     void RecordRatingInteraction(int level, int stars, string? feedback, bool nativePromptTriggered, int currentSessionNumber);
@@ -44,7 +44,7 @@ internal interface IRatingSaveDataProvider : IService
     RatingInteraction? GetLastInteraction();
     List<RatingInteraction> GetAllInteractions();
 
-    /// <summary>Each level once, in ascending order.</summary>
+    /// <summary>Lists each level only once, in ascending order.</summary>
     List<int> GetLevelsWherePopupShown();
 }
 
@@ -67,7 +67,7 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
         else
         {
             Record(new(level, RatingInteractionType.Rated, new(stars, feedback ?? "", nativePromptTriggered), GameClock.UtcNow, currentSessionNumber));
-            // What the player writes is nobody's business but the one's who reads the answers.
+            // The feedback itself is private, so it isn't logged.
             Log.Info($"{Name} Recorded rating: {stars} stars at level {level}, with {feedback?.Length ?? 0} characters of feedback");
         }
     }
@@ -136,7 +136,7 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
 
     protected override RatingSaveData CreateEmptyData() => new();
 
-    /// <summary>Takes what makes sense of a stored history, and mends what nearly does.</summary>
+    /// <summary>Loads the valid entries of a stored history, and corrects values that are out of range.</summary>
     private void Take(IEnumerable<RatingInteraction?>? stored)
     {
         var all = (stored ?? []).ToArray();

@@ -128,7 +128,7 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
         if (_request == request) UIService.GoBackPopup();
     }
 
-    /// <summary>The popup as it is open now.</summary>
+    /// <summary>The request whose popup is currently open.</summary>
     private sealed record Request(int Level, int Session, double Begun, Action? GoOn)
     {
         public bool IsAnswered { get; set; }

@@ -7,15 +7,15 @@ using Varnolo.Save;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Remembers on this machine when each variant was last shown.</summary>
+/// <summary>Stores on this machine when each variant was last shown.</summary>
 public interface ICoolDownTimerProvider : IService
 {
     bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed);
 
-    /// <summary>Tells of the kind's variant that was shown before all others.</summary>
+    /// <summary>Returns the time for the variant of this type that was the first ever to be shown.</summary>
     bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed);
 
-    /// <summary>The variant has been shown.</summary>
+    /// <summary>Call it when the variant has been shown.</summary>
     void UpdateCoolDown(LiveEventType liveEventType, string liveEventVariantID);
 
     void ResetCoolDown(LiveEventType liveEventType, string liveEventVariantID);
@@ -24,7 +24,7 @@ public interface ICoolDownTimerProvider : IService
 /// <inheritdoc cref="ICoolDownTimerProvider"/>
 internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ICoolDownTimerProvider
 {
-    /// <summary>As it is stored.</summary>
+    /// <summary>The stored form of a display.</summary>
     private sealed record Display(
         [property: JsonProperty("liveEventType")] string LiveEventType, [property: JsonProperty("liveEventVariantID")] string VariantID,
         [property: JsonProperty("lastViewedTime")] string Time);
@@ -62,7 +62,9 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    /// <summary>What was shown while the clock was ahead keeps nothing away until it has caught up again.</summary>
+    /// <summary>
+    /// Ignores displays from the future, which were recorded while the clock was ahead. They would block the variant until that time.
+    /// </summary>
     private bool TryRead(Display? display, out DateTime time)
     {
         time = SaveDateTimeUtils.ParseStringAsDateTime(display?.Time);

@@ -9,7 +9,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>When the player has first seen a variant, and when the run ends that he saw. Times are UTC.</summary>
+/// <summary>When the player first saw a variant, and when the run that they saw ends. Times are in UTC.</summary>
 internal sealed record FirstDisplayTracking(LiveEventType LiveEventType, string VariantID, DateTime FirstDisplayTime, DateTime EndDateTime);
 
 internal sealed class LiveEventData : SaveData
@@ -23,7 +23,7 @@ internal sealed class LiveEventData : SaveData
     public List<FirstDisplayTracking> FirstDisplayTracking { get; }
 }
 
-/// <summary>Remembers with the player's progress which events and offers he has ever seen.</summary>
+/// <summary>Records which events and offers the player has ever seen, as part of their progress.</summary>
 internal interface ILiveEventDataProvider : IService
 {
     void Reset();
@@ -31,14 +31,11 @@ internal interface ILiveEventDataProvider : IService
     bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime);
     bool HasLiveEventEverDisplayed(string? variantID) => HasLiveEventEverDisplayed(variantID, out _);
 
-    /// <summary>Only the first time counts.</summary>
+    /// <summary>Has no effect if the variant was recorded before.</summary>
     void SetLiveEventFirstDisplay(LiveEventEndDate liveEventEndDate);
 }
 
-/// <summary>
-/// It keeps one list, whichever of the two generations of saves it came from: the record of its own, and a field of the
-/// older game state.
-/// </summary>
+/// <summary>Keeps one list for both generations of saves: its own record, and a field in the older game state.</summary>
 internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvider<LiveEventData>(autoInitialize: true), ILiveEventDataProvider, IGameStateRecord
 {
     private const string Name = "[LiveEventDataProvider]", OlderFieldName = "firstTimeDisplayTrackingData";
@@ -49,7 +46,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
         [property: JsonProperty("liveEventType")] string? LiveEventType, [property: JsonProperty("variantID")] string? VariantID,
         [property: JsonProperty("firstDisplayTime")] string? FirstDisplayTime, [property: JsonProperty("eventEndDateTime")] string? EndDateTime);
 
-    /// <summary>Either form of the text.</summary>
+    /// <summary>Can hold either form of the text.</summary>
     internal sealed class Displays
     {
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<Display?>? FirstDisplayTracking { get; init; }
@@ -111,7 +108,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
             $"{display.LiveEventType}", display.VariantID, SaveDateTimeUtils.ToText(display.FirstDisplayTime), SaveDateTimeUtils.ToText(display.EndDateTime)))],
     });
 
-    /// <summary>Comes after the record of its own, and adds what only the older one knows.</summary>
+    /// <summary>Called after its own record has been loaded. Adds the entries that only the older save has.</summary>
     void IGameStateRecord.Deserialize(string text)
     {
         try

@@ -8,19 +8,19 @@ namespace Varnolo.LiveOps.Schedule;
 
 public interface ILiveEventVariantFilterService : IService
 {
-    /// <summary>Keeps the variants that are for the player's next level.</summary>
+    /// <summary>Keeps the variants that are available for the player's next level.</summary>
     List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents);
 
-    /// <summary>Keeps the variants that the player may still take.</summary>
+    /// <summary>Keeps the variants that the player can still join or buy.</summary>
     List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents);
 
     bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best);
 
-    /// <summary>All variants, and why some are not for the player.</summary>
+    /// <summary>Returns all variants, those available to the player, and the reasons why the others aren't.</summary>
     void GetVariantDebugData(out List<ILiveEventVariantData> all, out List<ILiveEventVariantData> eligible, out List<LiveEventDebugData> nonEligible);
 }
 
-/// <summary>Knows which variants are for this player.</summary>
+/// <summary>Determines which variants are available to the player.</summary>
 internal sealed partial class LiveEventVariantFilterService() : BaseService(autoInitialize: false), ILiveEventVariantFilterService
 {
     [Injected] private partial LiveEventKinds Kinds { get; }

@@ -4,7 +4,7 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Chooses among all that runs: by place and kind, schedule, player and priority, in this order.</summary>
+/// <summary>Selects the event to show by trigger and type, schedule, player and priority, in this order.</summary>
 internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseService(autoInitialize: true), ILiveOpsService
 {
     private static readonly TimeSpan LeastTimeForAGoal = TimeSpan.FromHours(12);
@@ -33,7 +33,7 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
 
     protected override Task OnInitialize() => Task.WhenAll(SurfaceConditions.Initialize(), Scheduling.Initialize(), VariantFilter.Initialize());
 
-    /// <summary>The player's best variant of each kind.</summary>
+    /// <summary>The best variant of each type for the player.</summary>
     private List<LiveEventEndDate> FindBest(List<LiveEventEndDate> running)
     {
         var best = new List<LiveEventEndDate>();

@@ -1,13 +1,13 @@
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>One of the reasons for which an entry of the schedule runs, or does not.</summary>
+/// <summary>One of the rules that decide whether an entry in the schedule is running.</summary>
 internal interface IScheduleStrategyMethod
 {
-    /// <param name="endDateTime">The smallest time when it knows no end.</param>
+    /// <param name="endDateTime">The default value if the rule sets no end.</param>
     bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime);
 }
 
-/// <summary>Between two dates, both included, or from a date on.</summary>
+/// <summary>Runs between two dates, both inclusive, or from a date on.</summary>
 internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
@@ -19,7 +19,7 @@ internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
     }
 }
 
-/// <summary>On some days of the week and at some hours, between two dates. Days in a row are one run.</summary>
+/// <summary>Runs on certain weekdays and hours, between two dates. Consecutive days form a single run.</summary>
 internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 {
     private const int DaysOfAWeek = 7, LastHour = 23, MostWeeks = 100;
@@ -35,13 +35,13 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         return true;
     }
 
-    /// <summary>When the run began that goes on at this moment.</summary>
+    /// <summary>The start of the run that is in progress at this time.</summary>
     public DateTime FindCurrentStartTime(LiveEventsSchedulingData scheduledData, DateTime checkpoint)
     {
         if (scheduledData is not { SpecificDate.StartDateTime: var start, WeeklyRecurrence: { } week }) return default;
         if (week.StartHour != null || week.EndHour != null) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
         if (IsFullWeek(week.DaysOfWeek) && week.Frequency == 1) return start;
-        // Every day of every week is one run: all days back to the start.
+        // All days of all weeks form a single run, which goes back to the start.
         if (IsFullWeek(week.DaysOfWeek) && week.Frequency < 1)
             return checkpoint <= start ? start.Date : checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
         var day = checkpoint;
@@ -61,7 +61,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         if (startHour == null && endHour == null) return true;
         var first = LimitHour(startHour ?? 0);
         var last = LimitHour(endHour ?? LastHour);
-        // A window across midnight is no limit.
+        // A window that spans midnight sets no limit.
         return first > last || first <= checkpoint.Hour && checkpoint.Hour <= last;
     }
 
@@ -76,7 +76,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     private static bool IsFullWeek(IReadOnlyList<DayOfWeek> days) => days.Count == 0 || days.Distinct().Count() == DaysOfAWeek;
 
-    /// <summary>Weeks are counted from the first one in which it can run at all.</summary>
+    /// <summary>Counts the weeks from the first one that includes a valid day.</summary>
     private static bool IsFrequencyRangeValid(int frequency, DateTime start, IReadOnlyList<DayOfWeek> days, DateTime checkpoint)
     {
         if (frequency == 1) return true;
@@ -109,7 +109,7 @@ internal sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
     }
 }
 
-/// <summary>Once enough time has passed since it was last shown.</summary>
+/// <summary>Runs once enough time has passed since it was last shown.</summary>
 internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
@@ -123,7 +123,7 @@ internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : ISchedul
     }
 }
 
-/// <summary>For a while after it was first shown.</summary>
+/// <summary>Runs for a limited time after it was first shown.</summary>
 internal sealed class DurationMethod(ILiveEventDataProvider displays) : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)

@@ -4,21 +4,21 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>When one variant runs. What is absent sets no limit. All times are UTC.</summary>
+/// <summary>When a variant runs. Missing values set no limit. All times are in UTC.</summary>
 public sealed record LiveEventsSchedulingData
 {
     public string LiveEventType { get; init; } = "";
     public string VariantID { get; init; } = "";
     public SpecificDate? SpecificDate { get; init; }
 
-    /// <summary>Only counts beside a <see cref="SpecificDate"/>.</summary>
+    /// <summary>Only used together with a <see cref="SpecificDate"/>.</summary>
     public WeeklyRecurrence? WeeklyRecurrence { get; init; }
     public YearlyRecurrence? YearlyRecurrence { get; init; }
 
-    /// <summary>For so long after it was last shown it does not come by itself.</summary>
+    /// <summary>How long it isn't shown automatically after the last time.</summary>
     public int? CoolDownMinutes { get; init; }
 
-    /// <summary>How long it stays after it was first shown.</summary>
+    /// <summary>How long it remains available after it was first shown.</summary>
     public int? DurationMinutes { get; init; }
 
     public LiveEventType ConvertLiveEventType() => TableNames.Read<LiveEventType>(LiveEventType);
@@ -29,24 +29,24 @@ public sealed record SpecificDate
     public DateTime StartDateTime { get; init => field = ToUtc(value); }
     public DateTime? EndDateTime { get; init => field = value is { } time ? ToUtc(time) : null; }
 
-    /// <summary>Tables write the digits of UTC, with or without saying so.</summary>
+    /// <summary>Times in tables are in UTC, whether or not they say so.</summary>
     private static DateTime ToUtc(DateTime time) => time.Kind == DateTimeKind.Local ? time.ToUniversalTime() : DateTime.SpecifyKind(time, DateTimeKind.Utc);
 }
 
 public sealed record WeeklyRecurrence
 {
-    /// <summary>In every so-many-th week.</summary>
+    /// <summary>The interval in weeks, for example 2 for every second week.</summary>
     public int Frequency { get; init; } = 1;
 
-    /// <summary>None at all means each.</summary>
+    /// <summary>If empty, every day.</summary>
     public List<DayOfWeek> DaysOfWeek { get; init => field = value ?? []; } = [];
     public int? StartHour { get; init; }
 
-    /// <summary>The last hour in which it runs.</summary>
+    /// <summary>The last hour of the day in which it runs.</summary>
     public int? EndHour { get; init; }
 }
 
-/// <summary>Nothing runs by the year yet: an entry with this never does.</summary>
+/// <summary>Not supported yet: entries with a yearly recurrence never run.</summary>
 public sealed record YearlyRecurrence
 {
     public int Frequency { get; init; }
@@ -64,7 +64,7 @@ public sealed class LiveEventsSchedulingConfigData
 
 public interface ISchedulingConfigProvider : IRemoteConfigDataProvider<LiveEventsSchedulingConfigData>
 {
-    /// <summary>Without entries of a kind that nobody knows.</summary>
+    /// <summary>Excludes entries of unknown types.</summary>
     IReadOnlyList<LiveEventsSchedulingData> GetSchedulingData();
 }
 

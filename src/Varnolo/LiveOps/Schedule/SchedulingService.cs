@@ -3,17 +3,17 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Answers from the schedule what runs now.</summary>
+/// <summary>Determines from the schedule what is running now.</summary>
 internal interface ISchedulingService : IService
 {
-    /// <summary>The running variants of these kinds. Of several entries for one variant the first counts.</summary>
+    /// <summary>The running variants of these types. If a variant has several entries, only the first counts.</summary>
     List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
     List<LiveEventEndDate> GetScheduledLiveEventsForType(LiveEventType type) => GetScheduledLiveEvents([type]);
 
-    /// <summary>The default when the variant does not run.</summary>
+    /// <summary>Returns the default value if the variant isn't running.</summary>
     LiveEventEndDate GetLiveEventEndDateForVariant(string variantID);
 
-    /// <summary>Those of the variants that may show themselves again.</summary>
+    /// <summary>Returns the variants that can be shown automatically again.</summary>
     List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs);
 }
 

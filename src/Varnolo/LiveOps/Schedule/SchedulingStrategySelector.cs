@@ -3,26 +3,26 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Why a variant does not come, for testers.</summary>
+/// <summary>Why a variant isn't shown, for testers.</summary>
 public readonly record struct LiveEventDebugData(LiveEventType LiveEventType, string VariantID, string FailedScheduleReason);
 
 public interface ISchedulingStrategySelector : IService
 {
-    /// <summary>Those that run now.</summary>
+    /// <summary>Returns the events that are running now.</summary>
     List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData);
 
-    /// <summary>The default when the entry does not run.</summary>
+    /// <summary>Returns the default value if the entry isn't running.</summary>
     LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData);
 
     bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData);
 
-    /// <summary>Those that do not run, each with the method that says so.</summary>
+    /// <summary>Returns the entries that aren't running, each with the rule that prevents it.</summary>
     List<LiveEventDebugData> GetNonScheduledDebugData(IEnumerable<LiveEventsSchedulingData> scheduledData);
 
     List<LiveEventDebugData> GetLiveEventsOnCoolDown(IEnumerable<LiveEventsSchedulingData> scheduledData);
 }
 
-/// <summary>Decides for an entry of the schedule which of its limits count, and what they say together.</summary>
+/// <summary>Decides which rules apply to an entry in the schedule, and combines their results.</summary>
 internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISchedulingStrategySelector
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -73,13 +73,13 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    /// <summary>Answers the method by which the entry does not run now, or null and the run that goes on.</summary>
+    /// <summary>Returns the rule that prevents the entry from running now. If there is none, returns null and the current run.</summary>
     private IScheduleStrategyMethod? FindRefusal(LiveEventsSchedulingData entry, out LiveEventEndDate running)
     {
         running = default;
         var now = Now;
         var hasDuration = entry.DurationMinutes != null;
-        // Whatever has been shown keeps its time, even when its dates close meanwhile.
+        // An event that was shown keeps its duration, even if its dates end in the meantime.
         var (checkpoint, start, end) = hasDuration && FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var shown)
             ? (shown, shown, default(DateTime))
             : (now, default, default);
@@ -94,7 +94,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         {
             if (!_duration.IsLiveEventScheduledAt(entry, now, out end)) return _duration;
         }
-        // Weekly runs end an hour before their last day does.
+        // Weekly runs end an hour before the end of their last day.
         else if (ender != null && end < now) return ender;
         running = new(entry.ConvertLiveEventType(), entry.VariantID, end, start);
         return null;

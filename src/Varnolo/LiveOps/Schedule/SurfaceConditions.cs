@@ -5,7 +5,7 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Where and how often a kind of event shows itself.</summary>
+/// <summary>Where and how often a type of event is shown automatically.</summary>
 internal sealed record SurfaceConditionsData
 {
     public string LiveEventType { get; init; } = "";
@@ -13,11 +13,11 @@ internal sealed record SurfaceConditionsData
     /// <summary>Names of <see cref="SurfacingTriggerType"/>.</summary>
     public List<string> SurfacingTriggers { get; init => field = value ?? []; } = [];
 
-    /// <summary>Of several kinds the smallest shows itself.</summary>
+    /// <summary>Of several types, the one with the lowest number is shown.</summary>
     public int Priority { get; init; }
     public int? CooldownMinutes { get; init; }
 
-    // Carried along for reports.
+    // In the table, but not used yet.
     public int? PurchaseLimit { get; init; }
     public int? ViewLimit { get; init; }
 
@@ -46,10 +46,10 @@ internal sealed class SurfaceConditionsProvider : RemoteConfig<SurfaceConditions
 
 internal interface ISurfaceConditionsService : IService
 {
-    /// <summary>The kinds that may show themselves there now.</summary>
+    /// <summary>The types that may be shown at this trigger now.</summary>
     List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger);
 
-    /// <summary>The one that comes first; the default for none.</summary>
+    /// <summary>The event whose type has priority, or the default value if there is none.</summary>
     LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData);
 
     bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType);
@@ -65,7 +65,7 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
-    /// <summary>The table without what is switched off.</summary>
+    /// <summary>The table without the features that are switched off.</summary>
     private IEnumerable<SurfaceConditionsData> Conditions => Table.GetSurfaceConditionsData().Where(row =>
         row.ConvertLiveEventType() is not LiveEventType.None and var type
             && (Kinds.Find(type)?.Feature is not { } feature || Features.GetFeatureState(feature)));

@@ -4,7 +4,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.LiveOps.Streaks;
 
-/// <summary>One variant of the event that rewards levels won one after the other.</summary>
+/// <summary>A variant of the event that rewards winning levels in a row.</summary>
 public sealed record StreakFusionOfferData : ILiveEventVariantData
 {
     public string VariantID { get; init; } = "";
@@ -16,17 +16,17 @@ public sealed record StreakFusionOfferData : ILiveEventVariantData
     public List<RewardItem> RewardItems { get; init; } = [];
     public List<string> ChestIds { get; init; } = [];
 
-    /// <summary>Wins in a row.</summary>
+    /// <summary>The number of wins in a row.</summary>
     public int StreakGoal { get; init; }
 }
 
-/// <summary>What the invitation says: ids of phrases, to which the goal is given, or texts in which an "&amp;" stands for it.</summary>
+/// <summary>The texts of the invitation: ids of phrases that take the goal, or texts in which "&amp;" stands for it.</summary>
 public sealed record StreakFusionViewData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "streak.title";
     public string SubTitle { get; init; } = "";
 
-    // The stored names have an underscore.
+    // The stored names contain an underscore.
     [JsonProperty("instructionText_1")] public string InstructionText1 { get; init; } = "streak.rule";
     [JsonProperty("instructionText_2")] public string InstructionText2 { get; init; } = "";
     [JsonProperty("instructionText_3")] public string InstructionText3 { get; init; } = "";

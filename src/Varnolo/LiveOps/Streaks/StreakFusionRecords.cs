@@ -4,7 +4,9 @@ using Varnolo.Save;
 
 namespace Varnolo.LiveOps.Streaks;
 
-/// <summary>What a running event keeps of its variant, whatever becomes of the table. These records are stored under the names that they have here.</summary>
+/// <summary>
+/// A running event's own copy of its variant, which isn't affected by changes to the table. The property names of these records are saved.
+/// </summary>
 public sealed record StreakFusionConfigData
 {
     public string VariantID { get; init; } = "";
@@ -17,24 +19,24 @@ public sealed record StreakFusionConfigData
     public StreakFusionViewData? View { get; init; }
 }
 
-/// <summary>A streak that runs. Times are UTC.</summary>
+/// <summary>A running streak event. Times are in UTC.</summary>
 public sealed record ActiveStreakFusion
 {
     public StreakFusionConfigData Config { get; init; } = new();
 
-    /// <summary>Wins in a row that are needed, and there are.</summary>
+    /// <summary>The number of wins in a row that are needed, and the current number.</summary>
     public int StreakGoal { get; init; }
     public int CurrentStreak { get; init; }
 
-    /// <summary>Where the streak began, or began anew.</summary>
+    /// <summary>The level at which the streak started, or last restarted.</summary>
     public int StartingLevel { get; init; }
     public int HighestStreak { get; init; }
     public int NumberOfStreakResets { get; init; }
 
-    /// <summary>The invitation counts.</summary>
+    /// <summary>Includes the invitation.</summary>
     public int NumberOfPopupViewed { get; init; } = 1;
 
-    /// <summary>A level is played that may end it.</summary>
+    /// <summary>Whether a level is in progress that may end the streak.</summary>
     public bool IsStreakOnReserve { get; init; }
     public DateTime StartDateTime { get; init; }
     public DateTime EndDateTime { get; init; }
@@ -44,7 +46,7 @@ public sealed record ActiveStreakFusion
     public bool IsRunningAt(DateTime time) => StartDateTime <= time && time < EndDateTime;
 }
 
-/// <summary>A reward that has been earned and waits for the player.</summary>
+/// <summary>A reward that was earned and is waiting for the player.</summary>
 public sealed record OutStandingReward
 {
     public List<string> ChestIds { get; init; } = [];
@@ -53,8 +55,8 @@ public sealed record OutStandingReward
     public int HighestStreak { get; init; }
 }
 
-/// <summary>An event that is over.</summary>
-/// <param name="EndDateTime">As it was planned, also when the goal was reached before.</param>
+/// <summary>An event that has ended.</summary>
+/// <param name="EndDateTime">The planned end, even if the goal was reached earlier.</param>
 internal readonly record struct HistoricData(string VariantID, int StreakGoal, int FinalStreak, int HighestStreak, DateTime StartDateTime, DateTime EndDateTime)
 {
     [JsonIgnore] public bool IsComplete => FinalStreak >= StreakGoal;
@@ -67,6 +69,6 @@ internal sealed class StreakFusionSaveData : SaveData
     public ActiveStreakFusion? Active { get; set; }
     public OutStandingReward? OutstandingReward { get; set; }
 
-    /// <summary>The oldest comes first.</summary>
+    /// <summary>The oldest first.</summary>
     public List<HistoricData> Historic { get; init; } = [];
 }

@@ -15,45 +15,45 @@ using SavedFields = Varnolo.Save.Data.Constants;
 
 namespace Varnolo.LiveOps.Streaks;
 
-/// <summary>The player's streak, and the rules by which it grows, breaks and pays. Whatever changes is saved.</summary>
+/// <summary>The player's streak, with the rules for extending, resetting and rewarding it. Every change is saved.</summary>
 public interface IStreakFusionSaveDataProvider : IService
 {
-    /// <summary>Whether one runs now.</summary>
+    /// <summary>Whether a streak event is running now.</summary>
     bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active);
 
-    /// <summary>Begins a streak in place of the one that runs.</summary>
+    /// <summary>Starts a streak event, replacing the current one.</summary>
     void SetActiveStreakFusion(ActiveStreakFusion streakFusion);
 
     bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward);
 
-    /// <summary>Whether the player may take part: one event at a time, and none twice.</summary>
+    /// <summary>Whether the player may take part: in one event at a time, and not in one they have already completed.</summary>
     bool IsStreakFusionAvailable();
 
-    /// <summary>A level is won. Answers whether it counts.</summary>
+    /// <summary>Call it when a level is won. Returns whether the win counts.</summary>
     bool TryIncreaseStreak();
 
-    /// <summary>A level is lost, and the streak begins anew there.</summary>
+    /// <summary>Call it when a level is lost. The streak restarts at that level.</summary>
     void ClearStreak(int newStartingLevel);
 
     bool IsStreakComplete();
 
-    /// <summary>How many goals the player has ever reached.</summary>
+    /// <summary>The number of goals that the player has ever reached.</summary>
     int CompletedCount { get; }
 
-    /// <summary>The goal is reached: a reward takes the event's place.</summary>
+    /// <summary>Call it when the goal is reached. Replaces the event with its reward.</summary>
     void CompleteStreakFusion();
 
-    /// <summary>Files away the one whose time is over.</summary>
+    /// <summary>Archives the event if its time is over.</summary>
     void StreakFusionExpired();
 
-    /// <summary>Gives the waiting reward to the player, and answers its chests.</summary>
+    /// <summary>Grants the waiting reward and returns its chests.</summary>
     IReadOnlyList<PaidChest> RewardCollected();
 
     void IncrementPopupShown();
     void ReserveStreakFusion();
     void ClearReserveStreakFusion();
 
-    /// <summary>Takes the streak of who has left in the middle of a level.</summary>
+    /// <summary>Resets the streak if the player left the game in the middle of a level.</summary>
     void CheckIfPlayerShouldLoseStreak();
 
     void DebugResetActiveStreak();
@@ -90,12 +90,12 @@ internal sealed partial class StreakFusionSaveDataProvider()
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
     /// <summary>
-    /// What was saved stays as it is, and nobody sees it, while the event is switched off, and past its end until the next one begins:
-    /// the clock may only have been ahead.
+    /// The saved event is kept but ignored while the feature is switched off, and also after its end until the next one
+    /// starts, because the clock may only have been ahead.
     /// </summary>
     private ActiveStreakFusion? Active => IsOn && Saved.Active is { } active && active.IsRunningAt(GameClock.UtcNow) ? active : null;
 
-    /// <summary>While the event is switched off, what was saved stays as it is, and nobody sees it.</summary>
+    /// <summary>The saved reward is kept but ignored while the feature is switched off.</summary>
     private OutStandingReward? OutstandingReward => IsOn ? Saved.OutstandingReward : null;
 
     public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active) => (active = Active) != null;
@@ -114,7 +114,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
         return IsOn && (OutstandingReward != null
             || (Active is { } active
                 ? !active.IsComplete
-                // One without its goal that still runs was filed away by a clock that was ahead.
+                // Ignore events that ended without reaching the goal. If they are still running,
+                // they were archived while the clock was ahead.
                 : !Saved.Historic.Exists(past => past.IsComplete && past.StartDateTime <= now && now <= past.EndDateTime)));
     }
 
@@ -165,7 +166,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
         TrackingManager.StreakFusionComplete(
             Event, active.Config.VariantID, Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
             Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed), Write(active.StreakGoal));
-        // Who has not come for the last one shall have it all the same.
+        // Grant the previous reward first if the player hasn't collected it.
         if (OutstandingReward != null) RewardCollected();
         Saved.OutstandingReward = new()
         {
@@ -193,7 +194,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
             Log.Warning($"{Name} No outstanding reward to collect.");
             return [];
         }
-        // Others may have ended since, but only this one with its goal.
+        // The last event that reached its goal. Others may have ended since.
         var earned = Saved.Historic.FindLast(static past => past.IsComplete);
         var variant = earned.VariantID ?? "unknown";
         TrackingManager.StreakFusionRewardReceived(Event, variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));

@@ -12,48 +12,54 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Streaks;
 
-/// <summary>The event that rewards levels won one after the other, for everything around it. While it is switched off nothing of it is to be seen.</summary>
+/// <summary>
+/// The event that rewards winning levels in a row, as used by the rest of the game. While it's switched off, nothing of it is visible.
+/// </summary>
 public interface IStreakFusionService : IStreakReserve
 {
-    /// <summary>What the event shows when it comes by itself.</summary>
+    /// <summary>The popups to show when the event appears automatically.</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
 
-    /// <summary>What a tap on its button shows.</summary>
+    /// <summary>The popups to show when the player taps the event's button.</summary>
     IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups();
 
-    /// <summary>The running event from its own copy, or the one that the player is invited to.</summary>
+    /// <summary>Gets the running event's own copy of its variant, or the variant that the player is invited to.</summary>
     bool TryGetCurrentOfferData(out StreakFusionOfferData offer, out DateTime endDateTime);
 
     bool HasOutstandingRewards();
 
-    /// <summary>Begins the event that the player is invited to.</summary>
+    /// <summary>Starts the event that the player is invited to.</summary>
     void ActivateStreakFusion();
 
-    /// <summary>Files the last event away if its time is over. The next one does so when it begins; nobody sees it before.</summary>
+    /// <summary>
+    /// Archives the last event if its time is over. This also happens when the next one starts. Until then it's hidden.
+    /// </summary>
     void TryExpireEvent();
 
     bool IsActive(out int goal, out int current, out DateTime endDateTime);
     bool IsActive(out int goal, out int current) => IsActive(out goal, out current, out _);
     bool IsActive() => IsActive(out _, out _, out _);
 
-    /// <summary>Whether a streak grows or ends with this level: only the way on counts, and past its end every level.</summary>
+    /// <summary>
+    /// Whether this level can extend or end a streak: only the player's next level can, or any level once they have completed the last one.
+    /// </summary>
     bool DependsOn(int level);
 
-    /// <summary>Reports that the player looks at the running event.</summary>
-    /// <param name="isAsked">He has tapped its button; else he has just joined.</param>
+    /// <summary>Reports that the player is viewing the running event.</summary>
+    /// <param name="isAsked">Whether the player tapped its button. Otherwise they have just joined.</param>
     void ReportShown(bool isAsked);
 
-    /// <summary>The last level has changed a streak, and nobody has shown it yet.</summary>
+    /// <summary>Whether the last level changed a streak, and no screen has shown that yet.</summary>
     bool CanShowOnVictoryScreen();
     bool CanShowOnDefeatScreen();
 
-    /// <summary>Whether wins in a row are gone if the level that is being played is given up.</summary>
+    /// <summary>Whether the player would lose consecutive wins by giving up the level in progress.</summary>
     bool HasWinsAtStake { get; }
 
-    /// <summary>The last run of the game ended in the middle of a level, and that has ended a streak.</summary>
+    /// <summary>Whether a streak has ended because the last run of the game was closed in the middle of a level.</summary>
     bool HasLostByLeaving { get; }
 
-    /// <summary>The streak as it was before the last level; whoever has shown the change sets it to null.</summary>
+    /// <summary>The streak before the last level. Set it to null after showing the change.</summary>
     ActiveStreakFusion? StreakStateBeforeResult { get; set; }
 }
 

@@ -4,7 +4,7 @@ using Varnolo.Config;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>An opponent. What it has at a moment follows from its curve.</summary>
+/// <summary>An opponent. Its number of stars at any time follows from its curve.</summary>
 public sealed record ActiveBot(
     [property: JsonProperty("startingScore")] int StartingScore, [property: JsonProperty("curveId")] string CurveId,
     [property: JsonProperty("targetScore")] int TargetScore,
@@ -14,14 +14,16 @@ public sealed record ActiveBot(
 /// <param name="Position">1 for the first.</param>
 public sealed record StarTournamentPositionModel(int Position, int StarCount, string PlayerName, bool IsPlayer);
 
-/// <summary>Invents the opponents of a tournament, and knows how everybody stands at any moment.</summary>
+/// <summary>Generates the opponents of a tournament, and calculates the standings at any time.</summary>
 internal static class StarTournamentBots
 {
-    /// <summary>They do not all begin with the same stars.</summary>
+    /// <summary>Varies the number of stars that opponents start with.</summary>
     private const int MostStartingBonus = 5;
 
-    /// <param name="playerAverage">What the player has collected in earlier tournaments.</param>
-    /// <param name="now">Who joins late is not behind: what the others would have collected until now is taken from them.</param>
+    /// <param name="playerAverage">The average number of stars that the player collected in earlier tournaments.</param>
+    /// <param name="now">
+    /// The stars that opponents would have gained by now are deducted from their start, so that joining late is no disadvantage.
+    /// </param>
     public static ActiveStarTournament GenerateBots(
         ActiveStarTournament tournament, IBotNamesProvider names, IBotCurveProvider curves, float playerAverage, DateTime now)
     {
@@ -43,10 +45,10 @@ internal static class StarTournamentBots
     }
 
     public static StarTournamentPositionModel GetBotPositionModel(ActiveBot bot, IBotCurveProvider curves, double normalizedTime) =>
-        // A clock that was set back takes more from them than they began with.
+        // The sum can be negative if the clock was set back.
         new(0, Math.Max(0, bot.StartingScore + GetGain(bot, curves, normalizedTime)), bot.BotName, IsPlayer: false);
 
-    /// <summary>Everybody, the best first. Who has as many stars as a bot stands below it.</summary>
+    /// <summary>All participants, the best first. The player ranks below bots with the same number of stars.</summary>
     public static StarTournamentPositionModel[] CalculatePositionsAtCheckTime(
         ActiveStarTournament tournament, IBotCurveProvider curves, string playerName, DateTime checkTime)
     {
@@ -59,7 +61,9 @@ internal static class StarTournamentBots
         ];
     }
 
-    /// <summary>Each point of a curve that is reached brings an equal share of the target. A curve that is gone brings none.</summary>
+    /// <summary>
+    /// Each point that is reached on the curve adds an equal share of the target. A curve that no longer exists adds nothing.
+    /// </summary>
     private static int GetGain(ActiveBot bot, IBotCurveProvider curves, double normalizedTime)
     {
         if (curves.Curves.FirstOrDefault(curve => curve.Id == bot.CurveId) is not { Duration: > 0, Points.Length: > 0 and var count } curve) return 0;

@@ -4,7 +4,7 @@ using Varnolo.Economy.Offers;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>One variant of the race for stars. A running tournament keeps it in the save under these names.</summary>
+/// <summary>A variant of the star tournament. Running tournaments are saved with these names.</summary>
 public sealed record StarTournamentOfferData : ILiveEventVariantData
 {
     [JsonProperty("variantID")] public string VariantID { get; init; } = "";
@@ -14,21 +14,23 @@ public sealed record StarTournamentOfferData : ILiveEventVariantData
     [JsonProperty("fulfillLimit")] public int FulfillLimit { get; init; }
     [JsonProperty("starTournamentViewData")] public StarTournamentViewData StarTournamentViewData { get; init; } = new();
 
-    /// <summary>Whoever has fewer gets nothing.</summary>
+    /// <summary>Players with fewer stars win nothing.</summary>
     [JsonProperty("starsToEnter")] public int StarsToEnter { get; init; }
 
-    /// <summary>What a player is taken to collect who usually collects less.</summary>
+    /// <summary>The number of stars that the player is assumed to collect, unless their average is higher.</summary>
     [JsonProperty("defaultScore")] public int DefaultScore { get; init; }
     [JsonProperty("bots")] public BotDataPoint[] Bots { get; init; } = [];
 
-    /// <summary>The first that holds a place pays it.</summary>
+    /// <summary>The first entry that covers a position determines its reward.</summary>
     [JsonProperty("leaderboardRewards")] public LeaderboardRewardData[] LeaderboardRewards { get; init; } = [];
 
     public LeaderboardRewardData? GetReward(int position) =>
         Array.Find(LeaderboardRewards, reward => reward.MinPositionInclusive <= position && position <= reward.MaxPositionInclusive);
 }
 
-/// <summary>Ids of phrases, or texts from afar; an "&amp;" in the subtitle stands for the stars to enter.</summary>
+/// <summary>
+/// Ids of phrases, or texts from a remote table. In the subtitle, "&amp;" stands for the number of stars needed to enter.
+/// </summary>
 public sealed record StarTournamentViewData : ILiveEventTitleDisplayData
 {
     [JsonProperty("title")] public string Title { get; init; } = "tournament.title";
@@ -43,8 +45,8 @@ public sealed record StarTournamentViewData : ILiveEventTitleDisplayData
     [JsonProperty("offerBackGroundColor")] public string OfferBackGroundColor { get; init; } = "";
 }
 
-/// <summary>Some opponents of one strength.</summary>
-/// <param name="Coefficient">What they collect, as a share of what the player usually does.</param>
+/// <summary>A group of opponents of the same strength.</summary>
+/// <param name="Coefficient">The number of stars they collect, relative to the player's average.</param>
 public sealed record BotDataPoint([property: JsonProperty("Coefficient")] float Coefficient, [property: JsonProperty("NumberOfBots")] int NumberOfBots);
 
 public sealed record LeaderboardRewardData
@@ -52,7 +54,7 @@ public sealed record LeaderboardRewardData
     [JsonProperty("minPositionInclusive")] public int MinPositionInclusive { get; init; }
     [JsonProperty("maxPositionInclusive")] public int MaxPositionInclusive { get; init; }
 
-    /// <summary>Empty for none.</summary>
+    /// <summary>Empty if there is no chest.</summary>
     [JsonProperty("chestId")] public string ChestId { get; init; } = "";
     [JsonProperty("items")] public StoreBundleItem[] Items { get; init; } = [];
 }
@@ -61,10 +63,10 @@ public sealed class StarTournamentCollectionConfigData
 {
     public List<StarTournamentOfferData> StarTournamentOffers { get; init; } = [];
 
-    /// <summary>So long before its end a tournament ends soon.</summary>
+    /// <summary>How long before its end a tournament counts as ending soon.</summary>
     public int EndingSoonTimeHours { get; init; }
 
-    /// <summary>Who stays away for so long is warned if that costs him a place.</summary>
+    /// <summary>Players are warned if staying away for this long would cost them a place.</summary>
     public int InactivePlayerHours { get; init; }
 }
 

@@ -8,10 +8,10 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>A tournament that runs, with its own copy of everything that it needs. These records are stored under the names that they have here.</summary>
+/// <summary>A running tournament, with its own copy of everything it needs. The property names of these records are saved.</summary>
 public sealed record ActiveStarTournament
 {
-    /// <summary>In the last minutes only the player moves.</summary>
+    /// <summary>In the last minutes, only the player's stars can change.</summary>
     private static readonly TimeSpan TournamentCutoff = TimeSpan.FromMinutes(5);
 
     public StarTournamentOfferData Config { get; init; } = new();
@@ -19,20 +19,20 @@ public sealed record ActiveStarTournament
     public int PlayerStarCount { get; init; }
     public int LeaderboardViewCount { get; init; }
 
-    /// <summary>Other versions of the game read it.</summary>
+    /// <summary>Only read by other versions of the game.</summary>
     public string[] ReceivedMilestoneRewards { get; init; } = [];
     public DateTime StartTime { get; init; }
     public DateTime EndTime { get; init; }
 
-    /// <summary>The place that the player was shown last.</summary>
+    /// <summary>The position that the player last saw.</summary>
     public int LastSeenPosition { get; init; } = int.MaxValue;
 
-    /// <summary>Whether the player has the stars to take part.</summary>
+    /// <summary>Whether the player has enough stars to take part.</summary>
     [JsonIgnore] public bool IsEntered => PlayerStarCount >= Config.StarsToEnter;
 
     public bool IsRunningAt(DateTime time) => StartTime <= time && time < EndTime;
 
-    /// <summary>From 0 at the start to 1 just before the end.</summary>
+    /// <summary>From 0 at the start to 1 shortly before the end.</summary>
     public double GetNormalizedTime(DateTime time)
     {
         var cutoff = EndTime - TournamentCutoff;
@@ -49,7 +49,7 @@ public sealed record ActiveStarTournament
     public string GetChestIdForPosition(int position) => Config.GetReward(position)?.ChestId ?? "";
 }
 
-/// <summary>What a finished tournament pays.</summary>
+/// <summary>The reward for a finished tournament.</summary>
 public sealed record OutStandingRewardData(
     [property: JsonProperty("finalPosition")] int FinalPosition, [property: JsonProperty("finalStarCount")] int FinalStarCount,
     [property: JsonProperty("chestId")] string ChestId, [property: JsonProperty("rewardItems")] List<StoreBundleItem> RewardItems);
@@ -64,53 +64,54 @@ internal sealed class StarTournamentSaveData
     public ActiveStarTournament? Active { get; set; }
     public OutStandingRewardData? OutstandingReward { get; set; }
 
-    /// <summary>The oldest comes first. A list, since a game that is compiled natively could not read an array of these.</summary>
+    /// <summary>The oldest first. This is a list because natively compiled builds can't deserialise an array of this type.</summary>
     public List<HistoricData> Historic { get; set; } = [];
 
-    /// <summary>How often the player has looked at the rules. Nothing asks for it but whoever reads the save.</summary>
+    /// <summary>How many times the player has viewed the rules. Not used by the game, only for analysing saved games.</summary>
     public int InfoPopupViewCount { get; set; }
 }
 
-/// <summary>The player's tournament. Whatever changes is saved.</summary>
+/// <summary>The player's tournament. Every change is saved.</summary>
 public interface IStarTournamentSaveDataProvider : IService
 {
-    /// <summary>Whether one runs now.</summary>
+    /// <summary>Whether a tournament is running now.</summary>
     bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active);
 
     /// <summary>
-    /// Whether the last one's time is over. It stays as it was until its prize is taken or the next one begins: the clock may only have been ahead.
+    /// Whether the last tournament's time is over. It's kept as it was until its prize is taken or the next one
+    /// starts, because the clock may only have been ahead.
     /// </summary>
     bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended);
 
-    /// <summary>Whether the player has finished the run of the variant that ends then.</summary>
+    /// <summary>Whether the player has finished the run of the variant that ends at this time.</summary>
     bool HasFinished(string variantID, DateTime end);
     bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
 
-    /// <summary>Begins a tournament, or changes the one that runs.</summary>
+    /// <summary>Starts a tournament, or updates the running one.</summary>
     void SetActiveTournament(ActiveStarTournament tournament);
 
-    /// <summary>Answers whether they count: there is a tournament, and its end has not passed.</summary>
+    /// <summary>Returns whether the stars count, which requires a running tournament.</summary>
     bool TryAddStars(int stars);
 
-    /// <summary>What the player collects as a rule; 0 before the first tournament has ended.</summary>
+    /// <summary>The average number of stars that the player collects. 0 before the first tournament has ended.</summary>
     float AverageScore { get; }
     int TournamentCount { get; }
 
-    /// <summary>The player's place in the last finished tournament; 0 before the first.</summary>
+    /// <summary>The player's position in the last finished tournament. 0 before the first.</summary>
     int LastPosition { get; }
 
     void IncrementLeaderboardViewCount();
     void EndActiveTournament(HistoricData result, OutStandingRewardData? reward);
     void IncrementInfoPopupViewCount();
 
-    /// <summary>Gives the waiting reward to the player, and answers its chests.</summary>
+    /// <summary>Grants the waiting reward and returns its chests.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
-    /// <summary>Puts the running tournament so much further on, for testers.</summary>
+    /// <summary>Moves the running tournament forward by this time, for testers.</summary>
     void CheatsOffsetTime(TimeSpan offset);
 }
 
-/// <summary>It lies in the older game state. While tournaments are switched off, what was saved stays as it is.</summary>
+/// <summary>Saved as part of the older game state. While tournaments are switched off, the saved data stays unchanged.</summary>
 internal sealed partial class StarTournamentSaveDataProvider() : BaseService(autoInitialize: true), IStarTournamentSaveDataProvider, IGameStateRecord
 {
     private const string FieldName = "starTournamentData";
@@ -139,7 +140,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         }
         catch (JsonException exception)
         {
-            // Left where it is, it would keep every later tournament from being saved.
+            // If the text stayed there, no later tournament could be saved.
             Log.Error($"[StarTournamentSaveDataProvider] The tournament cannot be read and is kept aside: {exception.Message}");
             SaveGameManager.KeepAside(FieldName, text);
             _data = new();
@@ -173,7 +174,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     public void EndActiveTournament(HistoricData result, OutStandingRewardData? reward)
     {
         if (_data.Active == null) return;
-        // Who has not come for the last one shall have it all the same.
+        // Grant the previous reward first if the player hasn't collected it.
         if (_data.OutstandingReward != null) CollectedOutStandingReward();
         Change(data =>
         {

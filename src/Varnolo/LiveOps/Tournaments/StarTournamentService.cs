@@ -11,39 +11,42 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>The race for stars against invented players. While it is switched off nothing of it is to be seen.</summary>
+/// <summary>The tournament for stars against generated opponents. While it's switched off, nothing of it is visible.</summary>
 public interface IStarTournamentService : IService
 {
-    /// <summary>Begins the tournament that the player is invited to.</summary>
+    /// <summary>Starts the tournament that the player is invited to.</summary>
     void ActivateStarTournament();
 
-    /// <summary>Everybody as they stand now, the best first; empty without a tournament.</summary>
+    /// <summary>The current standings, the best first. Empty if no tournament is running.</summary>
     IReadOnlyList<StarTournamentPositionModel> GetStandings();
 
-    /// <summary>Null without a tournament.</summary>
+    /// <summary>Null if no tournament is running.</summary>
     StarTournamentPositionModel? GetPlayerPositionAtCheckTime(DateTime checkTime);
 
-    /// <summary>Files the last tournament away if its time is over, and keeps what it pays. Its prize and the next one do so; nobody sees it before.</summary>
+    /// <summary>
+    /// Archives the last tournament if its time is over, and keeps its reward. This also happens when the reward is collected or the
+    /// next tournament starts. Until then it's hidden.
+    /// </summary>
     void TryEndActiveTournament();
 
-    /// <summary>Gives the waiting reward to the player, and answers its chests.</summary>
+    /// <summary>Grants the waiting reward and returns its chests.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
-    /// <summary>The running tournament from its own copy, or the one that the player is invited to.</summary>
+    /// <summary>Gets the running tournament's own copy of its variant, or the variant that the player is invited to.</summary>
     bool TryGetCurrentStarTournamentData(out StarTournamentOfferData offer, out DateTime endDateTime);
 
-    // Each tells when it will be worth a reminder, for who takes part.
+    // For players who take part, each returns how long to wait before a reminder is useful.
     bool TryGetTimeTillCompletion(out TimeSpan time);
     bool TryGetTimeTillEndingRange(out TimeSpan time);
     bool DoesPlayerRankChangeInFuture(out TimeSpan time);
 
-    /// <summary>What the tournament shows when it comes by itself.</summary>
+    /// <summary>The popups to show when the tournament appears automatically.</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
 
-    /// <summary>What a tap on its button shows.</summary>
+    /// <summary>The popups to show when the player taps the tournament's button.</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups();
 
-    /// <summary>The player has just collected enough stars, and has not seen where he stands.</summary>
+    /// <summary>Whether the player has just collected enough stars to enter but hasn't seen their position yet.</summary>
     bool HasPlayerEnteredTournament();
 
     bool HasOutstandingRewards() => HasOutstandingReward(out _);
@@ -181,13 +184,13 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         Own(new Subscription(() => GameEvent.OnLevelSettled -= CountStars));
     }
 
-    /// <summary>The same stars as the star chest's, and saved in the same step.</summary>
+    /// <summary>Counts the same stars as the star chest, and saves them in the same step.</summary>
     private void CountStars(LevelOutcome outcome)
     {
         if (IsOn && outcome.ChestStars > 0) SaveData.TryAddStars(outcome.ChestStars);
     }
 
-    /// <summary>The network knows that this machine's clock is ahead.</summary>
+    /// <summary>Whether the tournament is still running according to the network's time, because this machine's clock is ahead.</summary>
     private bool RunsElsewhere(ActiveStarTournament ended) => ended.EndTime > TimeService.GetOffsetUtcDateTime() + ClockDifference;
 
     private OutStandingRewardData? FindReward(ActiveStarTournament ended)
