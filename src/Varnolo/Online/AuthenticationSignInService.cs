@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Brings the player online at the start. Whether that works or not, everybody knows afterwards who plays.</summary>
+/// <summary>Signs the player in at startup. Whether or not that succeeds, the player's id is known afterwards.</summary>
 public sealed partial class AuthenticationSignInService() : OnlineStart("AuthenticationSignIn", "auth_signed_in", autoInitialize: false)
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
@@ -13,7 +13,7 @@ public sealed partial class AuthenticationSignInService() : OnlineStart("Authent
     [Injected] private partial NewPlayer NewPlayer { get; }
     [Injected] private partial ICloud Cloud { get; }
 
-    /// <summary>The player's id, the same that <see cref="IPlayerIdProvider"/> yields; empty before it is settled.</summary>
+    /// <summary>The player's id, as provided by <see cref="IPlayerIdProvider"/>. Empty until it's determined.</summary>
     public string PlayerId => Identity.PlayerId ?? "";
 
     /// <inheritdoc cref="NewPlayer.IsNewUser"/>

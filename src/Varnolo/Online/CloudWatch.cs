@@ -3,8 +3,8 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Knows whether a cloud answers, as of when somebody last looked.</summary>
-/// <param name="ask">Asks the cloud.</param>
+/// <summary>Keeps track of whether a cloud is reachable, as of the last check.</summary>
+/// <param name="ask">Checks the cloud's status.</param>
 public sealed class CloudWatch(Func<CancellationToken, Task<CloudStatus>> ask, TimeProvider clock)
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
@@ -13,14 +13,14 @@ public sealed class CloudWatch(Func<CancellationToken, Task<CloudStatus>> ask, T
     private Task _look = Task.CompletedTask;
     private volatile bool _isThere = true;
 
-    /// <summary>Raised with the new state whenever the cloud comes or goes.</summary>
+    /// <summary>Raised with the new state whenever the cloud becomes reachable or unreachable.</summary>
     public event Action<bool>? OnToggle;
 
-    /// <summary>True before anybody has looked.</summary>
+    /// <summary>True before the first check.</summary>
     public bool IsThere => _isThere;
 
-    /// <summary>Whether it answers, once a look that is under way has ended.</summary>
-    /// <param name="afresh">Looks again.</param>
+    /// <summary>Whether the cloud is reachable. Waits for a check in progress.</summary>
+    /// <param name="afresh">Whether to check again.</param>
     public async Task<bool> Ask(bool afresh)
     {
         await _look;

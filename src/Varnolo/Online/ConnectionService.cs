@@ -3,12 +3,12 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online;
 
-/// <summary>Tells the loading scene whether the start found a connection.</summary>
+/// <summary>Lets the loading scene know whether a connection was found at startup.</summary>
 public interface IConnectionService : IService
 {
     bool IsConnected { get; }
 
-    /// <summary>Goes back to the loading scene, which then says that there is no connection.</summary>
+    /// <summary>Returns to the loading scene, which then reports that there is no connection.</summary>
     void LoadNoConnection();
 }
 
@@ -16,7 +16,7 @@ internal sealed class ConnectionService() : BaseService(autoInitialize: true), I
 {
     private const int NoConnectionSceneIndex = 0;
 
-    /// <summary>Whoever lets the player try again sets it back.</summary>
+    /// <summary>Must be reset when the player tries again.</summary>
     public bool IsConnected { get; set; } = true;
 
     public void LoadNoConnection()
@@ -28,5 +28,5 @@ internal sealed class ConnectionService() : BaseService(autoInitialize: true), I
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>A step of the start needs a connection that is not there.</summary>
+/// <summary>Thrown if a step of the startup needs a connection and there is none.</summary>
 public sealed class NoConnectionException(string message) : Exception(message);

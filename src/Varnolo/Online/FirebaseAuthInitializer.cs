@@ -4,12 +4,12 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Online;
 
-/// <summary>Signs the player in to the cloud, through the account of <see cref="ICloud"/>, without asking him anything.</summary>
+/// <summary>Signs the player in to the cloud with the account of <see cref="ICloud"/>, without asking them anything.</summary>
 internal sealed partial class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
-    // What failures are called that only mean that the player is offline.
+    // Messages of errors that only mean that the player is offline.
     private static readonly string[] NetworkErrors =
         ["network error", "timeout", "interrupted connection", "unreachable host", "A network error", "An internal error has occurred"];
 

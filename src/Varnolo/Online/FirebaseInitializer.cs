@@ -4,7 +4,9 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Online;
 
-/// <summary>Firebase is the cloud here: whatever <see cref="ICloud"/> is registered, as it ships a SQLite file. Connects to it and hands it out.</summary>
+/// <summary>
+/// "Firebase" is the registered <see cref="ICloud"/>, by default a SQLite file. Connects to it and provides it to others.
+/// </summary>
 internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
 {
     private const string InstallationIdKey = "installation_id";
@@ -31,7 +33,7 @@ internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "f
         if (FirebaseApp == null)
         {
             var message = $"Could not resolve all Firebase dependencies: {status}\nFirebase Stagix SDK is not safe to use here";
-            // A cloud that is away comes back; one that answers and cannot do its work is a fault.
+            // An unreachable cloud will come back. One that answers but doesn't work is an error.
             if (status == CloudStatus.Away) Log.Warning(message);
             else Log.Error(message);
             return false;
@@ -49,7 +51,7 @@ internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "f
         {
             await Cloud.Initialize();
             var status = await Cloud.OwnCloud.Check(limit.Token);
-            // Others can be met without it.
+            // Without their own cloud, players can still play with others.
             return status == CloudStatus.Available || Cloud.OwnCloud == Cloud ? status : await Cloud.Check(limit.Token);
         }
         catch (OperationCanceledException)
@@ -74,7 +76,7 @@ internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "f
     }
 }
 
-/// <summary>Hands out the cloud, an <see cref="ICloud"/>, to whoever can do without it.</summary>
+/// <summary>Provides the cloud, an <see cref="ICloud"/>, to callers that can do without it.</summary>
 internal sealed partial class FirebaseAppProvider() : BaseService(autoInitialize: false), IFirebaseAppProvider
 {
     private const string FirebaseServiceId = "Firebase";

@@ -3,10 +3,10 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Reads and writes documents of the cloud, which <see cref="ICloud"/> keeps; failures are answers here, never exceptions.</summary>
+/// <summary>Reads and writes documents in the cloud, an <see cref="ICloud"/>. Failures are returned, never thrown.</summary>
 public sealed partial class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
 {
-    /// <summary>Why there is no document to read, or none to write.</summary>
+    /// <summary>The reasons why a document can't be read or written.</summary>
     public const string NotFound = "NotFound", Unavailable = "Unavailable", NotAllowed = "NotAllowed", NotReplaced = "NotReplaced";
 
     private const string NotOnline = "[FirestoreProvider] Firebase is not online", LastUpdated = "LastUpdated";
@@ -44,7 +44,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             "Commit operation successfull",
             $"Commit operation timed out. Data fields: {string.Join(", ", data.Keys)}",
             "Commit operation failed: ",
-            // It asks first.
+            // It reads the document first, which is another call.
             calls: 2);
 
     public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await Confirm(
@@ -86,7 +86,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         _firebaseServiceId = ((IOnlineService)FirebaseInitializer).ServiceId;
     }
 
-    /// <summary>Waits for the cloud to confirm a write, but not for ever. A write that is given up may still arrive.</summary>
+    /// <summary>Waits for the cloud to confirm a write, but not indefinitely. A write that times out may still arrive.</summary>
     private Task<Result<bool>> Confirm(Func<Task> write, string success, string timeOut, string failure, int calls = 1) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         async () =>

@@ -5,17 +5,17 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Where the player meets others: at the server that the game was started with, else at the one that he has named, else at
-/// the one that it was built for. A new one counts from the next start.
+/// Determines the server for playing with others: the one that the game was started with, otherwise the one that the player has entered,
+/// otherwise the one that the game was built for. A new address takes effect at the next start.
 /// </summary>
 public static class FriendServer
 {
     private const string Key = "FriendServer", BuildKey = "ServerAddress";
 
-    /// <summary>What the player has typed; empty for none.</summary>
+    /// <summary>The address that the player has entered. Empty if there is none.</summary>
     public static string Read(Stageprefs prefs) => prefs.GetString(Key) ?? "";
 
-    /// <returns>False for what is no address; an empty text forgets the server.</returns>
+    /// <returns>False if the text isn't an address. An empty text removes the server.</returns>
     public static bool TryKeep(Stageprefs prefs, string text)
     {
         if (text.Trim().Length > 0 && ServerAddress.Parse(text) == null) return false;
@@ -24,7 +24,7 @@ public static class FriendServer
         return true;
     }
 
-    /// <summary>The server that the game was built for, unless it was started with a file in its place.</summary>
+    /// <summary>The server that the game was built for. Null if it was started with a cloud file instead.</summary>
     internal static ServerAddress? FindOwn(OnlineOptions options, Resources resources) =>
         options.CloudFile == null ? ServerAddress.Parse(BuildSettings.Read(resources, BuildKey)) : null;
 

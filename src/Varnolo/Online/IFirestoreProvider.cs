@@ -4,42 +4,42 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Whole documents of the cloud, for whoever has a way on without them: failures are answers here, never exceptions.
-/// Await its initialisation first.
+/// Reads and writes whole documents in the cloud, for callers that can continue without them: failures are returned,
+/// never thrown. Wait for its initialisation first.
 /// </summary>
 public interface IFirestoreProvider : IService
 {
     Task<Result<IDocumentStore>> TryGetFirebaseFirestore();
 
-    /// <summary>Puts the fields in place at one stroke and leaves the document's others.</summary>
-    /// <returns>True once the cloud has confirmed it; a write that takes too long may still arrive later.</returns>
+    /// <summary>Writes the fields atomically, and keeps the document's other fields.</summary>
+    /// <returns>True once the cloud has confirmed the write. A write that times out may still arrive later.</returns>
     Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data);
 
-    /// <summary>The same, but only over a document that may be written over, and nobody can change it in between.</summary>
-    /// <param name="mayReplace">Is given the document as it is then, null for a missing one.</param>
+    /// <summary>Does the same, but only if the current document may be replaced. Nobody can change it in between.</summary>
+    /// <param name="mayReplace">Receives the current document, or null if it doesn't exist.</param>
     /// <returns>
-    /// The failure is <see cref="FirestoreProvider.NotReplaced"/> if it may not, and <see cref="FirestoreProvider.NotAllowed"/> for what is
-    /// somebody else's.
+    /// Fails with <see cref="FirestoreProvider.NotReplaced"/> if the document may not be replaced, and with
+    /// <see cref="FirestoreProvider.NotAllowed"/> if it belongs to someone else.
     /// </returns>
     Task<Result<bool>> TrySaveDataBatch(
         string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace);
 
-    /// <summary>Changes one field of an existing document, and its "LastUpdated".</summary>
+    /// <summary>Updates a field of an existing document, and its "LastUpdated".</summary>
     Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data);
 
     /// <returns>The document as a record, or the failure <see cref="FirestoreProvider.NotFound"/> or <see cref="FirestoreProvider.Unavailable"/>.</returns>
     Task<Result<T>> ReadDocument<T>(string collection, string documentId);
 
-    /// <param name="isOver">Whether nobody needs what lies there now. It may have changed since it was read.</param>
-    /// <returns>False while it stays there.</returns>
+    /// <param name="isOver">Whether the current document is no longer needed. It may have changed since it was read.</param>
+    /// <returns>False if the document still exists.</returns>
     Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver);
 }
 
 public interface IFirebaseFunctionsProvider : IService
 {
-    /// <summary>Calls a function of the cloud that answers a map.</summary>
-    /// <param name="onComplete">Told on the main thread whether it worked, and if not, a code for the reason.</param>
-    /// <returns>Empty after a failed call, null when there was no call or no map.</returns>
+    /// <summary>Calls a cloud function that returns a map.</summary>
+    /// <param name="onComplete">Called on the main thread with whether the call succeeded and, if not, a code for the reason.</param>
+    /// <returns>Empty if the call failed. Null if the cloud couldn't be reached or didn't return a map.</returns>
     Task<IReadOnlyDictionary<string, object?>?> CallFirebaseFunction(
         string functionName, IReadOnlyDictionary<string, object?> requestData, Action<bool, string?>? onComplete = null);
 }

@@ -2,16 +2,16 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online;
 
-/// <summary>The time that the network tells. It is registered as null where nobody shall be asked.</summary>
+/// <summary>Gets the time from the network. Registered as null if no server should be asked.</summary>
 internal interface INetworkTime : IService
 {
-    /// <summary>Whom to ask, in this order.</summary>
+    /// <summary>The servers to ask, in this order.</summary>
     IReadOnlyList<string> Servers { get; }
 
     Task<DateTime> Ask(string server);
 }
 
-/// <summary>Public time servers, each of another operator.</summary>
+/// <summary>Public time servers, each run by a different operator.</summary>
 internal sealed class PublicTimeServers() : BaseService(autoInitialize: false), INetworkTime
 {
     public IReadOnlyList<string> Servers { get; } = ["time.cloudflare.com", "time.google.com", "pool.ntp.org", "time.apple.com"];

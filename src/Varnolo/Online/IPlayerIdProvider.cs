@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online;
 
-/// <summary>Yields the player's id: whose saves, sessions and records are read and written.</summary>
+/// <summary>Provides the player's id, which identifies their saves, sessions and records.</summary>
 public interface IPlayerIdProvider : IService, IValueInitializationService<string>
 {
     /// <inheritdoc cref="IValueInitializationService{TValue}.Initialize"/>

@@ -2,25 +2,25 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online;
 
-/// <summary>Carries the moves of a match between two machines.</summary>
+/// <summary>Transmits the moves of a match between two machines.</summary>
 public interface IPvPMatchService : IService
 {
-    /// <summary>Whether the running match has lost its line for so long that the player should know.</summary>
+    /// <summary>Whether the running match has been disconnected for so long that the player should be told.</summary>
     bool IsReconnecting { get; }
 
-    /// <summary>The seconds after which an opponent who lets his time pass counts as gone; null while he plays.</summary>
+    /// <summary>The seconds until an opponent who lets their time run out is considered gone. Null while they are playing.</summary>
     float? SilenceLeft { get; }
 
-    /// <summary>Whether the player loses if he lets the time of this turn pass, too.</summary>
+    /// <summary>Whether the player loses if they let this turn's time run out as well.</summary>
     bool IsLastChance { get; }
 
-    /// <summary>What the referee has not yet accepted of the player's moves; null when he has them all.</summary>
+    /// <summary>The player's moves that the referee hasn't accepted yet. Null if there are none.</summary>
     UnsentMoves? Unsent { get; }
 
-    /// <summary>Whether the player's last move has won, though the referee may not have it yet, and its stones still roll.</summary>
+    /// <summary>Whether the player's last move has won, even if the referee hasn't received it yet and stones are still rolling.</summary>
     bool HasWon { get; }
 
-    /// <summary>The match about which the cloud has said nothing more. It counts for nobody.</summary>
+    /// <summary>The match that was abandoned because the cloud sent no more news of it. It counts for neither player.</summary>
     string? GivenUpMatch { get; }
 
     /// <summary>Joins the match that the core has just started, if it is played online.</summary>

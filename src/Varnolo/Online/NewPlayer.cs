@@ -3,8 +3,8 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online;
 
-/// <summary>Knows whether somebody plays for the first time. Nobody else reads or writes the marks for it.</summary>
-/// <param name="dataFolder">Where saves lie, or null where nothing is kept.</param>
+/// <summary>Determines whether this is a new player. Nothing else reads or writes the preferences for this.</summary>
+/// <param name="dataFolder">The folder with the saves. Null if nothing is stored.</param>
 public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: true)
 {
     private const string IsNewUserKey = "IsNewUser", HasCompletedFirstSessionKey = "HasCompletedFirstSession";
@@ -16,10 +16,10 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
     /// <summary>True until the first save of the first run.</summary>
     public bool IsNewUser => _isNewUser ??= !HasCompletedFirstSession && !FindSaves();
 
-    /// <summary>Whether an earlier run, or this one, has saved.</summary>
+    /// <summary>Whether this run or an earlier one has saved.</summary>
     public bool HasCompletedFirstSession => prefs.GetInt(HasCompletedFirstSessionKey) == 1;
 
-    /// <summary>Called once the player has something to come back to.</summary>
+    /// <summary>Call it once the player has something to come back to.</summary>
     public void MarkUserAsReturning()
     {
         if (!IsNewUser) return;
@@ -29,7 +29,7 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
 
     protected override Task OnInitialize()
     {
-        // Decided before this run writes anything.
+        // Determine this before the current run writes anything.
         _ = IsNewUser;
         return Task.CompletedTask;
     }

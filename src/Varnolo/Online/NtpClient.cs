@@ -4,7 +4,7 @@ using System.Net.Sockets;
 
 namespace Varnolo.Online;
 
-/// <summary>Asks one public time server for the time, over IPv4 and, unless the network is plainly away, over IPv6.</summary>
+/// <summary>Asks a public time server for the time, first over IPv4 and then, unless the network is clearly down, over IPv6.</summary>
 internal sealed class NtpClient(string server, int port = 123)
 {
     private const int PacketSize = 48;
@@ -43,7 +43,9 @@ internal sealed class NtpClient(string server, int port = 123)
         }
     }
 
-    /// <summary>The time at which the server sent its answer. An answer that holds none is a failure, not the year 1900.</summary>
+    /// <summary>
+    /// The time at which the server sent its reply. Throws if the reply contains no time, rather than returning the year 1900.
+    /// </summary>
     internal static DateTime ReadReply(ReadOnlySpan<byte> reply)
     {
         if (reply.Length < PacketSize || (reply[0] & ModeBits) != ServerMode || reply[1] is 0 or > 15)
@@ -52,7 +54,7 @@ internal sealed class NtpClient(string server, int port = 123)
         ulong fraction = BinaryPrimitives.ReadUInt32BigEndian(reply[44..]);
         if (seconds == 0) throw new InvalidDataException("The time server does not know the time");
 
-        // The count began anew in 2036; a small one belongs to the years after that.
+        // The counter wraps around in 2036, so small values belong to the years after that.
         if (seconds < 1UL << 31) seconds += 1UL << 32;
         return Epoch.AddMilliseconds(seconds * 1000 + (fraction * 1000 >> 32));
     }
@@ -81,7 +83,7 @@ internal sealed class NtpClient(string server, int port = 123)
         var packet = new byte[PacketSize];
         packet[0] = ClientRequest;
         await socket.SendAsync(packet, limit.Token);
-        // A server that knows nothing of a shift would take it back.
+        // The server doesn't know that the game's clock is shifted. Without this, the shift would be undone.
         return ReadReply(packet.AsSpan(0, await socket.ReceiveAsync(packet, limit.Token))) + GameClock.Shift;
     }
 }

@@ -2,22 +2,22 @@ using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online;
 
-/// <summary>What the program was started with.</summary>
-/// <param name="CloudFile">The cloud's file, for several games that share one; null for the one in the data folder.</param>
-/// <param name="AsksTimeServers">Whether anybody outside this machine is asked for the time.</param>
-/// <param name="Server">Where the player meets his friends, if that is not the game's own server.</param>
-/// <param name="OwnServer">The one that the game was built for; null for a cloud on this machine.</param>
+/// <summary>The online options that the program was started with.</summary>
+/// <param name="CloudFile">The cloud's file, if several games share one. Null for the one in the data folder.</param>
+/// <param name="AsksTimeServers">Whether to ask time servers outside this machine.</param>
+/// <param name="Server">The server for playing with friends, if it isn't the game's own.</param>
+/// <param name="OwnServer">The server that the game was built for. Null for a cloud on this machine.</param>
 public sealed record OnlineOptions(
     string? CloudFile = null, bool AsksTimeServers = false, ServerAddress? Server = null, ServerAddress? OwnServer = null)
 {
     public static OnlineOptions Current { get; set; } = new();
 
-    /// <summary>Which cloud it is that the game uses.</summary>
+    /// <summary>Identifies the cloud that the game uses.</summary>
     public string Cloud => Server?.ToString() ?? OwnServer?.ToString() ?? CloudFile ?? "";
 
     /// <summary>Whether the cloud is a server, where strangers meet.</summary>
     public bool MeetsStrangers => Server != null || OwnServer != null;
 
-    /// <summary>Whether anybody else can be in the same cloud.</summary>
+    /// <summary>Whether other players can be in the same cloud.</summary>
     public bool MeetsOthers => CloudFile != null || MeetsStrangers;
 }

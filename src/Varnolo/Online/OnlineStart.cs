@@ -4,8 +4,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <summary>
-/// A service that starts by connecting to something online. Its start has ended when the first attempt has, however
-/// that went; the gateway tries again whenever somebody needs the service.
+/// A service that starts by connecting to something online. It counts as started after the first attempt, whether or not that succeeded.
+/// The gateway retries whenever the service is needed.
 /// </summary>
 public abstract partial class OnlineStart(string serviceId, string loadingPhase, bool autoInitialize) : BaseService(autoInitialize), IOnlineService
 {
@@ -18,7 +18,7 @@ public abstract partial class OnlineStart(string serviceId, string loadingPhase,
 
     public abstract Task<bool> TryConnect();
 
-    /// <summary>Waits for what must stand before the first attempt.</summary>
+    /// <summary>Waits for everything that is required before the first attempt.</summary>
     protected virtual Task Prepare() => Task.CompletedTask;
 
     /// <summary>Connects, and reports how long that took.</summary>

@@ -7,8 +7,9 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Online;
 
 /// <summary>
-/// The cloud that has the player's saves, presents and remote values: a file of this machine, or the server that the game was
-/// built for. The start waits only a moment for remote values, and the way to them is long, so the program begins with it.
+/// The cloud with the player's saves, gifts and remote values: a file on this machine, or the server that the game
+/// was built for. The startup only waits briefly for the remote values, and they take long to arrive, so requesting
+/// them is the first thing that the program does.
 /// </summary>
 public sealed class OwnCloud : BaseService
 {
@@ -28,16 +29,16 @@ public sealed class OwnCloud : BaseService
 
     internal ICloud Cloud { get; }
 
-    /// <summary>What stays on this machine in any case.</summary>
+    /// <summary>Stays on this machine in any case.</summary>
     internal EmbeddedCloud Local { get; }
 
     internal CloudConditions Conditions { get; } = new();
 
-    /// <summary>The remote values, if they were asked for before anybody needed them.</summary>
+    /// <summary>The remote values, if they were requested in advance by <see cref="Begin"/>.</summary>
     internal Task<IReadOnlyDictionary<string, string>>? RemoteValues { get; private set; }
 
-    /// <summary>Asks it for the remote values while the main thread opens the window. Later all threads are busy with the tables.</summary>
-    /// <param name="dataFolder">Null to keep nothing.</param>
+    /// <summary>Requests the remote values while the main thread opens the window. Later, all threads are busy loading tables.</summary>
+    /// <param name="dataFolder">Null to store nothing.</param>
     public static void Begin(string? dataFolder) => _begun = Task.Run(() =>
     {
         var cloud = new OwnCloud(dataFolder, new());
@@ -45,12 +46,14 @@ public sealed class OwnCloud : BaseService
         return cloud;
     });
 
-    /// <summary>The one that was begun, once; after that a new one each time.</summary>
+    /// <summary>The first call returns the instance that <see cref="Begin"/> created. Later ones create a new instance.</summary>
     internal static OwnCloud Take(Stage stage) => Interlocked.Exchange(ref _begun, null)?.GetAwaiter().GetResult() ?? new(stage.DataFolder, stage.Resources);
 
-    /// <summary>One at which the player was before, to end there what he has begun. It closes with this one at the latest.</summary>
-    /// <param name="name">As <see cref="OnlineOptions.Cloud"/> tells it.</param>
-    /// <returns>Null where there is none any more.</returns>
+    /// <summary>
+    /// Opens a cloud that the player used before, to finish what they started there. It's closed together with this one at the latest.
+    /// </summary>
+    /// <param name="name">The name from <see cref="OnlineOptions.Cloud"/>.</param>
+    /// <returns>Null if it no longer exists.</returns>
     internal ICloud? OpenFormer(string name)
     {
         BaseService? cloud = name.Contains(Uri.SchemeDelimiter)

@@ -8,11 +8,11 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Decides once in a run who plays, for all who need to know. What the saves say comes first, then what an earlier run
-/// decided, then the cloud, and at last an id made up on this machine. So an id never changes once something was saved
-/// under it. It names the player's records; rights in the cloud come from the account alone.
+/// Determines once per run who the player is. The saves take precedence, followed by the result of an earlier run, the cloud, and finally
+/// an id that is generated on this machine. So an id never changes once something was saved under it. It only identifies the player's
+/// records. Access rights in the cloud depend on the account alone.
 /// </summary>
-/// <param name="dataFolder">Where saves lie, or null where nothing is kept.</param>
+/// <param name="dataFolder">The folder with the saves. Null if nothing is stored.</param>
 public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: false)
 {
     private const string ForeignPlayerIdKey = "ForeignPlayerId",
@@ -20,7 +20,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         OfflinePlayerIdKey = "OfflinePlayerId",
         LastKnownCloudIdKey = "LastKnownCloudPlayerId";
 
-    // The older save first; it is the one that always names its player.
+    // The older save comes first, because it always contains the player's id.
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
 
     [Injected] private partial ICloud Cloud { get; }
@@ -28,20 +28,20 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     private Task<string?>? _saved;
     private Task<string>? _settled;
 
-    /// <summary>The player's id; null until it is settled.</summary>
+    /// <summary>The player's id. Null until it's determined.</summary>
     public string? PlayerId => _settled is { IsCompletedSuccessfully: true } settled ? settled.Result : null;
 
     /// <param name="cloudId">The id of the signed-in user, if there is one.</param>
     public Task<string> Settle(string? cloudId) => _settled ??= Decide(cloudId);
 
-    /// <summary>The id that the saves of earlier runs belong to, or null without any.</summary>
+    /// <summary>The id that the saves of earlier runs belong to. Null if there are none.</summary>
     public Task<string?> FindInSaves() => _saved ??= dataFolder == null
         ? Task.FromResult<string?>(null)
         : Task.Run(() => SaveFiles.Select(file => Find(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null));
 
     /// <summary>
-    /// For a player whom the cloud knows as another account's: his progress goes on under an id of this account, at once in
-    /// the cloud and from the next start on everywhere. Null without an account.
+    /// For players whose id belongs to another account in the cloud: continues their progress under an id of this account, at once in the
+    /// cloud and everywhere else from the next start. Null without an account.
     /// </summary>
     public string? MoveToOwnAccount()
     {
@@ -50,14 +50,14 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         return Choose("own", own, LastKnownCloudIdKey, PlayerIdKey);
     }
 
-    /// <summary>Whether only the cloud can tell who plays: nobody has saved here, or somebody who began without a line.</summary>
+    /// <summary>Whether only the cloud can determine who the player is: there are no saves, or the player started offline.</summary>
     public async Task<bool> NeedsCloud() => await FindInSaves() is not { } saved || IsUnconfirmed(saved);
 
     /// <summary>
-    /// Whether the player's saves may lie in the cloud under this id. Who began without a line may have a save from elsewhere under his
-    /// account; then he is that player from the next start on.
+    /// Whether the player's saves can be stored in the cloud under this id. Players who started offline may already have a save from
+    /// another machine under their account. If so, they become that player from the next start on.
     /// </summary>
-    /// <returns>Null while the cloud does not tell.</returns>
+    /// <returns>Null if the cloud doesn't respond.</returns>
     public async Task<bool?> Confirm(string id)
     {
         if (!IsUnconfirmed(id)) return true;
@@ -69,7 +69,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         return isKnown;
     }
 
-    /// <summary>Whether the player was called so before he became another one.</summary>
+    /// <summary>Whether this was the player's id before they got another one.</summary>
     public bool HasGivenUp(string id) => id == Recall(ForeignPlayerIdKey) && id != PlayerId;
 
     protected override Task OnInitialize() => Task.CompletedTask;
@@ -78,7 +78,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     {
         if (await FindInSaves() is { } saved && saved != Recall(ForeignPlayerIdKey) && (cloudId == null || await Confirm(saved) != false))
             return Choose("saved", saved, PlayerIdKey);
-        // Who has lost his saves finds those in the cloud again under the id that he had.
+        // Players who have lost their saves find those in the cloud under the id that they had.
         if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
         if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", FindLast(await FindInCloud()) ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
@@ -88,11 +88,11 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     private bool IsUnconfirmed(string id) => id == Recall(OfflinePlayerIdKey) && id != Recall(LastKnownCloudIdKey);
 
-    /// <summary>Whoever has lost everything but his account finds the player who was saved last.</summary>
+    /// <summary>Players who have lost everything but their account become the player that was saved last.</summary>
     private static string? FindLast(List<(string Id, DateTime Time)>? players) =>
         players is { Count: > 0 } ? players.MaxBy(static player => player.Time).Id : null;
 
-    /// <summary>The account's players who have a save, or null when the cloud does not tell.</summary>
+    /// <summary>The account's players that have a save. Null if the cloud doesn't respond.</summary>
     private async Task<List<(string Id, DateTime Time)>?> FindInCloud()
     {
         try
@@ -101,7 +101,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
             foreach (var id in await Cloud.Account.FindPlayers())
             {
                 var save = await Cloud.Documents.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, id));
-                // Those of the older generation have no time.
+                // Saves of the older generation contain no time.
                 var isSave = save.TryGet<Timestamp>("LastUpdated", out var time) || save.TryGet<string>(FirestoreConstants.PersistenceDocumentName, out _);
                 if (Check(id) != null && isSave) found.Add((id, time.ToDateTime()));
             }
@@ -124,7 +124,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     private string? Recall(string key) => Check(prefs.GetString(key));
 
-    /// <summary>A save may lack the id that the one before it had.</summary>
+    /// <summary>Falls back to the previous version of a save that doesn't contain the id.</summary>
     private static string? Find(GuardedFile file) => Read(file.Read().Text) ?? Read(file.Refuse().Text);
 
     private static string? Read(string? save)
@@ -132,7 +132,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (save == null) return null;
         try
         {
-            // Only the save's own member counts: deeper ones may name somebody else.
+            // Only read the top-level property, because nested ones may contain someone else's id.
             return Check(JObject.Parse(save).Value<string>("playerId"));
         }
         catch (Exception exception) when (exception is JsonException or InvalidCastException)
@@ -141,7 +141,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         }
     }
 
-    /// <summary>Saves and preferences can be edited, and an id becomes the name of documents and files.</summary>
+    /// <summary>Rejects unsafe ids: saves and preferences can be edited, and an id is used to name documents and files.</summary>
     private static string? Check(string? id) => id != null && SafeId().IsMatch(id) ? id : null;
 
     [GeneratedRegex(@"^[A-Za-z0-9_-][A-Za-z0-9_.-]{0,127}\z")]

@@ -5,7 +5,9 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Asks the cloud, an <see cref="ICloud"/>, whether it can be used, in the environment that the game was built for. The store waits for it.</summary>
+/// <summary>
+/// Checks whether the cloud, an <see cref="ICloud"/>, can be used in the environment that the game was built for. The store waits for this.
+/// </summary>
 public sealed partial class StagixServicesInitializer() : OnlineStart("StagixServices", "stagix_services_initialised", autoInitialize: false)
 {
     private const string EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";
@@ -34,7 +36,7 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
             _initialized = true;
             return true;
         }
-        // A cloud that is away comes back, and then somebody asks again.
+        // An unreachable cloud will come back, and then this is tried again.
         catch (OperationCanceledException) when (limit.IsCancellationRequested)
         {
             Log.Warning("Stagix Services initialization timed out.");

@@ -5,9 +5,8 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Keeps the time that all devices share, and whether the game is online. Online means that its own cloud answers; a
-/// silent time server only leaves the offset as it was. Both are looked after every minute, and the connection
-/// whenever somebody asks for it.
+/// Provides the time that all devices share, and whether the game is online. Online means that its own cloud responds. If the time servers
+/// don't, the time offset just stays as it was. Both are checked every minute, and the connection also on request.
 /// </summary>
 public sealed partial class TimeService(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
@@ -34,19 +33,22 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
         remove => OwnPlace.OnToggle -= value;
     }
 
-    /// <summary>Where others are met. A friend's server comes and goes by itself, and nothing but duels, friends and leagues may wait for it.</summary>
+    /// <summary>
+    /// The cloud for playing with others. A friend's server can go up and down independently, so
+    /// only duels, friends and leagues may depend on it.
+    /// </summary>
     public CloudWatch MeetingPlace => field ??= Cloud.OwnCloud == Cloud ? OwnPlace : new(Cloud.Check, _clock);
 
     private CloudWatch OwnPlace => field ??= new(cancellation => Cloud.OwnCloud.Check(cancellation), _clock);
 
-    /// <summary>The device's time, corrected by what the network told last.</summary>
+    /// <summary>The device's time, corrected by the last result from the network.</summary>
     public DateTime GetOffsetUtcDateTime() => _clock.GetUtcNow().UtcDateTime.AddTicks(Interlocked.Read(ref _localTimeOffset));
 
-    /// <summary>Whether the game was online when it last looked; true before it ever did.</summary>
+    /// <summary>Whether the game was online at the last check. True before the first one.</summary>
     public bool GetCurrentConnectedStatus() => OwnPlace.IsThere;
 
-    /// <summary>Whether the game is online, once a look that is under way has ended.</summary>
-    /// <param name="trySyncTime">Looks afresh, and corrects the time in the background.</param>
+    /// <summary>Whether the game is online. Waits for a check in progress.</summary>
+    /// <param name="trySyncTime">Whether to check again, and correct the time in the background.</param>
     public Task<bool> GetIsConnectedAsync(bool trySyncTime)
     {
         if (trySyncTime) _ = TrySyncTime();

@@ -3,8 +3,8 @@ using Varnolo.Match.Duels;
 
 namespace Varnolo.Online;
 
-/// <summary>The moves that have won a duel, as long as its referee has not accepted them.</summary>
-/// <param name="Number">The place of the first one in the duel's record.</param>
+/// <summary>The moves that have won a duel, until the referee accepts them.</summary>
+/// <param name="Number">The position of the first one in the duel's record.</param>
 public sealed record UnsentMoves(
     [property: JsonProperty("matchId")] string MatchId,
     [property: JsonProperty("number")] int Number,
@@ -12,12 +12,12 @@ public sealed record UnsentMoves(
 {
     [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
 
-    /// <summary>Where the duel was played for trophies; null for one against a friend.</summary>
+    /// <summary>The cloud in which the duel was played for trophies. Null for a duel against a friend.</summary>
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
     [JsonProperty("wonAt")] public DateTime WonAt { get; init; }
 }
 
 /// <summary>A move on the older board.</summary>
-/// <param name="Hash">That of the board on which it was made; it takes the place of a number.</param>
+/// <param name="Hash">The hash of the board on which it was made, which is used instead of a number.</param>
 public sealed record OlderMove([property: JsonProperty("hash")] string Hash, [property: JsonProperty("move")] string Text);

@@ -11,7 +11,7 @@ public sealed partial class Community
         return house;
     }
 
-    /// <param name="configurationId">Without one, that of the house's type.</param>
+    /// <param name="configurationId">If null, the configuration of the house's type is used.</param>
     public T PrepareHouseFromConfiguration<T>(string? configurationId = null) where T : ExtendedHouse, new()
     {
         var house = House.Prepare<T>();
@@ -26,7 +26,7 @@ public sealed partial class Community
         return member;
     }
 
-    /// <param name="user">Without one, the player himself.</param>
+    /// <param name="user">If null, the player themselves.</param>
     public bool HasExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() => FindHouses<T>(user).Any();
 
     public bool IsInternalHouse(string? houseId) => Self?.Houses.Exists(house => house.Id == houseId) == true;
@@ -64,7 +64,7 @@ public sealed partial class Community
         .Then(OnRetrieved)
         .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(houseId)));
 
-    /// <summary>Reads the house anew, into the same record.</summary>
+    /// <summary>Reads the house again into the same object.</summary>
     public void RetreiveExtendedHouse<T>(T house) where T : ExtendedHouse => Syncer.RetreiveInternalHouseUnto(house)
         .Then(() => OnRetrieved(house))
         .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(house.Id)));
@@ -82,17 +82,17 @@ public sealed partial class Community
             .Catch(_ => TriggerFail(new Fail.HousesRetrieve<T>(ids)));
     }
 
-    /// <summary>Reads the user's houses of one type, one by one.</summary>
+    /// <summary>Reads the user's houses of this type, one by one.</summary>
     /// <inheritdoc cref="HasExtendedHouses" path="/param[@name='user']"/>
     public void RetreiveExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new()
     {
         foreach (var house in FindHouses<T>(user).ToList()) RetreiveExtendedHouse<T>(house.Id!);
     }
 
-    /// <summary>Reads all houses of the player, of whatever type.</summary>
+    /// <summary>Reads all of the player's houses, whatever their type.</summary>
     public void RetreiveUserExtendedHouses<T>() where T : ExtendedHouse, new() => RetreiveExtendedHouses<T>(Self!.Houses.Select(static house => house.Id!));
 
-    /// <param name="fields">Of <see cref="House"/>; none for all.</param>
+    /// <param name="fields">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
     public void UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) where T : ExtendedHouse
     {
         if (!IsInternalHouse(house.Id))
@@ -111,7 +111,7 @@ public sealed partial class Community
             .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house)));
     }
 
-    /// <param name="context">What the listeners of the update find in <see cref="Context"/>.</param>
+    /// <param name="context">The value of <see cref="Context"/> while the update's listeners are called.</param>
     public void UpdateHouse<T>(T house, Predicate<T> operation, string? context = null) where T : ExtendedHouse, new() => Syncer.UpdateHouse(house, operation)
         .Then(() =>
         {
@@ -159,7 +159,7 @@ public sealed partial class Community
     private void TriggerHousesRetrieved<T>(List<T> houses) =>
         _housesRetrieved.Tell<HousesRetrievedListener<T>, List<T>>(houses, static (listener, read) => listener.OnHousesRetrieved(read));
 
-    /// <summary>Only the first rule that is ready runs; the next one waits for the next event.</summary>
+    /// <summary>Only runs the first rule that is ready. The next one waits for the next event.</summary>
     private void RunRules<T>(T house, House.Rule.Trigger trigger) where T : ExtendedHouse
     {
         if (house.Rules.Find(rule => rule.ShouldRun(house, trigger)) is not { } rule) return;

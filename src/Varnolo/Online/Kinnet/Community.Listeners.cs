@@ -3,7 +3,7 @@ using Varnolo.Core.Containers;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Who hears what happens in the community.</summary>
+/// <summary>The community's events and their listeners.</summary>
 public sealed partial class Community
 {
     private readonly Listeners<InitializedListener> _initialized = new(nameof(Community));
@@ -18,7 +18,7 @@ public sealed partial class Community
     private readonly Listeners<ListenerBaseInterface.HouseUserUpdateListener> _houseUserUpdate = new(nameof(Community));
     private readonly Listeners<ListenerBaseInterface.FailListener> _fail = new(nameof(Community));
 
-    /// <summary>By the exact types of house and rule.</summary>
+    /// <summary>The key consists of the exact types of the house and the rule.</summary>
     private readonly MultiDictionary<(Type House, Type Rule), ListenerBaseInterface.RuleListener> _rules = [];
 
     public interface InitializedListener : ListenerBaseInterface.Listener
@@ -81,7 +81,7 @@ public sealed partial class Community
         void OnFail(T fail);
     }
 
-    /// <summary>Adds the listener for everything that it can hear.</summary>
+    /// <summary>Adds the listener to all events that it implements.</summary>
     public void AddListener(ListenerBaseInterface.Listener listener)
     {
         AddInitializedListener(listener);

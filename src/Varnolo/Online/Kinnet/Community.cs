@@ -1,11 +1,11 @@
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>What a community was built with.</summary>
+/// <summary>The configuration of a community.</summary>
 public sealed record Configuration(Community Community);
 
 /// <summary>
-/// Players and the houses they belong to. Whoever asks for something is not answered himself: all listeners hear of
-/// it, and if it fails, those of the failure do.
+/// Manages players and the houses they belong to. Results aren't returned to the caller. Instead, all
+/// listeners for the result or the failure are notified.
 /// </summary>
 public sealed partial class Community : Syncer.InitializeListener
 {
@@ -14,10 +14,10 @@ public sealed partial class Community : Syncer.InitializeListener
     private Syncer? _syncer;
     private ExtendedUser? _defaultUser;
 
-    /// <summary>Tells apart what a house is updated for, while its listeners are told.</summary>
+    /// <summary>Identifies the purpose of a house's update while its listeners are called.</summary>
     public static string? Context { get; private set; }
 
-    /// <summary>Whether the player is known here, so that all the rest can be asked for.</summary>
+    /// <summary>Whether the player's user is known, so that everything else can be requested.</summary>
     public bool IsLive { get; private set; }
 
     public ExtendedUser? Self { get; private set; }
@@ -30,7 +30,7 @@ public sealed partial class Community : Syncer.InitializeListener
 
     public static bool IsContext(string? context) => Context == context;
 
-    /// <returns>The one before.</returns>
+    /// <returns>The previous context.</returns>
     public static string? SwitchContext(string? context)
     {
         var previous = Context;
@@ -38,7 +38,7 @@ public sealed partial class Community : Syncer.InitializeListener
         return previous;
     }
 
-    /// <param name="defaultUser">Who a new player is at first.</param>
+    /// <param name="defaultUser">The initial user of a new player.</param>
     public void Setup(Syncer syncer, ExtendedUser defaultUser)
     {
         _syncer = syncer;
@@ -57,7 +57,7 @@ public sealed partial class Community : Syncer.InitializeListener
         _initialized.Tell<InitializedListener, int>(0, static (listener, _) => listener.OnInitialized());
     }
 
-    /// <summary>Null if the player is of another kind.</summary>
+    /// <summary>Null if the player's user has another type.</summary>
     public T? GetSelf<T>() where T : ExtendedUser, new() => (Self ??= Syncer.GetInternalUser<T>()) as T;
 
     public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();

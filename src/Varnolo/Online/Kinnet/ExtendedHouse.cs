@@ -3,17 +3,17 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>A house with what only its members read: its own data, who they are, and its rules.</summary>
+/// <summary>A house with the data that only its members can read: its internal data, its members and its rules.</summary>
 public abstract class ExtendedHouse : House, Extended, BeforeSerializable
 {
     public List<Rule> Rules { get; } = [];
 
     public bool IsRulesSetUp { get; private set; }
 
-    /// <summary>Marked by a change, the house goes when the change is written.</summary>
+    /// <summary>Set within a change to delete the house when the change is written.</summary>
     public bool IsDeleted { get; internal set; }
 
-    /// <summary>What everybody sees of the house; null when it is given one of another kind.</summary>
+    /// <summary>The public data of the house. Null if it was set to an object of another type.</summary>
     public abstract House? ExternalObject { get; set; }
 
     public virtual IEnumerable<UserData> UsersObject
@@ -22,7 +22,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
         set { }
     }
 
-    /// <summary>Which records its members are.</summary>
+    /// <summary>The type of its members' records.</summary>
     internal virtual Type UserDataType => typeof(UserData);
 
     public void SetupRules()
@@ -35,13 +35,13 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
 
     void BeforeSerializable.OnBeforeSerialize() => isFull = UsersObject.Count() >= userLimit;
 
-    /// <summary>Here a house adds its rules.</summary>
+    /// <summary>Override this to add the house's rules.</summary>
     protected virtual void OnSetupRules() { }
 
     internal abstract void RenewExternal();
 }
 
-/// <typeparam name="THouse">What everybody sees of the house.</typeparam>
+/// <typeparam name="THouse">The public data of the house.</typeparam>
 public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 {
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(House));
@@ -77,8 +77,8 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
     internal sealed override void RenewExternal() => External = new();
 }
 
-/// <typeparam name="THouse">What everybody sees of the house.</typeparam>
-/// <typeparam name="TUserData">What the house keeps of a member.</typeparam>
+/// <typeparam name="THouse">The public data of the house.</typeparam>
+/// <typeparam name="TUserData">The data that the house stores about each member.</typeparam>
 public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THouse : House, new() where TUserData : House.UserData
 {
     private readonly ListenerList<UserDataListener> _userDataListeners = new(nameof(House));
@@ -114,7 +114,7 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
 
 internal static class HouseUtility
 {
-    /// <summary>Called within a change, it ends the house.</summary>
+    /// <summary>Deletes the house. Must be called within a change.</summary>
     public static void Delete(ExtendedHouse house) => house.IsDeleted = true;
 }
 

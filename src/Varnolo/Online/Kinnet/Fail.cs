@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Conditions of promises that failed.</summary>
+/// <summary>The conditions of failed promises.</summary>
 internal static class Error
 {
     public const string
@@ -11,7 +11,7 @@ internal static class Error
         WrongUserDataType = "WRONG_USER_DATA_TYPE";
 }
 
-/// <summary>What could not be done, for those who listen for just this.</summary>
+/// <summary>Describes a failed operation to the listeners for this kind of failure.</summary>
 public abstract record Fail
 {
     public sealed record UserRetrieve<T>(string UserId) : Fail;
@@ -28,7 +28,7 @@ public abstract record Fail
 
     public sealed record HousesRetrieve<T>(List<string> Ids) : Fail;
 
-    /// <param name="Operation">Set if the house was to be changed by one.</param>
+    /// <param name="Operation">Set if the house was to be changed by an operation.</param>
     public sealed record HouseUpdate<T>(T House, Predicate<T>? Operation = null) : Fail;
 
     public sealed record HouseUserUpdate<T, V>(T UserData, V House) : Fail;

@@ -4,8 +4,7 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Houses, and the list of each type in which others find them. Whoever joins, leaves or changes one does so while
-/// nobody else can.
+/// Stores houses, and for each type a list in which others can find them. Joining, leaving and changing a house are atomic.
 /// </summary>
 public sealed partial class FirebaseRealtimeDatabaseSyncer
 {
@@ -61,7 +60,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
     private async Task Create(ExtendedHouse house)
     {
         house.Id ??= _places.Houses.NewChild().Key;
-        // A house that stands in no list is only not found; one that is found must be there.
+        // Write the house before its list entry. Without an entry it just can't be found, but every entry needs its house.
         await Set(_places.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house));
         await Set(PlaceInList(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, Shown));
     }
@@ -75,7 +74,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             var house = _mapper.MakeExtendedHouse<T>(houseId, map);
             var members = house.UsersObject.ToList();
             var place = members.FindIndex(member => member.Id == userData.Id);
-            // Whoever lives there already is welcome in a full house, too.
+            // Existing members can join a full house again.
             isFull = place < 0 && members.Count >= house.userLimit;
             if (isFull) return null;
             userData.joinOrder = place < 0 ? members.Count : members[place].joinOrder;
@@ -101,7 +100,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         return joined;
     }
 
-    /// <summary>The last one out ends the house.</summary>
+    /// <summary>Deletes the house if the last member leaves.</summary>
     private Task Leave(string houseId, string userId) => Change(_places.Houses.Child(houseId), map =>
     {
         var members = RecordMapper.AsMap(map.GetValueOrDefault(_mapper.MembersKey)).Where(member => member.Key != userId).ToDictionary();
@@ -160,7 +159,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         return await list.Tree.Find(list.Path, _mapper.FullKey<T>(), false, Most) ?? throw new PromiseException(Error.HouseNotFound);
     }
 
-    /// <summary>The first house with room.</summary>
+    /// <summary>Chooses the first house with room.</summary>
     private sealed class AnyHouseHandler : HouseFinderOptionsHandler<HouseFinder.Options.AnyHouse>
     {
         protected override Promise<T> OnHandle<T>(HouseFinder.Options.AnyHouse options, Syncer syncer) =>
@@ -173,7 +172,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         }
     }
 
-    /// <summary>Of the houses with room the one that is worth most; among equals the last.</summary>
+    /// <summary>Chooses the house with room that has the highest value. If several are equal, the last of them.</summary>
     private sealed class HighestValueHandler : HouseFinderOptionsHandler<HouseFinder.Options.HighestValue>
     {
         protected override Promise<T> OnHandle<T>(HouseFinder.Options.HighestValue options, Syncer syncer) =>

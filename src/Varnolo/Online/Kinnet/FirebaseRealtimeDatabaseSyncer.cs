@@ -4,15 +4,17 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Keeps the community in the cloud's tree. It begins with the own user, the configurations and the versions that may take part.</summary>
-/// <param name="version">Of the game.</param>
+/// <summary>
+/// Stores the community in the cloud's tree. First loads the player's own user, the configurations and the range of supported versions.
+/// </summary>
+/// <param name="version">The version of the game.</param>
 public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string version) : Syncer
 {
     private readonly FirebaseReference _places = new(cloud.Tree);
     private readonly RecordMapper _mapper = new();
     private readonly HouseFinderOptionsHandler[] _handlers = [new AnyHouseHandler(), new HighestValueHandler()];
 
-    /// <summary>The own user as the tree has him; null for who is new.</summary>
+    /// <summary>The player's own user as stored in the tree. Null for a new player.</summary>
     private Dictionary<string, object?>? _internalUser;
 
     private IReadOnlyDictionary<string, object?> _configurations = new Dictionary<string, object?>();
@@ -31,7 +33,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         {
             try
             {
-                // Without leave to take part the promise stays open.
+                // If this version may not take part, the promise is never fulfilled.
                 if (await MayTakePart()) promise.Call();
             }
             catch (Exception exception)
@@ -60,8 +62,10 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
 
     private static Task Update(TreeNode node, IReadOnlyDictionary<string, object?> children) => node.Tree.Update(node.Path, children);
 
-    /// <summary>Puts in the place of a map what the function makes of it. Nothing there stays nothing; an error is logged and changes nothing.</summary>
-    /// <returns>What lies there afterwards, empty for nothing; null if the function refused.</returns>
+    /// <summary>
+    /// Atomically replaces a map with the function's result. An empty node stays empty. An exception is logged and changes nothing.
+    /// </summary>
+    /// <returns>The map after the change, or an empty one if there is none. Null if the function refused the change.</returns>
     private static async Task<IReadOnlyDictionary<string, object?>?> Change(TreeNode node, Func<IReadOnlyDictionary<string, object?>, TreeChange?> change)
     {
         var after = await node.Tree.Change(node.Path, value =>

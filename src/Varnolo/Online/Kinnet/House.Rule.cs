@@ -4,7 +4,7 @@ namespace Varnolo.Online.Kinnet;
 
 public partial class House
 {
-    /// <summary>Something that happens by itself when others join, leave or change a house.</summary>
+    /// <summary>An action that runs automatically when someone joins, leaves or changes a house.</summary>
     public abstract class Rule : Serializable
     {
         internal bool complete;
@@ -28,12 +28,12 @@ public partial class House
         /// <summary>Whether it has run.</summary>
         public bool Complete => complete;
 
-        /// <summary>Its name among the stored rules of a house.</summary>
+        /// <summary>Identifies it among the stored rules of a house.</summary>
         public abstract string RuleId { get; }
 
         public abstract Trigger ShouldTriggerOn { get; }
 
-        /// <summary>A rule that must run once looks at its own state.</summary>
+        /// <summary>A rule that must only run once has to check its own state.</summary>
         public bool ShouldRun(ExtendedHouse house, Trigger trigger) => ShouldTriggerOn.HasFlag(trigger) && OnShouldRun(house, trigger);
 
         public void Run(ExtendedHouse house, Trigger trigger) => OnRun(house, trigger);
@@ -43,7 +43,7 @@ public partial class House
         protected abstract void OnRun(ExtendedHouse house, Trigger trigger);
     }
 
-    /// <summary>A rule for one type of house; elsewhere it never runs.</summary>
+    /// <summary>A rule for one type of house. It never runs for others.</summary>
     public abstract class Rule<T> : Rule where T : ExtendedHouse
     {
         protected sealed override bool OnShouldRun(ExtendedHouse house, Trigger trigger) => house is T own && OnShouldRun(own, trigger);

@@ -2,10 +2,10 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>A group of players with a limit. What a game adds in a record of its own, everybody can see.</summary>
+/// <summary>A group of players with a limited size. Fields that a game adds in a derived class are public.</summary>
 public abstract partial class House : Serializable
 {
-    /// <summary>The parts of a stored house, to choose what is written.</summary>
+    /// <summary>The parts of a stored house, for selecting what to write.</summary>
     public const string Users = "users", SourceData = "sourceData", PublicData = "publicData", InternalData = "internalData";
 
     internal const string HouseRules = "houseRules";
@@ -16,15 +16,15 @@ public abstract partial class House : Serializable
     internal bool isFull;
     internal int updateVersion;
 
-    /// <summary>The cloud makes one up for a house that is founded without.</summary>
+    /// <summary>If a house is created without an id, the cloud generates one.</summary>
     public string? Id { get; set; }
 
     public int UserLimit => userLimit;
 
-    /// <summary>How many members it had when it was last written.</summary>
+    /// <summary>The number of members when the house was last written.</summary>
     public int UserCount => userCount;
 
-    /// <summary>Houses of one type stand in one list, in which others find them.</summary>
+    /// <summary>Houses of the same type are in the same list, where others can find them.</summary>
     public abstract string? Type { get; }
 
     public static T Prepare<T>() where T : House, new()
@@ -52,7 +52,7 @@ public abstract partial class House : Serializable
 
     protected virtual void OnPrepare() { }
 
-    /// <summary>A user's pointer to a house.</summary>
+    /// <summary>A user's reference to a house.</summary>
     public sealed class Reference : Serializable
     {
         public string? type;
@@ -68,17 +68,17 @@ public abstract partial class House : Serializable
         public string? Id { get; set; }
     }
 
-    /// <summary>A member of one house.</summary>
+    /// <summary>A member of a house.</summary>
     public class UserData : Serializable
     {
         public long timeCreated;
 
-        /// <summary>The how manieth he was, from 0.</summary>
+        /// <summary>The position in the order of joining, starting at 0.</summary>
         public int joinOrder;
 
         public string? Id { get; set; }
 
-        /// <summary>Known in memory only.</summary>
+        /// <summary>Not stored.</summary>
         public House? House { get; internal set; }
 
         public static T Build<T>(ExtendedHouse house, ExtendedUser user) where T : UserData, new() => new() { House = house, Id = user.Id };
@@ -87,7 +87,7 @@ public abstract partial class House : Serializable
     }
 }
 
-/// <summary>A house of no type, for what needs nothing but its figures.</summary>
+/// <summary>A house without a type, for code that only needs the basic fields.</summary>
 internal class SimpleHouse : House
 {
     public override string? Type => null;

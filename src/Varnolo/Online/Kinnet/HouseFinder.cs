@@ -2,7 +2,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Brings a player into a house with room, or founds a new one.</summary>
+/// <summary>Lets the player join a house with room, or creates a new one.</summary>
 public sealed class HouseFinder(Community community)
 {
     private readonly Listeners<ListenerBaseInterface.HouseFindListener> _findListeners = new(nameof(HouseFinder));
@@ -22,11 +22,11 @@ public sealed class HouseFinder(Community community)
         .Then(house => _findListeners.Tell<HouseFindListener<T>, T>(house, static (listener, found) => listener.OnHouseFind(found)))
         .Catch(_ => Community.TriggerFail(new Fail.HouseFind<T>(options)));
 
-    /// <param name="attempts">How often to look again when somebody else was faster.</param>
+    /// <param name="attempts">How many times to search again if the house that was found has filled up in the meantime.</param>
     public void FindAndJoinHouse<T, V>(Options options, House.UserData userData, int attempts) where T : ExtendedHouse, new() where V : House, new() =>
         FindAndJoin<T, V>(options, userData, attempts, () => Community.TriggerFail(new Fail.HouseFindAndJoin<T, V>(options, userData)));
 
-    /// <param name="house">Founded if none can be joined; its members are in it already.</param>
+    /// <param name="house">Created if no house can be joined. It must already contain its members.</param>
     /// <inheritdoc cref="FindAndJoinHouse" path="/param[@name='attempts']"/>
     public void FindAndJoinHouseOrCreate<T, V>(Options options, House.UserData userData, int attempts, T house) where T : ExtendedHouse, new()
         where V : House, new() =>
@@ -45,7 +45,7 @@ public sealed class HouseFinder(Community community)
             })
             .Catch(_ => giveUp())).Catch(_ => giveUp());
 
-    /// <summary>How to choose among the houses with room.</summary>
+    /// <summary>Determines which of the houses with room is chosen.</summary>
     public abstract class Options
     {
         public virtual Promise<T> FindHouse<T>(HouseFinder finder, int attempts = 0) where T : House, new() => finder.Community.Syncer.FindHouse<T>(this);
@@ -55,13 +55,13 @@ public sealed class HouseFinder(Community community)
             public static AnyHouse Instance { get; } = new();
         }
 
-        /// <summary>The one that is worth most by a function of the caller's.</summary>
+        /// <summary>Chooses the house with the highest value according to the caller's function.</summary>
         public abstract class HighestValue : Options
         {
             public abstract object ConditionObject { get; }
         }
 
-        /// <param name="condition">Null leaves a house out.</param>
+        /// <param name="condition">Returns the value of a house, or null to exclude it.</param>
         public sealed class HighestValue<T>(Func<T, float?> condition) : HighestValue where T : House
         {
             public override object ConditionObject { get; } = condition;

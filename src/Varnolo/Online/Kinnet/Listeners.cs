@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The kinds of listeners. Each has a typed interface, which says whose news it wants.</summary>
+/// <summary>The kinds of listeners. Each has a generic interface, whose type arguments select the events that it receives.</summary>
 public static class ListenerBaseInterface
 {
     public interface Listener;
@@ -34,12 +34,12 @@ public static class ListenerBaseInterface
     public interface FailListener : Listener;
 }
 
-/// <summary>Listeners of one kind, of which each hears only the news of its own types.</summary>
+/// <summary>The listeners of one kind. Each only receives the events for its own type arguments.</summary>
 internal sealed class Listeners<TKind>(string owner) where TKind : class
 {
     private readonly ListenerList<TKind> _listeners = new(owner);
 
-    /// <summary>Also takes somebody who may be of this kind or not.</summary>
+    /// <summary>Ignores objects that aren't listeners of this kind.</summary>
     public void AddOnce(object listener)
     {
         if (listener is TKind own) _listeners.AddOnce(own);

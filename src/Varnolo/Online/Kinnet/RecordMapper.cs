@@ -4,8 +4,8 @@ using Varnolo.Online.Realtime;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Users and houses as the maps that the tree keeps, and back. Who declares a field decides where it goes: the
-/// community's own fields lie at the top, what members know in one part, and what everybody sees in another.
+/// Converts users and houses to the maps that are stored in the tree, and back. The class that declares a field determines where it's
+/// stored: the community's own fields at the top level, data for members in one part, and public data in another.
 /// </summary>
 internal sealed class RecordMapper
 {
@@ -30,19 +30,19 @@ internal sealed class RecordMapper
         _user = _groups.GetGroup(UserGroup);
     }
 
-    /// <summary>Configurations are written by people, under full names.</summary>
+    /// <summary>Must be switched off for configurations, which people write with full names.</summary>
     public void SetOptimize(bool isOn)
     {
         foreach (var optimizer in (Optimize[])[_internal.Optimize, _public.Optimize, _source.Optimize, _simple.Optimize, _groups]) optimizer.IsOn = isOn;
     }
 
-    /// <summary>The name under which the members of a house lie.</summary>
+    /// <summary>The key under which the members of a house are stored.</summary>
     public string MembersKey => _house.Optimize(House.Users)!;
 
-    /// <summary>By this one finds houses that take members.</summary>
+    /// <summary>The key for finding houses with room.</summary>
     public string FullKey<T>() where T : House => _source.Optimize.Field<T>("isFull");
 
-    /// <param name="parts">Of <see cref="House"/>; none for all.</param>
+    /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
     public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
     {
         if (parts.Count == 0) parts = HouseParts;
@@ -58,7 +58,7 @@ internal sealed class RecordMapper
 
     public Dictionary<string, object?> SerializeMember(House.UserData member) => _simple.Serialize(member, []);
 
-    /// <param name="fields">Of <see cref="User"/>; none for all.</param>
+    /// <param name="fields">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
     public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> fields)
     {
         var isWhole = fields.Count == 0 || fields.Contains(User.All);
@@ -94,7 +94,7 @@ internal sealed class RecordMapper
 
     public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _simple.ParseUnto(member, map, []);
 
-    /// <summary>A plain house is its own public record.</summary>
+    /// <summary>A house that isn't extended is itself the record with the public data.</summary>
     public T MakeHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : House, new()
     {
         var house = new T { Id = id };
@@ -136,7 +136,9 @@ internal sealed class RecordMapper
         return user;
     }
 
-    /// <summary>What lies in the tree as a map: nothing is an empty one, and a list has its places for names.</summary>
+    /// <summary>
+    /// Returns a value from the tree as a map. A missing value becomes an empty map, and a list a map with its indices as keys.
+    /// </summary>
     public static IReadOnlyDictionary<string, object?> AsMap(object? value) => value switch
     {
         IReadOnlyDictionary<string, object?> map => map,

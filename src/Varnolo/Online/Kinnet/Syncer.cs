@@ -4,8 +4,8 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Where the community is kept. Answers are promises, whose callbacks run on the main thread; what goes wrong always
-/// reaches them, as one of the conditions in <see cref="Error"/> or in the cloud's own words.
+/// Stores the community. Results are promises, whose callbacks run on the main thread. Every failure is passed to them, either as one of
+/// the conditions in <see cref="Error"/> or with the cloud's own message.
 /// </summary>
 public abstract class Syncer
 {
@@ -24,7 +24,7 @@ public abstract class Syncer
 
     public void TriggerInitializeListeners() => _initializeListeners.Tell(0, static (listener, _) => listener.OnInitialize());
 
-    /// <summary>Without the cloud, or with a version that may not take part, it stays uninitialised.</summary>
+    /// <summary>Stays uninitialised without the cloud, or if this version of the game may not take part.</summary>
     public void Initialize() => OnInitialize().Then(() =>
     {
         IsInitialized = true;
@@ -38,13 +38,13 @@ public abstract class Syncer
 
     public abstract T? GetInternalUser<T>() where T : ExtendedUser, new();
 
-    /// <param name="fields">Of <see cref="User"/>; none for all.</param>
+    /// <param name="fields">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
     public abstract Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> fields);
 
-    /// <summary>Changes a user while nobody else does. An operation that answers false changes nothing.</summary>
+    /// <summary>Applies the operation atomically. If it returns false, nothing changes.</summary>
     public abstract Promise UpdateExtendedUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new();
 
-    /// <summary>What everybody sees of a user; null for one who is not there.</summary>
+    /// <summary>The public data of a user. Null if the user doesn't exist.</summary>
     public abstract Promise<T?> GetUser<T>(string userId) where T : User, new();
 
     public abstract void ApplyConfiguration<T>(T house, string configurationId) where T : ExtendedHouse;
@@ -53,7 +53,7 @@ public abstract class Syncer
 
     public abstract Promise<T> GetInternalHouse<T>(string houseId) where T : ExtendedHouse, new();
 
-    /// <summary>Reads the house anew, into the same record.</summary>
+    /// <summary>Reads the house again into the same object.</summary>
     public abstract Promise RetreiveInternalHouseUnto<T>(T house) where T : ExtendedHouse;
 
     public abstract Promise<T> JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new();
@@ -67,19 +67,19 @@ public abstract class Syncer
     /// <inheritdoc cref="UpdateExtendedUser"/>
     public abstract Promise UpdateHouseUserData<T>(T userData, Predicate<T> operation) where T : House.UserData, new();
 
-    /// <param name="fields">Of <see cref="House"/>; none for all.</param>
+    /// <param name="fields">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
     public abstract Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) where T : ExtendedHouse;
 
     /// <inheritdoc cref="UpdateExtendedUser"/>
     public abstract Promise UpdateHouse<T>(T house, Predicate<T> operation) where T : ExtendedHouse, new();
 
-    /// <summary>Runs a rule on the house as it is now, if it still should run.</summary>
+    /// <summary>Runs a rule on the current state of the house, if it should still run.</summary>
     /// <returns>Whether it ran.</returns>
     public abstract Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) where T : ExtendedHouse where V : House.Rule;
 
     public abstract Promise<T> FindHouse<T>(HouseFinder.Options options) where T : House, new();
 
-    /// <summary>Joins a house, and keeps the pointer to it with the user.</summary>
+    /// <summary>Joins a house, and stores a reference to it with the user.</summary>
     public Promise<T> JoinHouseAndUpdateExtendedUser<T>(string houseId, House.UserData userData, ExtendedUser user) where T : ExtendedHouse, new()
     {
         var result = new Promise<T>();
@@ -114,7 +114,7 @@ public abstract class Syncer
         return UpdateInternalUser(user, User.Houses);
     }
 
-    /// <summary>Finds houses in the way of one kind of options.</summary>
+    /// <summary>Finds houses for one type of options.</summary>
     public abstract class HouseFinderOptionsHandler
     {
         public abstract bool CanHandle(HouseFinder.Options options);

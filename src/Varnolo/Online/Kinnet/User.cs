@@ -3,13 +3,13 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Marks the records whose own public fields are nobody else's business.</summary>
+/// <summary>Marks records whose own public fields aren't visible to everyone.</summary>
 internal interface Extended;
 
-/// <summary>A player as the community knows him. What a game adds in a record of its own, others can see.</summary>
+/// <summary>A player in the community. Fields that a game adds in a derived class are visible to others.</summary>
 public class User : Serializable
 {
-    /// <summary>The parts of a stored user, to choose what is written.</summary>
+    /// <summary>The parts of a stored user, for selecting what to write.</summary>
     public const string All = "all", SourceData = "sourceData", PublicData = "publicData", InternalData = "internalData", Houses = "houses";
 
     internal int lastOnline;
@@ -22,7 +22,7 @@ public class User : Serializable
         void OnUpdate();
     }
 
-    /// <summary>The id of his account.</summary>
+    /// <summary>The id of the user's account.</summary>
     public string? Id { get; set; }
 
     public int LastOnline => lastOnline;
@@ -35,17 +35,17 @@ public class User : Serializable
     public void TriggerUpdateListeners() => _updateListeners.Tell(0, static (listener, _) => listener.OnUpdate());
 }
 
-/// <summary>A user with what only he himself reads.</summary>
+/// <summary>A user with the data that only they can read.</summary>
 public abstract class ExtendedUser : User, Extended
 {
-    /// <summary>The houses that he belongs to.</summary>
+    /// <summary>The houses that the user belongs to.</summary>
     public new List<House.Reference> Houses { get; set; } = [];
 
-    /// <summary>What others see of him.</summary>
+    /// <summary>The user's public data.</summary>
     public abstract User ExternalObject { get; internal set; }
 }
 
-/// <typeparam name="TUser">What others see of him.</typeparam>
+/// <typeparam name="TUser">The user's public data.</typeparam>
 public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
 {
     private readonly ListenerList<InternalUpdateListener> _internalUpdateListeners = new(nameof(User));

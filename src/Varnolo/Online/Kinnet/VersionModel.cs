@@ -3,14 +3,14 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Which versions of the game may take part. Only <see cref="All"/> decides.</summary>
+/// <summary>The versions of the game that may take part. Only <see cref="All"/> is used.</summary>
 internal sealed record VersionModel
 {
     [JsonProperty("all")] public MinMaxVersion? All { get; init; }
     [JsonProperty("houses")] public MinMaxVersion? Houses { get; init; }
     [JsonProperty("mailbox")] public MinMaxVersion? Mailbox { get; init; }
 
-    /// <summary>A bound that is missing or empty is none.</summary>
+    /// <summary>A missing or empty bound sets no limit.</summary>
     public sealed record MinMaxVersion
     {
         [JsonProperty("min")] public string? Min { get; init; }

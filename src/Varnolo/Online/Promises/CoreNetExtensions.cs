@@ -2,7 +2,7 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Online.Promises;
 
-/// <summary>Tasks as promises. A task that fails or is cancelled fails its promise.</summary>
+/// <summary>Converts tasks to promises. If a task fails or is cancelled, its promise fails.</summary>
 internal static class CoreNetExtensions
 {
     public static Promise ToPromise(this Task task)
@@ -26,8 +26,8 @@ internal static class CoreNetExtensions
     public static Handler Then<T>(this Task<T> task, Action<T> callback) => task.ToPromise().Then(callback);
 
     /// <summary>
-    /// Goes on, on a worker thread, or fails the handler as the task failed. That waits for a later frame: a task that has
-    /// failed at once would otherwise be faster than the one who is about to wait for it.
+    /// Continues on a worker thread, or passes the task's failure to the handler. Failures wait for a later frame, so that the caller can
+    /// attach a callback even if the task failed at once.
     /// </summary>
     internal static void After(Task task, Handler handler, Action goOn) => task.ContinueWith(
         done =>

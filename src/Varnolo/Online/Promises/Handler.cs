@@ -4,16 +4,16 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// The side of a promise that takes failures. A failure is a condition and a detail; it goes to whoever waits for just
-/// this condition, else to the handler that this one passes to, else to whoever takes everything. One that nobody
-/// takes is logged. Failures may come from any thread; they are told on the main thread in a later frame.
+/// The part of a promise that handles failures. A failure consists of a condition and a detail. It's passed to the callback for this
+/// condition, otherwise to the handler that failures are forwarded to, otherwise to the callback for all failures. Unhandled ones are
+/// logged. Failures may come from any thread. They are reported on the main thread in a later frame.
 /// </summary>
 public class Handler
 {
     /// <summary>The code that waits for a promise.</summary>
     private sealed record AttachPoint(string File, int Line, string Member);
 
-    // The promises whose callbacks run now, the innermost on top.
+    // The promises whose callbacks are running, the innermost on top.
     private static readonly Stack<Handler> HandlerStack = [];
 
     private readonly ConcurrentDictionary<string, Action<string>> _conditionalHandlers = [];
@@ -22,7 +22,9 @@ public class Handler
     private volatile AttachPoint? _attachPoint;
     private string? _instantExceptionMessage;
 
-    /// <summary>A handler that has failed already. It tells so in the next frame, when its owner has attached to it.</summary>
+    /// <summary>
+    /// Returns a handler that has already failed. It reports that in the next frame, after the caller has attached to it.
+    /// </summary>
     public static T InstantException<T>(string message) where T : Handler, new()
     {
         var failed = new T { _instantExceptionMessage = message };
@@ -30,24 +32,24 @@ public class Handler
         return failed;
     }
 
-    /// <summary>Takes every failure that nobody else takes.</summary>
+    /// <summary>Handles all failures that nothing else handles.</summary>
     public void Catch(Action<string> handler) => _handler = handler;
 
-    /// <summary>Takes the failures of one condition.</summary>
+    /// <summary>Handles the failures with this condition.</summary>
     public Handler Catch(string condition, Action<string> handler)
     {
         _conditionalHandlers[condition] = handler;
         return this;
     }
 
-    /// <summary>Sends on what is not taken here by its condition.</summary>
+    /// <summary>Forwards the failures whose condition isn't handled here.</summary>
     public void CatchAndPass(Handler handler)
     {
         _passedHandler = handler;
         handler._attachPoint = _attachPoint ?? handler._attachPoint;
     }
 
-    /// <summary>Sends it to the promise whose callback is running.</summary>
+    /// <summary>Forwards failures to the promise whose callback is running.</summary>
     public void CatchAndPassUp() => CatchAndPass(HandlerStack.Peek());
 
     public Handler Then(PromiseGroup promiseGroup, int index = 0)
@@ -59,7 +61,7 @@ public class Handler
     public void CallException(string condition, string? detail = null)
     {
         if (TryTell(condition, detail)) return;
-        // On another thread a promise may fail before the code that has asked for it gets to say who takes that.
+        // On another thread, a promise may fail before the code that requested it has attached a callback.
         Timer.SavedRun(() =>
         {
             if (TryTell(condition, detail)) return;
@@ -68,7 +70,7 @@ public class Handler
         });
     }
 
-    /// <summary>Reports a task that failed or was cancelled, and answers whether it did.</summary>
+    /// <summary>Reports a task that failed or was cancelled. Returns whether it did.</summary>
     public bool HandleTask(Task task)
     {
         if (task.IsCompletedSuccessfully) return false;
@@ -78,7 +80,7 @@ public class Handler
         return true;
     }
 
-    /// <summary>Reports the failure that the handler was made with, once.</summary>
+    /// <summary>Reports the failure that the handler was created with, once.</summary>
     public bool HandleInstantException()
     {
         if (Interlocked.Exchange(ref _instantExceptionMessage, null) is not { } message) return false;
@@ -86,14 +88,14 @@ public class Handler
         return true;
     }
 
-    /// <summary>Remembers who waits, for the log.</summary>
+    /// <summary>Remembers the waiting code for the log.</summary>
     protected void OnThen(string file, int line, string member)
     {
         _attachPoint = new(file, line, member);
         if (_passedHandler is { } passed) passed._attachPoint = _attachPoint;
     }
 
-    /// <summary>Hands a group what the promise delivers. What delivers nothing never counts as called.</summary>
+    /// <summary>Passes the promise's values to a group. A handler without values never counts as called.</summary>
     internal virtual void InternalPromiseGroupThen(Action<object?> result) { }
 
     private bool TryTell(string condition, string? detail)
@@ -106,11 +108,11 @@ public class Handler
         return true;
     }
 
-    /// <summary>Who waits for just this condition, or else the last one to whom it is passed.</summary>
+    /// <summary>Finds the handler with a callback for this condition, or otherwise the last one that failures are forwarded to.</summary>
     private Handler FindTaker(string condition)
     {
         var handler = this;
-        // Handlers that pass to each other in a circle end the search.
+        // Stop if handlers forward to each other in a circle.
         for (var seen = new HashSet<Handler>(); !handler._conditionalHandlers.ContainsKey(condition)
             && handler._passedHandler is { } next
             && seen.Add(handler);)
@@ -132,7 +134,7 @@ public class Handler
     }
 }
 
-/// <summary>An error with a stack trace of its own.</summary>
+/// <summary>An exception with a given stack trace.</summary>
 internal sealed class PromiseException(string message, string? stackTrace = null) : Exception(message)
 {
     public override string? StackTrace { get; } = stackTrace;

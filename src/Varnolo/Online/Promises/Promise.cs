@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online.Promises;
 
-/// <summary>A promise without a value: something is done.</summary>
+/// <summary>A promise without a value, which only reports completion.</summary>
 public sealed class Promise : PromiseOf<Promise, Unit>
 {
     /// <inheritdoc cref="PromiseOf{TSelf, TValues}.Keep"/>

@@ -1,8 +1,8 @@
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// Promises that belong together. Once each has been called, the group calls back, and again with every later call of
-/// any of them. Their failures come to the group.
+/// A group of promises. Its callback runs once all of them have been called, and again whenever one of them is
+/// called later. It also receives their failures.
 /// </summary>
 public sealed class PromiseGroup : Handler
 {
@@ -32,10 +32,10 @@ public sealed class PromiseGroup : Handler
         if (IsComplete) _callback?.Invoke(_results);
     }
 
-    /// <summary>The last value of each member, in the order in which they first came.</summary>
+    /// <summary>The last value of each promise, in the order in which their first values arrived.</summary>
     public sealed class Output
     {
-        /// <summary>The values of a member that delivers several.</summary>
+        /// <summary>The values of a promise that delivers several.</summary>
         public abstract class Set;
 
         public sealed class Set<T1, T2>(T1 value1, T2 value2) : Set

@@ -4,8 +4,8 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// What all promises share, however many values they carry. A promise has one callback, which runs on the main thread
-/// in a frame after each call. It keeps no value: who comes after the delivery hears nothing.
+/// The base of all promises, whatever the number of their values. A promise has one callback, which runs on the main thread in a frame
+/// after each call. Values aren't kept, so a callback that is attached later doesn't receive them.
 /// </summary>
 public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseOf<TSelf, TValues>, new()
 {
@@ -13,7 +13,7 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
     private bool _isInstant;
     private TValues _instantValues = default!;
 
-    /// <summary>Joins a group, which then hears what the promise delivers.</summary>
+    /// <summary>Adds the promise to a group, which then receives its values.</summary>
     public TSelf Then(PromiseGroup promiseGroup, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "")
     {
         promiseGroup.AddPromise(this);
@@ -21,14 +21,14 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
         return (TSelf)this;
     }
 
-    /// <summary>Lets another handler take the failures.</summary>
+    /// <summary>Forwards the failures to another handler.</summary>
     public TSelf Pass(Handler handler)
     {
         CatchAndPass(handler);
         return (TSelf)this;
     }
 
-    /// <summary>A promise that is kept already: every callback runs as soon as it is attached.</summary>
+    /// <summary>Creates a promise that is already fulfilled: every callback runs as soon as it's attached.</summary>
     private protected static TSelf Keep(TValues values) => new() { _isInstant = true, _instantValues = values };
 
     private protected TSelf Attach(Action<TValues> callback, string file, int line, string member)
@@ -40,7 +40,7 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
 
     private protected void Deliver(TValues values) => Timer.SavedRun(() => Invoke(values));
 
-    /// <summary>The values as a group keeps them.</summary>
+    /// <summary>The values in the form in which a group keeps them.</summary>
     private protected abstract object? Pack(TValues values);
 
     internal sealed override void InternalPromiseGroupThen(Action<object?> result) => SetCallback(values => result(Pack(values)));

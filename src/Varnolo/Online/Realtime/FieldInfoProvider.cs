@@ -2,13 +2,13 @@ using System.Reflection;
 
 namespace Varnolo.Online.Realtime;
 
-/// <summary>Tells which fields of a record are stored.</summary>
+/// <summary>Determines which fields of a record are stored.</summary>
 internal interface IFieldInfoProvider
 {
     IReadOnlyList<FieldInfo> GetFieldInfos(Type type);
 }
 
-/// <param name="isValid">Leaves fields out; without it all count.</param>
+/// <param name="isValid">Filters the fields. If null, all of them are included.</param>
 internal sealed class DefaultFieldInfoProvider(
     BindingFlags bindingFlags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Func<Type, FieldInfo, bool>? isValid = null)
     : IFieldInfoProvider

@@ -5,10 +5,10 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online.Realtime;
 
-/// <summary>Stores the fields of a record in the cloud's tree, under their short names. Records inside records become maps inside maps.</summary>
+/// <summary>Stores the fields of a record in the cloud's tree under short names. Nested records become nested maps.</summary>
 internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, bool optimize) : Serializer
 {
-    /// <summary>The field that the cloud fills with its own time.</summary>
+    /// <summary>The field that the cloud sets to its own time.</summary>
     internal const string TimeCreated = "timeCreated";
 
     public IFieldInfoProvider FieldInfoProvider { get; } = fieldInfoProvider;
@@ -48,7 +48,7 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
         return ParseValue(type, value);
     }
 
-    /// <summary>Lists, and what needs no more than another type.</summary>
+    /// <summary>Parses lists, and values that only need to be converted to another type.</summary>
     internal static object? ParseValue(Type type, object? value) =>
         value is IReadOnlyList<object?> list && (type.IsArray || type.IsGenericType) ? ParseList(type, list) : ChangeType(value, type);
 
@@ -78,7 +78,7 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
 
     private static InvalidOperationException Refuse(object? value, Type type) => new($"Unable to convert {value} to type {type.FullName}");
 
-    /// <param name="record">What else than plain values, lists and dictionaries is stored.</param>
+    /// <param name="record">The type of nested records that are stored, in addition to plain values, lists and dictionaries.</param>
     internal static bool ShouldSerialize(FieldInfo field, Type record)
     {
         var type = field.FieldType;

@@ -1,8 +1,8 @@
 namespace Varnolo.Online.Realtime;
 
-/// <summary>Short names for the fields of stored records: for groups of names, and for classes by their fields.</summary>
-/// <param name="fieldInfoProvider">Tells the fields of a class; groups do without.</param>
-/// <param name="optimize">Switched off, every name is its own short name.</param>
+/// <summary>Provides short names for the fields of stored records, either by named group or by class.</summary>
+/// <param name="fieldInfoProvider">Lists the fields of a class. Not needed for groups.</param>
+/// <param name="optimize">Whether to shorten names. If not, every name is its own short name.</param>
 internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimize)
 {
     /// <inheritdoc cref="Optimize(IFieldInfoProvider?, bool)" path="/param[@name='optimize']"/>
@@ -12,7 +12,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
 
     public IFieldInfoProvider? FieldInfoProvider { get; } = fieldInfoProvider;
 
-    /// <summary>Makes a group, or makes it anew.</summary>
+    /// <summary>Creates or replaces a group.</summary>
     public void OptimizeGroup(string group, IEnumerable<string> keys) => _optimizationGroupLookup[group] = ShortNames.Shorten(keys);
 
     public Group GetGroup(string group) => new(this, group);
@@ -25,17 +25,17 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
 
     public string Field<T>(string field) => Field(typeof(T), field);
 
-    /// <returns>Null without such a group.</returns>
+    /// <returns>Null if there is no such group.</returns>
     public string? Field(string group, string field) => IsOn ? _optimizationGroupLookup.GetValueOrDefault(group)?[field] : field;
 
-    /// <summary>The full name behind a short one.</summary>
+    /// <summary>The full name for a short one.</summary>
     public string DeOptimize(Type type, string field) => IsOn ? DeLookup(GetClass(type), field) : field;
 
     /// <inheritdoc cref="DeOptimize(Type, string)"/>
     public string DeOptimize<T>(string field) => DeOptimize(typeof(T), field);
 
     /// <inheritdoc cref="DeOptimize(Type, string)"/>
-    /// <returns>Null without such a group.</returns>
+    /// <returns>Null if there is no such group.</returns>
     public string? DeOptimize(string group, string field) =>
         !IsOn ? field : _optimizationGroupLookup.TryGetValue(group, out var lookup) ? DeLookup(lookup, field) : null;
 
@@ -55,7 +55,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
         throw new KeyNotFoundException($"Optimizer could not find field {field}");
     }
 
-    /// <summary>One group of names, by itself.</summary>
+    /// <summary>A single group of names.</summary>
     public sealed class Group(Optimize owner, string name)
     {
         public string? Optimize(string field) => owner.Field(name, field);
@@ -64,13 +64,13 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     }
 }
 
-/// <summary>Reads and writes maps under the short names of a group, or under plain ones without a group.</summary>
+/// <summary>Reads and writes maps with the short names of a group, or with full names if there is no group.</summary>
 internal static class Optimize_Extensions
 {
     public static T Get<T>(this IDictionary<string, T> map, string key, Optimize.Group? group, T defaultValue) =>
         map.TryGetValue(Shorten(key, group), out var value) ? value : defaultValue;
 
-    /// <summary>The same for a value that must be a U.</summary>
+    /// <summary>Does the same, but casts the value to U.</summary>
     public static U Get<T, U>(this IDictionary<string, T> map, string key, Optimize.Group? group, U defaultValue) =>
         map.TryGetValue(Shorten(key, group), out var value) ? (U)(object?)value! : defaultValue;
 
@@ -79,7 +79,7 @@ internal static class Optimize_Extensions
     private static string Shorten(string key, Optimize.Group? group) => group == null ? key : group.Optimize(key)!;
 }
 
-/// <summary>Short names for records that store themselves, the same for the whole process.</summary>
+/// <summary>Short names for records that serialise themselves, shared by the whole process.</summary>
 internal abstract class OptimizerBase
 {
     private static readonly Optimize Shared = new(new DefaultFieldInfoProvider(), optimize: true);

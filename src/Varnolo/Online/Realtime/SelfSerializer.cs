@@ -5,8 +5,8 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// A record that turns itself into a map for the cloud's tree, under the short names of its fields, and back. It
-/// chooses its fields as the <see cref="FirebaseSerializer"/> does.
+/// A record that converts itself to a map for the cloud's tree, with short names for its fields, and back. It selects its fields in the
+/// same way as <see cref="FirebaseSerializer"/>.
 /// </summary>
 public abstract class SelfSerializer
 {
@@ -17,14 +17,14 @@ public abstract class SelfSerializer
 
     public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => FieldInfos.GetFieldInfos(type);
 
-    /// <summary>A record of the game by its full name; nothing but records that store themselves can be named.</summary>
+    /// <summary>Finds a record of the game by its full name. Only types that serialise themselves can be found.</summary>
     public static Type? GetType(string typeName) =>
         typeof(SelfSerializer).Assembly.GetType(typeName) is { } type && type.IsAssignableTo(typeof(SelfSerializer)) ? type : null;
 
     public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, string typeName) =>
         GetType(typeName) is { } type ? CreateFrom(map, type) : null;
 
-    /// <returns>Null for a type that does not store itself.</returns>
+    /// <returns>Null for a type that doesn't serialise itself.</returns>
     public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, Type type)
     {
         if (!type.IsAssignableTo(typeof(SelfSerializer)) || type.IsAbstract) return null;
@@ -37,7 +37,7 @@ public abstract class SelfSerializer
 
     public string GetSerializedType() => GetType().FullName!;
 
-    /// <summary>The short name of one of its fields.</summary>
+    /// <summary>The short name of a field of this record.</summary>
     public string Field(string field) => OptimizerBase.Lookup(GetType(), field);
 
     public virtual Dictionary<string, object?> Serialize(IReadOnlyList<SerializationHelper> helpers) =>
@@ -50,7 +50,7 @@ public abstract class SelfSerializer
             return field.FieldType.IsEnum ? value!.ToString() : value;
         });
 
-    /// <summary>What the map lacks stays as it is.</summary>
+    /// <summary>Fields that are missing from the map stay unchanged.</summary>
     public virtual void Parse(IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers)
     {
         foreach (var field in GetFieldInfos(GetType()).Where(ShouldSerialize))
@@ -70,10 +70,10 @@ public abstract class SelfSerializer
     }
 }
 
-/// <summary>Somebody in a list of players.</summary>
+/// <summary>An entry in a list of players.</summary>
 public abstract class PlayerInfo : SelfSerializer
 {
-    /// <summary>Neither place nor id is stored: they are where the record lies.</summary>
+    /// <summary>The index and the id aren't stored, because the record's place in the tree determines them.</summary>
     public int Index { get; set; }
 
     public string? Id { get; set; }

@@ -2,19 +2,19 @@ using System.Reflection;
 
 namespace Varnolo.Online.Realtime;
 
-/// <summary>A record that a serializer stores.</summary>
+/// <summary>A record that a serializer can store.</summary>
 internal interface Serializable;
 
-/// <summary>A record that prepares itself before it is stored.</summary>
+/// <summary>A record that prepares itself before it's stored.</summary>
 internal interface BeforeSerializable
 {
     void OnBeforeSerialize();
 }
 
-/// <summary>Turns records into maps for the cloud's tree, and back.</summary>
+/// <summary>Converts records to maps for the cloud's tree, and back.</summary>
 public abstract class Serializer
 {
-    /// <summary>Stores single fields in its own way.</summary>
+    /// <summary>Serialises certain fields in its own way.</summary>
     public interface SerializationHelper
     {
         bool ShouldHelpSerialize(FieldInfo field, object? value);
@@ -40,7 +40,7 @@ public abstract class Serializer
 
     public T Parse<T>(IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers) => (T)Parse(map, typeof(T), helpers);
 
-    /// <summary>Fills a record. What the map lacks stays as it is.</summary>
+    /// <summary>Fills a record from a map. Fields that are missing from the map stay unchanged.</summary>
     public abstract void ParseUnto(object record, IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers);
 
     protected abstract Dictionary<string, object?> OnSerialize(object record, IReadOnlyList<SerializationHelper> helpers);

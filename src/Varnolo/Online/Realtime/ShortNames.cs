@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// Gives each name of a set a short one made of its own letters, since every stored record repeats them. The patterns
-/// are tried in turn, each only on names that still collide; the last one keeps the whole name.
+/// Generates a short name from the letters of each name in a set, because every stored record repeats them. The patterns are tried in
+/// order, each only for names that still collide. The last one keeps the whole name.
 /// </summary>
 internal static partial class ShortNames
 {
