@@ -1,6 +1,6 @@
 namespace Varnolo.Tracking;
 
-/// <summary>Remembers the advert that was started last. Who shows adverts tells it how this one ends.</summary>
+/// <summary>Reports how the last started advert ended. Must be called by the code that shows adverts.</summary>
 public sealed class AdReceiver(ITrackingManager tracking)
 {
     public string? AdType { get; private set; }

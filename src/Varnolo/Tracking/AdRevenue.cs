@@ -1,6 +1,6 @@
 namespace Varnolo.Tracking;
 
-/// <summary>What showing an advert has earned.</summary>
+/// <summary>The revenue from showing an advert.</summary>
 /// <param name="Revenue">In US dollars.</param>
 public sealed record AdRevenue(double Revenue, string? NetworkName, string? AdUnitId, string? AdFormat, string? Placement, string? NetworkPlacement)
 {
@@ -10,6 +10,6 @@ public sealed record AdRevenue(double Revenue, string? NetworkName, string? AdUn
 
     public static string Platform { get; } = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "OSX" : "Linux";
 
-    /// <summary>What a thousand such adverts earn.</summary>
+    /// <summary>The revenue from a thousand such adverts.</summary>
     public double Ecpm => Revenue * 1000;
 }

@@ -1,17 +1,17 @@
 namespace Varnolo.Tracking;
 
-/// <summary>Builds events from plain records and adds what is to be known of the player at that moment.</summary>
+/// <summary>Creates events from plain records, and adds the player's current data.</summary>
 internal static class AnalyticEventFactory
 {
     private static Func<ParameterMap>? _getDefaultParameters;
 
     internal static bool IsInitialized => _getDefaultParameters != null;
 
-    /// <summary>From now on the service answers for the player; without one, events cannot be completed.</summary>
+    /// <summary>Sets the service that provides the player's data. Without one, events can't be completed.</summary>
     public static void Initialize(IDefaultParameterService? defaultParameters) =>
         _getDefaultParameters = defaultParameters == null ? null : defaultParameters.GetDefaultParameters;
 
-    /// <summary>Fails while the player's data are still on their way; <see cref="BaseTrackingServiceManager.Track"/> never does.</summary>
+    /// <summary>Throws while the player's data is still loading, unlike <see cref="BaseTrackingServiceManager.Track"/>.</summary>
     public static TEvent CreateEvent<TEvent, TData>(TData data) where TEvent : AnalyticEvent where TData : class
     {
         var defaults = GetDefaults();
@@ -22,7 +22,7 @@ internal static class AnalyticEventFactory
         return (TEvent)type.Construct(parameters);
     }
 
-    /// <summary>Adds what the event does not say itself.</summary>
+    /// <summary>Adds the player's data, but keeps parameters that the event already has.</summary>
     public static void InjectDefaultParameters(AnalyticEvent analyticEvent)
     {
         foreach (var (key, value) in GetDefaults()) analyticEvent.Parameters.TryAdd(key, value);
@@ -32,9 +32,9 @@ internal static class AnalyticEventFactory
         (_getDefaultParameters ?? throw new InvalidOperationException("Analytic Event Factory is not initialized."))();
 }
 
-/// <summary>What every event tells of the player.</summary>
+/// <summary>Provides the player's data that every event contains.</summary>
 internal interface IDefaultParameterService : Core.Services.IService
 {
-    /// <summary>A new map each time, with the values of this moment.</summary>
+    /// <summary>Returns a new map with the current values.</summary>
     ParameterMap GetDefaultParameters();
 }

@@ -1,6 +1,8 @@
 namespace Varnolo.Tracking;
 
-/// <summary>One thing that a direct report tells: a text, a whole number or a real one. A pair of name and value becomes one by itself.</summary>
+/// <summary>
+/// A parameter of a direct report: a text, an integer or a floating-point number. Pairs of a name and a value are converted implicitly.
+/// </summary>
 public readonly record struct AnalyticsParameter
 {
     internal AnalyticsParameter(string name, object value)
@@ -20,10 +22,10 @@ public readonly record struct AnalyticsParameter
     public static implicit operator AnalyticsParameter((string Id, bool Value) pair) => ParameterProducer.Create(pair.Id, pair.Value);
 }
 
-/// <summary>The one place where parameters are made.</summary>
+/// <summary>All parameters are created here.</summary>
 internal static class ParameterProducer
 {
-    /// <summary>Stands where there is no text.</summary>
+    /// <summary>Replaces empty texts.</summary>
     public const string EmptyString = "null";
 
     public static AnalyticsParameter Create(string id, string? value) => new(id, string.IsNullOrEmpty(value) ? EmptyString : value);

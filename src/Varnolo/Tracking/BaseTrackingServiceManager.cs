@@ -3,10 +3,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Takes events from anywhere, on any thread, and hands them out once a frame.</summary>
+/// <summary>Accepts events from any thread, and passes them on once per frame.</summary>
 public abstract partial class BaseTrackingServiceManager() : BaseService(autoInitialize: true)
 {
-    /// <summary>How many events wait at most while there is nobody yet to send them.</summary>
+    /// <summary>The maximum number of events that are queued before the services can send them.</summary>
     internal const int MostWaiting = 500;
 
     private readonly List<ITrackingService> _trackingServices = [];
@@ -16,8 +16,8 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
     [Injected] private partial IStagixHooksProvider? Hooks { get; }
 
     /// <summary>
-    /// Tells that something has happened: <c>Tracking.Track(() => new OfflineTriggerEvent(true, "Map"))</c>. Whatever
-    /// goes wrong on the way, the raiser goes on; what is to be known of the player is added here or when it is known.
+    /// Reports that something has happened: <c>Tracking.Track(() => new OfflineTriggerEvent(true, "Map"))</c>. Exceptions never reach the
+    /// caller. The player's data is added here, or as soon as it's loaded.
     /// </summary>
     public void Track(Func<AnalyticEvent> happened)
     {
@@ -37,7 +37,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
         }
     }
 
-    /// <summary>Takes an event as it is.</summary>
+    /// <summary>Queues an event as it is.</summary>
     public void ConsumeAnalyticEvent(AnalyticEvent analyticEvent)
     {
         lock (_lock)
@@ -90,5 +90,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
     }
 }
 
-/// <summary>The game's own. Whoever has something to tell gets it injected and calls <see cref="BaseTrackingServiceManager.Track"/>.</summary>
+/// <summary>
+/// The game's own instance. Classes with something to report have it injected and call <see cref="BaseTrackingServiceManager.Track"/>.
+/// </summary>
 public sealed class VarnoloTrackingServiceManager : BaseTrackingServiceManager;

@@ -2,7 +2,7 @@ namespace Varnolo.Tracking;
 
 public static partial class Constants
 {
-    /// <summary>Names of parameters, and values that never change. Some are spelt oddly, and stay so.</summary>
+    /// <summary>Names of parameters, and constant values. Some are misspelt and must stay that way.</summary>
     public static class Parameters
     {
         public const string GameMode = "game_mode";

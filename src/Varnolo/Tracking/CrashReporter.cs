@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Writes crashes and reported failures to a file on this machine, each with what led to it.</summary>
+/// <summary>Writes crashes and reported errors to a file on this machine, each with the log entries that led to it.</summary>
 internal sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
 {
     public const string FileName = "crashes.txt";
@@ -18,7 +18,7 @@ internal sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
     private readonly IUserConsent _consent;
     private readonly TimeProvider _clock;
 
-    /// <param name="folder">Where the file goes, or null to keep nothing.</param>
+    /// <param name="folder">The folder of the file. Null to store nothing.</param>
     public CrashReporter(string? folder, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
     {
         Folder = folder;

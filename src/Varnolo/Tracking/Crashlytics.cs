@@ -2,19 +2,19 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Tracking;
 
-/// <summary>What a crash report tells of the game: each of these describes one side of it as it is now.</summary>
+/// <summary>Adds the state of the game to crash reports. Each method describes one aspect of its current state.</summary>
 public static class Crashlytics
 {
     private const int LongestValue = 1024;
 
     extension(ICrashReporter reporter)
     {
-        /// <summary>Every saga with the level that waits in it, the main one first and again among all.</summary>
+        /// <summary>Every saga with its next level. The main saga is listed first, and again with the others.</summary>
         public void RegisterProgress((string Name, int Level) mainSaga, IEnumerable<(string Name, int Level)> sagas) =>
             reporter.SetMetadata(
                 "Progress", $"({mainSaga.Name} {mainSaga.Level}/n{string.Concat(sagas.Select(static saga => $"{saga.Name} {saga.Level} /n"))})");
 
-        /// <param name="pagePath">The page's name after those that hold it, as "Popups/Settings".</param>
+        /// <param name="pagePath">The name of the page after those of its parents, for example "Popups/Settings".</param>
         public void RegisterActivePage(string pagePath) => reporter.SetMetadata("ActivePage", $"(ActivePage - {pagePath})");
 
         /// <summary>The stones of each player, slot by slot, and those in the store.</summary>
@@ -40,7 +40,7 @@ public static class Crashlytics
         public void RegisterLoadout(string? stone, IEnumerable<(string Boost, int Amount)> boosts) =>
             reporter.SetMetadata("Loadout", $"({stone ?? "Pebble"}{string.Concat(boosts.Select(static boost => $"{boost.Boost} {boost.Amount}\n"))})");
 
-        /// <summary>Takes the records of the two kinds of games as they are saved.</summary>
+        /// <summary>Expects the records of the two types of games as they are saved.</summary>
         public void RegisterStats(object? challengeStats, object? multiplayerStats) =>
             reporter.SetMetadata(
                 "Stats", $"Challenge Stats{JsonConvert.SerializeObject(challengeStats)}\nMultiplayer Stats{JsonConvert.SerializeObject(multiplayerStats)}\n");
@@ -51,7 +51,7 @@ public static class Crashlytics
                 $"(Learned Game Rules - {learnedGameRules}\nCompleted OnBoards - {completedOnboards}\nOnboard Version - {onboardVersion}\n"
                 + $"Tutored Powerups - {string.Concat(tutoredPowerups.Select(static name => $"{name},"))}\nShards Unlocked -{shardsUnlocked})");
 
-        /// <summary>A value that is too long loses its end.</summary>
+        /// <summary>Truncates values that are too long.</summary>
         public void SetMetadata(string key, string data) => reporter.SetCustomKey(key, data.Length > LongestValue ? data[..LongestValue] : data);
     }
 }

@@ -6,14 +6,14 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Where all reports end: a file on this machine with one JSON object a line. Nothing leaves the machine. Whoever
-/// reports goes on at once; the lines are written in the background, the last of them when the application ends.
+/// The destination of all reports: a file on this machine with one JSON object per line. Nothing leaves the machine. Callers never wait:
+/// the lines are written in the background, the last of them when the application ends.
 /// </summary>
 internal sealed class EventLog : BaseService
 {
     private const long MostBytes = 5 << 20;
 
-    /// <summary>What tells one player from another.</summary>
+    /// <summary>The parameters that identify a player.</summary>
     private static readonly string[] Ids = [Constants.Parameters.PlayerID, "installation_id"];
 
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
@@ -24,7 +24,7 @@ internal sealed class EventLog : BaseService
     private readonly TimeProvider _clock;
     private readonly Task _writing;
 
-    /// <param name="path">The file, or null to keep nothing.</param>
+    /// <param name="path">The file. Null to store nothing.</param>
     public EventLog(string? path, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
     {
         _consent = consent;
@@ -33,8 +33,8 @@ internal sealed class EventLog : BaseService
         if (path == null) _entries.Writer.Complete();
     }
 
-    /// <summary>Without the player's consent his ids are left out, and a report that would tell nothing else is not made.</summary>
-    /// <param name="sink">Who would get the report: "analytics" or "attribution".</param>
+    /// <summary>Without the player's consent, their ids are left out, and reports that contain nothing else are dropped.</summary>
+    /// <param name="sink">Who would receive the report: "analytics" or "attribution".</param>
     public void Report(string sink, string name, params ReadOnlySpan<AnalyticsParameter> parameters)
     {
         var told = new List<AnalyticsParameter>(parameters.Length);

@@ -2,7 +2,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking;
 
-/// <summary>The kinds of events that are built from records, and who among the others tells of the player too.</summary>
+/// <summary>The types of events that are created from records, and the others that also contain the player's data.</summary>
 internal static class EventTypes
 {
     private static readonly Dictionary<Type, EventType> Types = [];
@@ -47,5 +47,5 @@ internal static class EventTypes
         Types.Add(typeof(TEvent), new(data => setParameters((TData)data), construct));
 }
 
-/// <param name="SetParameters">Turns the event's record into its parameters.</param>
+/// <param name="SetParameters">Converts the event's record to its parameters.</param>
 internal sealed record EventType(Func<object, ParameterMap> SetParameters, Func<ParameterMap, AnalyticEvent> Construct);

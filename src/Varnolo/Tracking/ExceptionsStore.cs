@@ -3,10 +3,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <param name="SceneContext">The phase or place that failed, in a word.</param>
+/// <param name="SceneContext">The phase or place that failed, in one word.</param>
 public sealed record StoredException(Exception Exception, string SceneContext, DateTime Timestamp, string? AdditionalContext);
 
-/// <summary>Collects what went wrong while the game was starting, until the crash reporter can take it.</summary>
+/// <summary>Collects the exceptions that occur during startup until the crash reporter is available.</summary>
 public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(autoInitialize: false)
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -15,17 +15,17 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
     private List<StoredException> _structuredExceptions = [];
     private ICrashReporter? _crashReporter;
 
-    /// <summary>What may keep the game from going on, in the order in which it came.</summary>
+    /// <summary>The exceptions that may prevent the game from continuing, in the order in which they occurred.</summary>
     public IReadOnlyList<Exception> StoredExceptions => [.. _structuredExceptions.Select(static stored => stored.Exception)];
 
     public IReadOnlyList<StoredException> StructuredExceptions => _structuredExceptions;
 
-    /// <summary>What the game has got over already, such as a bad remote table.</summary>
+    /// <summary>Exceptions that the game has already recovered from, such as an invalid remote table.</summary>
     public IReadOnlyList<Exception> HarmlessExceptions => _harmlessExceptions;
 
     public void StoreException(Exception exception, string sceneContext, string? additionalContext = null)
     {
-        // Replaced, never changed: failures come from any thread while others read.
+        // The list is replaced, never modified, because exceptions are added from any thread while others read it.
         lock (_lock) _structuredExceptions = [.. _structuredExceptions, new(exception, sceneContext, _clock.GetUtcNow().UtcDateTime, additionalContext)];
         Log.Exception(exception, $"[ExceptionsStore] Stored exception from {sceneContext}");
     }
@@ -36,14 +36,17 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
         Log.Exception(exception, message);
     }
 
-    /// <summary>From now on failures can be handed over.</summary>
+    /// <summary>Call it once the crash reporter can receive the exceptions.</summary>
     public void SetCrashlyticsAvailable(ICrashReporter crashReporter)
     {
         _crashReporter = crashReporter;
         Log.Info("[ExceptionsStore] Crashlytics marked as available");
     }
 
-    /// <summary>Hands everything to the crash reporter and forgets it; without one, all stays.</summary>
+    /// <summary>
+    /// Passes the exceptions to the crash reporter and clears them. The harmless ones are cleared without a
+    /// report. Without a crash reporter, all are kept.
+    /// </summary>
     public void FlushExceptionsToCrashlytics()
     {
         if (_crashReporter == null)

@@ -2,17 +2,17 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>The analytics that typed events go to.</summary>
+/// <summary>The analytics service for typed events.</summary>
 public interface IFirebaseAnalyticsLogEvents : IService
 {
     void LogEvent(string name);
     void LogEvent(string name, AnalyticsParameter[] parameters);
 
-    /// <summary>Describes the player from now on.</summary>
+    /// <summary>Sets a property that describes the player from now on.</summary>
     void SetUserProperty(string name, string value);
 }
 
-/// <summary>The analytics that direct reports go to.</summary>
+/// <summary>The analytics service for direct reports.</summary>
 public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
 {
     void LogEvent(string name, string parameterName, string value);
@@ -20,11 +20,11 @@ public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
     void LogEvent(string name, string parameterName, long value);
     void LogEvent(string name, string parameterName, int value);
 
-    /// <summary>Without the player's consent there is no id.</summary>
+    /// <summary>Without the player's consent, the id isn't reported.</summary>
     void SetUserId(string userId);
 }
 
-/// <summary>Writes typed events to the event log, and a property of the player only when it changes.</summary>
+/// <summary>Writes typed events to the event log, and the player's properties only when they change.</summary>
 internal partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), IFirebaseAnalyticsLogEvents
 {
     private const string Sink = "analytics";

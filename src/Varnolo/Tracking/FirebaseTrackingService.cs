@@ -3,8 +3,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Sends typed events to the analytics, which are the event log here, every value as a text. What happens before the
-/// player's data are loaded waits for them, in order; if they never come, it is sent without them.
+/// Sends typed events to the analytics service, which is the event log here. All values are sent as text. Events from before the player's
+/// data is loaded wait for it, in order. If it can't be loaded, they are sent without it.
 /// </summary>
 internal sealed partial class FirebaseTrackingService : BaseTrackingService
 {
@@ -15,7 +15,7 @@ internal sealed partial class FirebaseTrackingService : BaseTrackingService
 
     private bool _isInitialized;
 
-    /// <summary>Examines what is sent, in builds that want to know.</summary>
+    /// <summary>Checks the events that are sent. Null except in builds for debugging them.</summary>
     public IFirebaseAnalyticsDebugger? AnalyticsDebugger { get; set; }
 
     public override void SendEvent(AnalyticEvent analyticEvent)

@@ -2,20 +2,22 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Keeps what helps to understand a crash. Keys and ids only with the player's consent.</summary>
+/// <summary>Stores information for analysing crashes. Keys and ids are only stored with the player's consent.</summary>
 public interface ICrashReporter : IService
 {
-    /// <summary>Where the reports lie, or null when none are kept.</summary>
+    /// <summary>The folder with the reports. Null if none are stored.</summary>
     string? Folder { get; }
 
-    /// <summary>Describes the game from now on, in every report.</summary>
+    /// <summary>Sets a value that describes the game in every report from now on.</summary>
     void SetCustomKey(string key, string value);
 
     void SetUserId(string userId);
 
-    /// <summary>Leaves a breadcrumb: the next reports tell the last of them. Warnings and errors of the log are left by themselves.</summary>
+    /// <summary>
+    /// Adds a breadcrumb. Reports contain the most recent ones. Warnings and errors from the log are added automatically.
+    /// </summary>
     void Log(string message);
 
-    /// <summary>Reports a failure that the game has survived.</summary>
+    /// <summary>Reports an error that the game has recovered from.</summary>
     void LogException(Exception exception);
 }

@@ -1,6 +1,6 @@
 namespace Varnolo.Tracking;
 
-/// <summary>Checks events against what analytics services accept, and remembers them. For builds that want to know.</summary>
+/// <summary>Checks events against the limits of analytics services, and remembers them. Only used in builds for debugging events.</summary>
 internal interface IFirebaseAnalyticsDebugger
 {
     void LogEvent(string? eventName, AnalyticsParameter[]? parameters, ParameterMap? originalParameters);
@@ -14,12 +14,12 @@ internal interface IFirebaseAnalyticsDebugger
     void ExportDiagnostics(string filePath);
 }
 
-/// <summary>An event as it was examined.</summary>
+/// <summary>An event with the result of its check.</summary>
 internal sealed class EventDiagnostic
 {
     public string? EventName { get; set; }
 
-    /// <summary>Local time.</summary>
+    /// <summary>In local time.</summary>
     public DateTime Timestamp { get; set; }
     public ParameterMap OriginalParameters { get; set; } = [];
     public List<AnalyticsParameter> FirebaseParameters { get; set; } = [];

@@ -3,8 +3,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// All that reports read of the player. Initialised once the player's data are loaded; what nobody answers yet is 0 or
-/// nothing.
+/// All data about the player that reports use. It's initialised once the player's data is loaded.
+/// Values that aren't available yet are 0 or empty.
 /// </summary>
 public interface IPlayerFacts : IService
 {
@@ -13,11 +13,11 @@ public interface IPlayerFacts : IService
     int Gems => 0;
     int Coins => 0;
 
-    /// <summary>Lives that can be used now.</summary>
+    /// <summary>The number of lives that can be used now.</summary>
     int Lives => 0;
     bool HasInfiniteLives => false;
 
-    /// <summary>The boosts in the player's inventory by id, perks left out, in the inventory's order.</summary>
+    /// <summary>The number of each boost in the player's inventory, by id. Excludes perks, and keeps the inventory's order.</summary>
     IEnumerable<KeyValuePair<string, int>> Boosts => [];
 
     /// <summary>The id of the perk in the loadout.</summary>
@@ -25,19 +25,19 @@ public interface IPlayerFacts : IService
 
     int TotalStars => 0;
 
-    /// <summary>The saga level that waits for the player: one more than the highest one won.</summary>
+    /// <summary>The player's next saga level, which is one above the highest one won.</summary>
     int NextLevel => 1;
 
-    /// <summary>How often the player has tried a saga level, or null when it is not on the map yet.</summary>
+    /// <summary>How many times the player has tried a saga level. Null if it isn't on the map yet.</summary>
     int? GetTimesPlayed(int level) => null;
 
     int OnlineMatchesPlayed => 0;
     int CompletedPurchases => 0;
     int Sessions => 0;
 
-    /// <summary>Whole days since the player first came.</summary>
+    /// <summary>The number of whole days since the player first joined.</summary>
     int DaysSinceFirstJoining => 0;
 
-    /// <summary>What has been reported once and never again. Kept with the player's profile.</summary>
+    /// <summary>Records what is only reported once. Saved in the player's profile.</summary>
     TrackingData? TrackingData => null;
 }

@@ -4,52 +4,56 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Reports by name what happens in the game. The operations for all that can happen are listed in
-/// <see cref="TrackingCatalogue"/> and called on this; none of them ever throws or waits.
+/// Reports by name what happens in the game. The methods for all events are extensions in
+/// <see cref="TrackingCatalogue"/>. None of them ever throws or blocks.
 /// </summary>
 public interface ITrackingManager : IService
 {
     IPlayerFacts Player { get; }
     ITrackingEventConfigProvider Thresholds { get; }
 
-    /// <summary>How the game that is played now goes.</summary>
+    /// <summary>The activity in the current game.</summary>
     LevelActivityTracker Level { get; }
 
     AdReceiver AdReceiver { get; }
 
-    /// <summary>Whether the player's data are loaded. Before, <see cref="Log(string, ReadOnlySpan{AnalyticsParameter})"/> reports nothing.</summary>
+    /// <summary>
+    /// Whether the player's data is loaded. Until then, <see cref="Log(string, ReadOnlySpan{AnalyticsParameter})"/> reports nothing.
+    /// </summary>
     bool IsValid { get; }
 
-    /// <summary>Reports an event with what is to be known of the player, then its own parameters.</summary>
+    /// <summary>Reports an event with the player's data, followed by its own parameters.</summary>
     void Log(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters);
 
-    /// <summary>The same for parameters that read the player.</summary>
+    /// <summary>Does the same for parameters that depend on the player.</summary>
     void Log(string eventName, Func<IPlayerFacts, AnalyticsParameter[]> parameters);
 
-    /// <summary>Reports an event even before the player's data are there.</summary>
+    /// <summary>Reports an event even if the player's data isn't loaded yet.</summary>
     void LogAtAnyTime(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters);
 
-    /// <summary>Reports a name and nothing else.</summary>
+    /// <summary>Reports a name without any parameters.</summary>
     void LogName(string eventName);
 
-    /// <summary>Tells a name to those who count where players come from, and nobody else.</summary>
+    /// <summary>Reports a name only to the attribution service, which measures where players come from.</summary>
     void LogSingularEvent(string eventName);
 
     void SetUserProperty(string name, string value);
 
-    /// <summary>Lets the start go on once every service has its dependencies.</summary>
+    /// <summary>Call it once every service has its dependencies. The initialisation waits for this.</summary>
     void SetGlobalDependenciesResolved();
 
-    /// <summary>Reports the start of the session, once a run, at the first sign of the player.</summary>
+    /// <summary>Reports the start of the session, once per run, at the player's first activity.</summary>
     void LogSessionStart();
 
-    /// <summary>Both report as soon as the player's data are there, with the time of the call.</summary>
+    /// <summary>Both report as soon as the player's data is loaded, but with the time of the call.</summary>
     void LogAppLoadingStart();
     void LogAppLoadingFinished();
 
-    /// <param name="loadingTime">In seconds, as is the moment of its start since the application began.</param>
+    /// <param name="loadingTime">
+    /// In seconds, like <paramref name="timestamp"/>, which is when the phase started after the application did.
+    /// </param>
     Task LogLoadingPhaseCompleted(string loadingPhase, double loadingTime, double timestamp, IReadOnlyList<AnalyticsParameter>? trackingParams);
 
-    /// <summary>Tells those who count where players come from what an advert has earned.</summary>
+    /// <summary>Reports the revenue from an advert to the attribution service.</summary>
     void LogSingularAdRevenue(AdRevenue revenue);
 }

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Passes on the kinds of events that it has subscribed to.</summary>
+/// <summary>Sends the types of events that it has subscribed to.</summary>
 public interface ITrackingService : IService
 {
     void TrackEvent(AnalyticEvent analyticEvent);
@@ -15,7 +15,7 @@ internal abstract class BaseTrackingService() : BaseService(autoInitialize: fals
 {
     private readonly HashSet<Type> _subscribedEvents = [];
 
-    /// <summary>The event's own class counts, not those that it derives from.</summary>
+    /// <summary>Only the event's own class counts, not its base classes.</summary>
     public virtual void TrackEvent(AnalyticEvent analyticEvent)
     {
         if (_subscribedEvents.Contains(analyticEvent.GetType())) SendEvent(analyticEvent);
@@ -32,7 +32,7 @@ internal abstract class BaseTrackingService() : BaseService(autoInitialize: fals
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>Writes every event that it is given to the log.</summary>
+/// <summary>Writes every event that it receives to the log.</summary>
 internal sealed class DebugLoggerTrackingService : BaseTrackingService
 {
     public override void SendEvent(AnalyticEvent analyticEvent) => Log.Info($"[Debug Tracking] {analyticEvent.ToSingleString()}");

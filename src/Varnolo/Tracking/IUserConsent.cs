@@ -4,24 +4,27 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Whether the player agrees to be recognised in reports. Everything that sends or keeps reports asks here: without
-/// consent they carry no id of the player.
+/// Whether the player agrees to be identified in reports. Everything that sends or stores reports checks this: without
+/// consent, reports contain no id of the player.
 /// </summary>
 public interface IUserConsent : IService
 {
-    /// <summary>Off until the player agrees, and kept between runs.</summary>
+    /// <summary>False until the player agrees. The answer is saved.</summary>
     bool IsGiven { get; set; }
 
-    /// <summary>Whether the player has ever been asked.</summary>
+    /// <summary>Whether the player has ever given an answer.</summary>
     bool IsAnswered { get; }
 
-    /// <summary>Whether the law wants the player to be able to change the answer; the settings offer it then.</summary>
+    /// <summary>Whether players have a legal right to change their answer, in which case the settings offer it.</summary>
     bool IsGdprRegion => true;
 
     event Action<bool>? Changed;
 }
 
-/// <summary>The question whether the player lets himself be tracked, where a platform demands it. Its start ends with the answer, and nobody fetches adverts before.</summary>
+/// <summary>
+/// Asks for permission to track the player, on platforms that require it. Its initialisation completes with
+/// the answer, and no adverts are loaded before.
+/// </summary>
 public interface ITrackingPrompt : IService;
 
 internal sealed class UserConsent(Stageprefs preferences) : BaseService(autoInitialize: false), IUserConsent

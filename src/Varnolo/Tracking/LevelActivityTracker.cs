@@ -11,7 +11,7 @@ public sealed class LevelActivityTracker
 
     public string GameId { get; private set; } = "";
 
-    /// <summary>"saga", "pvp", "streak" or nothing.</summary>
+    /// <summary>"saga", "pvp", "streak" or empty.</summary>
     public string GameMode { get; private set; } = "";
 
     public int PlayerMoves { get; private set; }
@@ -22,21 +22,21 @@ public sealed class LevelActivityTracker
 
     public int RoundNumber { get; private set; } = 1;
 
-    /// <summary>The stones in the local player's store.</summary>
+    /// <summary>The number of stones in the local player's store.</summary>
     public int RoundScore { get; private set; }
 
-    /// <summary>What the local player has used.</summary>
+    /// <summary>The perks and boosts that the local player has used.</summary>
     public PowerupCount Powerups { get; } = new();
     public PowerupCount RoundPowerups { get; } = new();
 
-    /// <summary>The player paid to go on after a defeat.</summary>
+    /// <summary>Whether the player paid to continue after a defeat.</summary>
     public bool KeptPlayingUsingGems { get; set; }
     public bool KeptPlayingUsingRv { get; set; }
 
-    /// <summary>Whole seconds, whatever happens to the system's clock meanwhile.</summary>
+    /// <summary>In whole seconds. Not affected by changes to the system's clock.</summary>
     public long RoundDuration => (long)Stopwatch.GetElapsedTime(_roundStart).TotalSeconds;
 
-    /// <param name="gameType">The name of the game's type, as "Saga".</param>
+    /// <param name="gameType">The name of the game's type, for example "Saga".</param>
     public void Start(string? gameId, string gameType, bool isRoundBased)
     {
         GameId = gameId ?? "";
@@ -59,7 +59,7 @@ public sealed class LevelActivityTracker
         _ => "",
     };
 
-    /// <param name="storeCount">The stones in the mover's store afterwards.</param>
+    /// <param name="storeCount">The number of stones in the mover's store afterwards.</param>
     public void CountMove(bool isLocalPlayer, int storeCount)
     {
         if (PlayerMoves + OpponentMoves == 0) FirstMove = isLocalPlayer;
@@ -73,7 +73,7 @@ public sealed class LevelActivityTracker
         if (isLocalPlayer) RoundScore = storeCount;
     }
 
-    /// <summary>The local player has used a perk or a boost.</summary>
+    /// <summary>Counts a perk or boost that the local player has used.</summary>
     public void CountActivation(string powerupId, bool isPerk)
     {
         Powerups.Count(powerupId, isPerk);

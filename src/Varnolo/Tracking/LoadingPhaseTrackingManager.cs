@@ -4,8 +4,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Times the steps of the start and reports each that succeeds; a failure reaches the caller as if nobody had watched.
-/// A step can answer a value, parameters for its report, or both.
+/// Measures how long the steps of the startup take, and reports those that succeed. Exceptions are passed on to the caller unchanged. A
+/// step can return a value, parameters for its report, or both.
 /// </summary>
 public interface ILoadingPhaseTrackingManager : IService
 {
@@ -13,7 +13,7 @@ public interface ILoadingPhaseTrackingManager : IService
     T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName);
     void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName);
 
-    /// <param name="forceRunOnMainThread">Runs the step on the main thread, whoever asks for it.</param>
+    /// <param name="forceRunOnMainThread">Whether to run the step on the main thread, whichever thread makes the call.</param>
     Task<T> TrackLoadingPhaseTask<T>(
         Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 
@@ -27,7 +27,7 @@ public interface ILoadingPhaseTrackingManager : IService
     Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 }
 
-/// <summary>Must be made on the main thread.</summary>
+/// <summary>Must be created on the main thread.</summary>
 internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoInitialize: false), ILoadingPhaseTrackingManager
 {
     private readonly SynchronizationContext _mainThread = SynchronizationContext.Current ?? new();
@@ -80,7 +80,7 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    // Nobody waits for the report, and it is always made on the main thread.
+    // The report is always made on the main thread, and nothing waits for it.
     private void Report(string loadingPhaseName, Watch watch, AnalyticsParameter[] parameters)
     {
         var duration = watch.Elapsed;
@@ -94,7 +94,7 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
         return done.Task.Unwrap();
     }
 
-    /// <summary>In seconds, whatever happens to the system's clock meanwhile.</summary>
+    /// <summary>Measures in seconds. Not affected by changes to the system's clock.</summary>
     private sealed class Watch
     {
         private readonly long _start = Stopwatch.GetTimestamp();

@@ -3,12 +3,12 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking;
 
-/// <summary>How long the application has been running, and on how much memory.</summary>
+/// <summary>How long the application has been running, and how much memory the machine has.</summary>
 internal static class LoadingTime
 {
     private static readonly long Start = FindStart();
 
-    /// <summary>Seconds since the application started. A change of the system's clock does not touch them.</summary>
+    /// <summary>The seconds since the application started. Not affected by changes to the system's clock.</summary>
     public static double Now => Stopwatch.GetElapsedTime(Start).TotalSeconds;
 
     /// <summary>The machine's memory in megabytes.</summary>

@@ -3,7 +3,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Those who count where players come from.</summary>
+/// <summary>The attribution service, which measures where players come from.</summary>
 public interface ISingularSDK : IService
 {
     void InitializeSingularSDK();
@@ -13,7 +13,9 @@ public interface ISingularSDK : IService
     void InAppPurchase(string productId, double price, string currency);
 }
 
-/// <summary>Writes to the event log what would tell where players come from; a real service would be another <see cref="ISingularSDK"/>.</summary>
+/// <summary>
+/// Writes the data for the attribution service to the event log. A real service would be another <see cref="ISingularSDK"/>.
+/// </summary>
 internal sealed partial class SingularSDK() : BaseService(autoInitialize: false), ISingularSDK
 {
     private const string Sink = "attribution";

@@ -3,7 +3,7 @@ using Varnolo.Online;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Starts the attribution, which is the event log here, and tells it by name what happens.</summary>
+/// <summary>Starts the attribution service, which is the event log here, and sends it the names of events.</summary>
 public sealed partial class SingularSdkInitializer(TimeProvider? clock = null) : OnlineStart("Singular", "singular_sdk_initialised", autoInitialize: false)
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -19,7 +19,7 @@ public sealed partial class SingularSdkInitializer(TimeProvider? clock = null) :
         return true;
     }
 
-    /// <summary>Returns at once; what cannot be sent is noted in the log.</summary>
+    /// <summary>Returns at once. Events that can't be sent are noted in the log.</summary>
     public async void SendEvent(string eventName)
     {
         try
@@ -63,7 +63,7 @@ public sealed partial class SingularSdkInitializer(TimeProvider? clock = null) :
     }
 }
 
-/// <summary>Passes on to the event log the names of events and nothing else.</summary>
+/// <summary>Passes only the names of events to the attribution service.</summary>
 internal sealed partial class SingularTrackingService : BaseTrackingService
 {
     [Injected] private partial SingularSdkInitializer SingularSdkInitializer { get; }

@@ -7,7 +7,7 @@ public static partial class TrackingCatalogue
 {
     extension(ITrackingManager tracking)
     {
-        /// <summary>The player looks for an opponent online.</summary>
+        /// <summary>Reports that the player is looking for an online opponent.</summary>
         public void LogPvpFindMatch() => tracking.Log(E.GameInitiate, static player =>
         [
             (P.GameCount, player.OnlineMatchesPlayed),
@@ -47,7 +47,7 @@ public static partial class TrackingCatalogue
             ]);
         }
 
-        /// <param name="boostsUsed">How often each boost was used, by id.</param>
+        /// <param name="boostsUsed">The number of times each boost was used, by id.</param>
         public void LogSinglePlayerMatchFinish(
             bool isEvent, int level, string? gameOutcome, int points, int perkUsedCount, IReadOnlyDictionary<string, int> boostsUsed, int starsGained) =>
             tracking.Log(E.GameFinish, player =>
@@ -118,20 +118,20 @@ public static partial class TrackingCatalogue
 
         public void LogOutOfLives() => tracking.Log(E.OutOfLives, static player => [(P.IsInfiniteLives, player.HasInfiniteLives)]);
 
-        /// <param name="gameType">The name of the game's type, as "Saga".</param>
+        /// <param name="gameType">The name of the game's type, for example "Saga".</param>
         public void StartLevelTracking(string? gameId, string gameType, bool isRoundBased) => tracking.Level.Start(gameId, gameType, isRoundBased);
 
         public void TrackKeepPlayingUsingRV() => tracking.Level.KeptPlayingUsingRv = true;
 
         public void TrackKeepPlayingUsingGems() => tracking.Level.KeptPlayingUsingGems = true;
 
-        /// <summary>A side has sown its stones.</summary>
-        /// <param name="storeCount">The stones in its store afterwards.</param>
+        /// <summary>Counts a move in which a side has sown its stones.</summary>
+        /// <param name="storeCount">The number of stones in its store afterwards.</param>
         public void TrackMove(bool isLocalPlayer, int storeCount) => tracking.Level.CountMove(isLocalPlayer, storeCount);
 
         public void TrackRoundScore(bool isLocalPlayer, int storeCount) => tracking.Level.RecordScore(isLocalPlayer, storeCount);
 
-        /// <summary>A round has ended, and the next one begins.</summary>
+        /// <summary>Reports the end of a round, and starts the next one.</summary>
         public void TrackRound(int currentRound, bool isRoundWinner)
         {
             tracking.LogRoundFinished(isRoundWinner);

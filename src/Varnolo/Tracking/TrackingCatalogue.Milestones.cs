@@ -4,7 +4,7 @@ namespace Varnolo.Tracking;
 
 public static partial class TrackingCatalogue
 {
-    /// <summary>How long one of the first sessions must be to be reported.</summary>
+    /// <summary>The minimum length of each of the first sessions for it to be reported.</summary>
     private static readonly (int Minutes, string EventName)[] SessionLengths =
     [
         (19, "first_session_usage_19mins_plus"),
@@ -13,10 +13,12 @@ public static partial class TrackingCatalogue
         (10, "fourth_session_usage_10mins_plus"),
     ];
 
-    /// <summary>Marks of a player's progress, told by name alone to the own reports and to those who count the players' origin.</summary>
+    /// <summary>
+    /// Milestones in the player's progress. Only their names are reported, both to the analytics and to the attribution service.
+    /// </summary>
     extension(ITrackingManager tracking)
     {
-        /// <summary>A saga level was won for the first time.</summary>
+        /// <summary>Call it when a saga level has been won for the first time.</summary>
         public void OnNextLevelUnlocked(int level)
         {
             tracking.LogMajorLevelCompleted(level, tracking.Thresholds.MajorCompletedLevels_Android);
@@ -33,19 +35,21 @@ public static partial class TrackingCatalogue
             if (level == levelStarsUnlocked) tracking.LogOriginFirst(E.StarsUnlocked);
         }
 
-        /// <summary>The map is shown. Reported until the player has tried the level that first leads there.</summary>
+        /// <summary>
+        /// Call it when the map is shown. It's reported until the player has tried the level that first leads to the map.
+        /// </summary>
         public void LogHomeOpenCheckFirstTime()
         {
             if (tracking.Player.GetTimesPlayed(tracking.Thresholds.LevelFirstViewOfMap) == 0) tracking.LogOriginFirst(E.FirstTimeSeeingMap);
         }
 
-        /// <param name="adsViewed">In the player's life, this one included.</param>
+        /// <param name="adsViewed">The total number that the player has ever seen, including this one.</param>
         public void LogInterstitialAdShown(int adsViewed)
         {
             if (tracking.Thresholds.MajorNumberOfInterstitialAdsWatched.Contains(adsViewed)) tracking.LogMilestone($"watched_interstitial_{adsViewed}_video");
         }
 
-        /// <param name="adsViewed">In the player's life, this one included.</param>
+        /// <param name="adsViewed">The total number that the player has ever seen, including this one.</param>
         public void LogRewardedAdShown(int adsViewed)
         {
             tracking.LogAdWatchedToDay(adsViewed);
@@ -67,7 +71,7 @@ public static partial class TrackingCatalogue
             if (eventName != null) tracking.LogMilestone(eventName);
         }
 
-        /// <param name="sessionCount">How many sessions there have been, this one included.</param>
+        /// <param name="sessionCount">The number of sessions so far, including this one.</param>
         public void LogSessionLength(int sessionCount, double minutes)
         {
             if (sessionCount < 1 || sessionCount > SessionLengths.Length) return;
@@ -75,13 +79,13 @@ public static partial class TrackingCatalogue
             if (minutes >= least) tracking.LogMilestone(eventName);
         }
 
-        /// <param name="retentionDays">Days since the player first came.</param>
+        /// <param name="retentionDays">The number of days since the player first joined.</param>
         public void LogRetention(int retentionDays)
         {
             if (tracking.Thresholds.MajorRetentionDays.Contains(retentionDays)) tracking.LogMilestone($"D{retentionDays}_returned_users");
         }
 
-        /// <summary>A star chest opens; only the player's first is reported.</summary>
+        /// <summary>Call it when a star chest is opened. Only the player's first one is reported.</summary>
         public void LogUnlockedStarChest()
         {
             if (tracking.Player.TrackingData is not { FirstStarChestUnlocked: false } reported) return;

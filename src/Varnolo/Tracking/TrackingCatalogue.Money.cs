@@ -7,14 +7,14 @@ public static partial class TrackingCatalogue
 {
     extension(ITrackingManager tracking)
     {
-        /// <summary>The player has earned something.</summary>
-        /// <param name="source">Where.</param>
-        /// <param name="rewardClass">What, or how it was paid.</param>
-        /// <param name="rewardType">The table that it came from.</param>
+        /// <summary>Reports that the player has earned something.</summary>
+        /// <param name="source">Where it was earned.</param>
+        /// <param name="rewardClass">What was earned, or how it was paid for.</param>
+        /// <param name="rewardType">The table that defines it.</param>
         public void LogEarnings(string? source, string? rewardClass, string? classAdditional, string? rewardType) =>
             tracking.LogTrade(E.RewardEarn, source, rewardClass, classAdditional, rewardType);
 
-        /// <summary>The player has spent money or currency, told like earnings.</summary>
+        /// <summary>Reports that the player has spent money or a currency, in the same way as earnings.</summary>
         public void LogPurchases(string? source, string? rewardClass, string? classAdditional, string? rewardType) =>
             tracking.LogTrade(E.CurrencySpend, source, rewardClass, classAdditional, rewardType);
 
@@ -51,8 +51,8 @@ public static partial class TrackingCatalogue
 
         public void LogSkinRewardCollect() => tracking.Log(E.ProSkinRewardCollected);
 
-        /// <param name="skinsGained">Those that are new to the player.</param>
-        /// <param name="boosters">How many of each boost, by id.</param>
+        /// <param name="skinsGained">The number of skins that are new to the player.</param>
+        /// <param name="boosters">The number of each boost, by id.</param>
         public void LogChestRewardCollect(
             string? chestId, string? chestType, int skinsGained, IReadOnlyDictionary<string, int> boosters, int perkShards, int stoneShards) =>
             tracking.Log(E.ProChestRewardCollected,
@@ -65,7 +65,7 @@ public static partial class TrackingCatalogue
                 (P.StoneShardsGained, stoneShards),
             ]);
 
-        /// <summary>An advert begins. How it ends is told to <see cref="ITrackingManager.AdReceiver"/>.</summary>
+        /// <summary>Reports the start of an advert. <see cref="ITrackingManager.AdReceiver"/> must be told how it ends.</summary>
         /// <param name="adType">"interstitial" or "RV".</param>
         public void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null)
         {
@@ -81,7 +81,7 @@ public static partial class TrackingCatalogue
         public void LogAdClosed(string? adType, string? adLocation, bool hasMultiplier, int multiplierAmount) =>
             tracking.Log(E.MonetizationAdClosed, Advert(adType, adLocation, hasMultiplier, multiplierAmount));
 
-        /// <summary>An advert has earned something: tells both who counts the players' origin and the own reports.</summary>
+        /// <summary>Reports the revenue from an advert, both to the attribution service and to the analytics.</summary>
         public void OnAdRevenuePaidEvent(AdRevenue revenue)
         {
             tracking.LogSingularAdRevenue(revenue);

@@ -21,7 +21,7 @@ public static partial class TrackingCatalogue
                 (P.OfferName, offerName), (P.AccessPoint, accessPoint), (P.UnlockCondition, unlockCondition), (P.OfferCurrency, purchaseCurrency),
                 (P.Reward, rewards), (P.Forced, forcedOffer));
 
-        /// <summary>How the offer to go on after a defeat ended.</summary>
+        /// <summary>Reports the outcome of the offer to continue after a defeat.</summary>
         public void LogEndGameOfferSurface(string? offerName, string? conclusion, string? failedReason, int offerAttemptIndex, string? sku) =>
             tracking.Log(E.OfferShown,
                 (P.OfferName, offerName), (P.Conclusion, conclusion), (P.FailReason, failedReason), (P.OfferAttemptIndex, offerAttemptIndex),
@@ -42,7 +42,7 @@ public static partial class TrackingCatalogue
                 (P.StreakGoal, streakGoal), (P.StartingStreakLevel, startingLevel), (P.CurrentStreak, currentStreak), (P.HighestStreak, highestStreak),
                 (P.NumberOfPopupViewed, numberOfPopupViewed), (P.NumberOfResetsForStreak, numberOfResetsForStreak));
 
-        /// <param name="rewardItems">Each as "type id amount rarity".</param>
+        /// <param name="rewardItems">Each in the form "type id amount rarity".</param>
         public void StreakFusionRewardReceived(string? eventType, string? offerVariantID, IEnumerable<string>? chestIds, IEnumerable<string>? rewardItems) =>
             tracking.LogAtAnyTime(E.StreakFusionRewardCollected,
                 [(P.RewardType, "eventFinish"), (P.EventType, eventType), (P.OfferName, offerVariantID), .. Rewards(chestIds, rewardItems)]);
@@ -90,18 +90,18 @@ public static partial class TrackingCatalogue
         public void StarTournamentCompleted(int finalScore, int position) =>
             tracking.LogAtAnyTime(E.StarTournamentLeaderboardFinish, (P.LeaderboardPosition, position), (P.StarsCollected, finalScore));
 
-        /// <param name="rewardItems">Each as "type subtype amount".</param>
+        /// <param name="rewardItems">Each in the form "type subtype amount".</param>
         public void StarTournamentLeaderboardRewardReceived(string? chestId, IEnumerable<string>? rewardItems) =>
             tracking.LogAtAnyTime(E.StarTournamentRewardCollected, [(P.RewardType, "eventFinish"), .. Rewards(Chest(chestId), rewardItems)]);
 
         public void StarTournamentMilestoneRewardReceived(string? chestId) =>
             tracking.LogAtAnyTime(E.StarTournamentRewardCollected, [(P.RewardType, "milestone"), .. Rewards(Chest(chestId), null)]);
 
-        /// <summary>A mark on the way is no report of its own; what it brings is.</summary>
+        /// <summary>Milestones aren't reported themselves, only their rewards.</summary>
         public void StarTournamentMilestoneCompleted(int totalStars) { }
     }
 
-    /// <summary>Numbers the chests and then the other rewards, from 1 on.</summary>
+    /// <summary>Numbers the chests and then the other rewards, starting from 1.</summary>
     private static IEnumerable<AnalyticsParameter> Rewards(IEnumerable<string>? chestIds, IEnumerable<string>? rewardItems) =>
         (chestIds ?? []).Select(static id => $"chest_{id}")
             .Concat(rewardItems ?? [])

@@ -4,8 +4,8 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Everything that can be reported by name: one row for each operation, with its event and what the event tells. The
-/// files beside this one hold the rows for games, money, offers and marks of progress.
+/// Everything that can be reported by name: one method per report, with its event and parameters. The files next to this one contain the
+/// reports about games, money, offers and milestones.
 /// </summary>
 public static partial class TrackingCatalogue
 {
@@ -29,10 +29,10 @@ public static partial class TrackingCatalogue
 
     extension(ITrackingManager tracking)
     {
-        /// <summary>The main scene is up. Whoever shows adverts, plays games or uses boosts reports by himself.</summary>
+        /// <summary>Call it when the main scene is ready. Adverts, games and boosts are reported by the code that handles them.</summary>
         public void SceneInitialize() => tracking.LogSessionStart();
 
-        /// <summary>The player begins anew.</summary>
+        /// <summary>Call it when the player starts from scratch.</summary>
         public void CleanSetupUser() => tracking.SetUserProperty("mon_payer_if", "non-payer");
 
         public void LogAppDisconnected(string? error) => tracking.Log(E.AppDisconnected, (P.ErrorType, error));
@@ -62,7 +62,7 @@ public static partial class TrackingCatalogue
 
         public void LogPopupOpen(string? popupName, string? menuName) => tracking.Log(Constants.PopupOpen, (P.Popup, popupName), (P.Menu, menuName));
 
-        /// <summary>Reports the panels that have a report; others open in silence.</summary>
+        /// <summary>Reports the panel if it's one of those that are reported.</summary>
         public void LogPanelOpen(string panelId, string? source)
         {
             if (Panels.TryGetValue(panelId, out var eventName)) tracking.LogPanelEvent(source, eventName);
@@ -90,7 +90,7 @@ public static partial class TrackingCatalogue
             eventName, (P.NotificationType, notificationType), (P.Title, Shorten(title)), (P.Description, Shorten(description)));
     }
 
-    /// <summary>Renders counts as "A:2;B:1".</summary>
+    /// <summary>Formats counts as "A:2;B:1".</summary>
     internal static string Counts(IEnumerable<KeyValuePair<string, int>> counts) =>
         string.Join(';', counts.Select(static count => $"{count.Key}:{count.Value}"));
 

@@ -6,7 +6,7 @@ namespace Varnolo.Tracking;
 
 internal static class TrackingServices
 {
-    /// <summary>The events that are worth a report; the analytics never hear of any other.</summary>
+    /// <summary>The events that are reported. The analytics service receives no others.</summary>
     internal static readonly Type[] ReportedEvents =
     [
         typeof(AppLoadingFinished), typeof(InterstitialAdShownEvent), typeof(OfflineTriggerEvent), typeof(TutorialEngagedEvent), typeof(AppLoadingStarted),

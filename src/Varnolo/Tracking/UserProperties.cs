@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Varnolo.Tracking;
 
-/// <summary>How the player is described in reports.</summary>
+/// <summary>The properties that describe the player in reports.</summary>
 internal static class UserProperties
 {
     private static readonly int[] Sessions = [10, 7, 5, 3, 2];
@@ -22,7 +22,7 @@ internal static class UserProperties
 
     public static string SessionReached(int sessions) => $"reached_session_{Sessions.FirstOrDefault(mark => sessions >= mark, 1)}";
 
-    /// <summary>The last great level that was won, or null before the first.</summary>
+    /// <summary>The last milestone level that was won. Null before the first one.</summary>
     public static string? SagaLevelReached(int nextLevel) =>
         SagaLevels.FirstOrDefault(mark => nextLevel > mark) is > 0 and var level ? $"completed_level_{level}" : null;
 

@@ -2,13 +2,13 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>The application has begun to load.</summary>
+/// <summary>Reported when the application starts loading.</summary>
 public sealed class AppLoadingStarted() : AnalyticEvent("app_loading_started_v2", LoadingTime.ToParameters());
 
-/// <summary>The application is ready.</summary>
+/// <summary>Reported when the application is ready.</summary>
 internal sealed class AppLoadingFinished() : AnalyticEvent(Constants.Events.AppLoadingCompleted, LoadingTime.ToParameters());
 
-/// <summary>How far the player came on the first day.</summary>
+/// <summary>How far the player got on the first day.</summary>
 public sealed class DayZeroEvent : AnalyticEvent
 {
     public DayZeroEvent(int days, int playtime, int levelCompleted) : base($"Dcmpt_days_{days}_playtime_{playtime}_level_{levelCompleted}") { }
@@ -17,7 +17,7 @@ public sealed class DayZeroEvent : AnalyticEvent
     public DayZeroEvent(int days, int playtimeDuration) : base($"D{days}_playtime_{playtimeDuration}mins") { }
 }
 
-/// <summary>The machine went offline or came back.</summary>
+/// <summary>Reported when the machine goes offline or comes back online.</summary>
 public sealed class OfflineTriggerEvent(bool offlineSwitch, string? previousScreen) : AnalyticEvent(Constants.Events.OfflineTrigger, new()
 {
     [P.OfflineSwitch] = offlineSwitch,
@@ -27,7 +27,7 @@ public sealed class OfflineTriggerEvent(bool offlineSwitch, string? previousScre
 /// <summary>The count is part of the name.</summary>
 internal sealed class InterstitialAdShownEvent(int adsViewed) : AnalyticEvent($"watched_interstitial_{adsViewed}_video");
 
-/// <summary>A tutorial has taken a step.</summary>
+/// <summary>Reported for every step of a tutorial.</summary>
 public sealed class TutorialEngagedEvent : AnalyticEvent
 {
     public TutorialEngagedEvent(string? stepName, string? stepPhase) : base(Constants.Events.TutorialEngage, new()

@@ -2,7 +2,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>The collection shows one of its tabs.</summary>
+/// <summary>Reported when the collection shows one of its tabs.</summary>
 public sealed class OpenedCollectibleViewEvent(OpenCollectibleViewEventData data) : AnalyticEvent(Constants.Events.CollectibleTabInteraction, new()
 {
     [P.Source] = data.Source,
@@ -18,7 +18,7 @@ public sealed class OpenedCollectibleViewEvent(OpenCollectibleViewEventData data
 /// <param name="IsCtaHighlighted">Whether the tab calls for attention.</param>
 public sealed record OpenCollectibleViewEventData(string? Source, string? Destination, bool IsFirst, bool IsCtaHighlighted, string? CtaReason);
 
-/// <summary>A cosmetic was looked at or put on.</summary>
+/// <summary>Reported when a cosmetic is previewed or equipped.</summary>
 public sealed class PreviewCollectibleEvent(AppCollectibleClickEventData data) : AnalyticEvent(Constants.Events.CollectibleInteraction, new()
 {
     [P.CustomisationType] = data.CollectibleType,
@@ -30,11 +30,11 @@ public sealed class PreviewCollectibleEvent(AppCollectibleClickEventData data) :
 });
 
 /// <param name="Action">"previewed" or "equipped".</param>
-/// <param name="IsCTAHighlighted">"True" when it had never been looked at before.</param>
+/// <param name="IsCTAHighlighted">"True" if it had never been viewed before.</param>
 public sealed record AppCollectibleClickEventData(
     string? CollectibleType, string? ItemID, string? ItemName, string? Rarity, string? Action, string? IsCTAHighlighted);
 
-/// <summary>A cosmetic can be used from now on.</summary>
+/// <summary>Reported when a cosmetic is unlocked.</summary>
 public sealed class UnlockedCollectibleEvent(CollectibleUnlockedEventData data) : AnalyticEvent(Constants.Events.CollectibleUnlock, new()
 {
     [P.CustomisationType] = data.CollectibleType,

@@ -31,10 +31,10 @@ public sealed class GemsSpendEvent(ParameterMap parameters) : AnalyticEvent(Econ
 }
 
 /// <summary>A change of a balance.</summary>
-/// <param name="Source">Where it came from, in the words of <see cref="EconomyTrackingConstants"/>.</param>
-/// <param name="DeltaAmount">Positive for earnings, negative for spendings.</param>
+/// <param name="Source">The source, one of <see cref="EconomyTrackingConstants"/>.</param>
+/// <param name="DeltaAmount">Positive for earnings, negative for spending.</param>
 /// <param name="NewAmount">The balance afterwards.</param>
-/// <param name="GameNumber">The saga level, or how many games the player has played in that mode.</param>
+/// <param name="GameNumber">The saga level, or the number of games that the player has played in that mode.</param>
 public sealed record EconomyTrackingEventData(string? Source, int DeltaAmount, int NewAmount, string? GameMode, int GameNumber)
 {
     internal ParameterMap ToParameters() => new()
@@ -76,7 +76,7 @@ public static class EconomyTrackingConstants
     public const string IapPiggyBank = "iap_piggyBank";
 }
 
-/// <summary>The player has earned something that is no currency. Its type goes under the name "gems".</summary>
+/// <summary>Reported when the player has earned something other than a currency. Its type is stored under the name "gems".</summary>
 internal sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEvent(Constants.Events.RewardEarn, new()
 {
     ["gems"] = data.Type,
@@ -87,13 +87,13 @@ internal sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEv
 
 internal sealed record RewardEarnedEventData(string? Type, string? Class, string? Source, string? SourceAdditional);
 
-/// <summary>The player has taken the gems of the game that multiplies them.</summary>
+/// <summary>Reported when the player has taken the gems from the mini-game that multiplies them.</summary>
 public sealed class RVMiniGameMultiplierClaimedEvent(MiniGameEventData data) : AnalyticEvent(Constants.Events.RewardedMiniGameMultiplyGems, new()
 {
     [P.MiniGameSelectedMultiplier] = data.Multiplier,
     [P.MiniGameTimeSpentInGame] = data.TimeSpent,
 });
 
-/// <param name="Multiplier">The gems.</param>
-/// <param name="TimeSpent">The seconds beyond full minutes.</param>
+/// <param name="Multiplier">The number of gems, despite the name.</param>
+/// <param name="TimeSpent">Only the seconds, without the full minutes.</param>
 public sealed record MiniGameEventData(string? Multiplier, string? TimeSpent);

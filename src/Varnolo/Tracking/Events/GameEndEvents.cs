@@ -3,7 +3,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>A game was played to its end.</summary>
+/// <summary>Reported when a game was played to its end.</summary>
 public sealed class GameFinishedEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameFinish, parameters)
 {
     public GameFinishedEvent(GameFinishedEventData data) : this(SetParameters(data)) { }
@@ -19,7 +19,7 @@ public sealed class GameFinishedEvent(ParameterMap parameters) : AnalyticEvent(C
     };
 }
 
-/// <summary>The player gave a game up.</summary>
+/// <summary>Reported when the player has given up a game.</summary>
 public sealed class GameQuitEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameQuit, parameters)
 {
     public GameQuitEvent(GameQuitEventData data) : this(SetParameters(data)) { }
@@ -33,7 +33,7 @@ public sealed class GameQuitEvent(ParameterMap parameters) : AnalyticEvent(Const
     };
 }
 
-/// <summary>What is told of a game whichever way it ends.</summary>
+/// <summary>The data that is reported about a game, however it ends.</summary>
 public abstract class GameEndEventData
 {
     public string? GameMode { get; set; }
@@ -69,7 +69,7 @@ public abstract class GameEndEventData
         [P.OpponentBoostsActivated] = data.OpponentBoostsActivated,
     };
 
-    /// <summary>Renders pairs as "[id, Ada];[perk_equipped, ]".</summary>
+    /// <summary>Formats pairs as "[id, Ada];[perk_equipped, ]".</summary>
     internal static string Pairs(params ReadOnlySpan<(string Key, object? Value)> pairs) =>
         string.Join(';', pairs.ToArray().Select(static pair => $"[{pair.Key}, {ParameterMap.Format(pair.Value)}]"));
 
@@ -113,7 +113,7 @@ public sealed class GameFinishedEventData : GameEndEventData
     public void RefreshGameOutcomeParameters(string? gameOutcome, int playerScore, int opponentScore, int target) =>
         GameOutcomeParameters = Pairs((P.Outcome, gameOutcome), (P.Score, $"user:{playerScore},opp:{opponentScore},target:{target}"));
 
-    /// <summary>Values of any kind as JSON, under the name "game_outcome".</summary>
+    /// <summary>Serialises values of any type as JSON, under the name "game_outcome".</summary>
     public static string BuildJsonString(IReadOnlyDictionary<string, object?> values) =>
         JsonConvert.SerializeObject(new Dictionary<string, object> { [P.GameOutcome] = values });
 }

@@ -2,12 +2,12 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>How a match went, told after its end.</summary>
+/// <summary>Reports the details of a match after its end.</summary>
 public sealed class GameFinishExtendedEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameFinishExtended, parameters)
 {
     public GameFinishExtendedEvent(GameFinishExtendedEventData data) : this(SetParameters(data)) { }
 
-    /// <summary>Tells only what there is.</summary>
+    /// <summary>Leaves out missing values.</summary>
     public static ParameterMap SetParameters(GameFinishExtendedEventData data)
     {
         ParameterMap parameters = [];
@@ -39,9 +39,9 @@ public sealed class GameFinishExtendedEvent(ParameterMap parameters) : AnalyticE
         $"{{\"{first}\":{counts[first]},\"{second}\":{counts[second]}}}";
 }
 
-/// <summary>Counts lie under "user" and "opp", pits run from left to right as each side sees them.</summary>
-/// <param name="MaxStreakMoves">The most moves in one turn.</param>
-/// <param name="KeepPlaying">For each time that the match was continued (kp1, kp2, kp3) both stores, under "U" and "O".</param>
+/// <summary>Counts are stored under "user" and "opp". Pits are listed from left to right, as seen by each side.</summary>
+/// <param name="MaxStreakMoves">The highest number of moves in one turn.</param>
+/// <param name="KeepPlaying">Both stores, under "U" and "O", for each time that the match was continued (kp1, kp2, kp3).</param>
 public sealed record GameFinishExtendedEventData(
     IReadOnlyDictionary<string, int>? Moves,
     IReadOnlyDictionary<string, int>? Captures,

@@ -2,7 +2,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>A game has begun.</summary>
+/// <summary>Reported when a game starts.</summary>
 public sealed class GameStartEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameStart, parameters)
 {
     public GameStartEvent(GameStartEventData data) : this(SetParameters(data)) { }
@@ -27,15 +27,15 @@ public sealed class GameStartEvent(ParameterMap parameters) : AnalyticEvent(Cons
     };
 }
 
-/// <param name="MapLevel">The saga level that waits for the player.</param>
-/// <param name="PerkEquipped">The perk that the player brings, empty when none.</param>
-/// <param name="BoardOwnership">The cosmetics that the player owns and uses, as texts of who raises the event.</param>
+/// <param name="MapLevel">The player's next saga level.</param>
+/// <param name="PerkEquipped">The perk that the player brings. Empty if there is none.</param>
+/// <param name="BoardOwnership">The cosmetics that the player owns and uses, as texts provided by the caller.</param>
 public sealed record GameStartEventData(
     string? GameMode, bool FirstMove, int MapLevel, string? PerkEquipped, string? GameId = null, string? OpponentId = null,
     string? OpponentPerkEquipped = null, bool IsInfiniteLives = false, int? StreakNumber = 0, int? GameLoadingTime = 0, int? GameCount = 0,
     string? BoardOwnership = null, string? StoneOwnership = null, string? BoardEquipped = null, string? StoneEquipped = null);
 
-/// <summary>The player has asked for a game.</summary>
+/// <summary>Reported when the player requests a game.</summary>
 internal sealed class GameInitiateEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameInitiate, parameters)
 {
     public GameInitiateEvent(GameInitiateEventData data) : this(SetParameters(data)) { }

@@ -2,7 +2,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>The player has answered a question about consent or permission.</summary>
+/// <summary>Reported when the player answers a question about consent or permission.</summary>
 public sealed class EnteredATTFlowEvent(AppATTClickEventData data) : AnalyticEvent(Constants.Events.PreOnboarding, new()
 {
     [P.ATTScreenName] = data.ScreenName,
@@ -11,7 +11,7 @@ public sealed class EnteredATTFlowEvent(AppATTClickEventData data) : AnalyticEve
 
 public sealed record AppATTClickEventData(string? ScreenName, string? ButtonClicked);
 
-/// <summary>A question about consent or permission is shown.</summary>
+/// <summary>Reported when a question about consent or permission is shown.</summary>
 public sealed class OpenATTPromptViewEvent(AppATTViewEventData data) : AnalyticEvent(Constants.Events.ATTPromptViewOpen, new()
 {
     [P.ATTScreenName] = data.ScreenName,

@@ -2,7 +2,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>The player has asked for a room to play with a friend.</summary>
+/// <summary>Reported when the player requests a room to play with a friend.</summary>
 public sealed class PwfCreateRoomClickEvent(PwfRoomEventData data) : AnalyticEvent(Constants.Events.CreateRoom, new()
 {
     [P.CodeUsed] = data.RoomCode,
@@ -12,7 +12,7 @@ public sealed class PwfCreateRoomClickEvent(PwfRoomEventData data) : AnalyticEve
     [P.GemsUsed] = data.GemsUsed,
 });
 
-/// <summary>The player has entered a friend's code.</summary>
+/// <summary>Reported when the player enters a friend's code.</summary>
 public sealed class PwfJoinClickEvent(PwfRoomEventData data) : AnalyticEvent(Constants.Events.JoinRoom, new()
 {
     [P.CodeUsed] = data.RoomCode,
@@ -22,7 +22,7 @@ public sealed class PwfJoinClickEvent(PwfRoomEventData data) : AnalyticEvent(Con
 
 public sealed record PwfRoomEventData(string? RoomCode, bool IsSuccessful, string? ReasonIfFailed, string? RoomType = null, int? GemsUsed = 0);
 
-/// <summary>A room was closed before anybody played in it.</summary>
-/// <param name="eventName">As a rule <see cref="Constants.Events.ClosedRoom"/>.</param>
+/// <summary>Reported when a room is closed before anyone has played in it.</summary>
+/// <param name="eventName">Usually <see cref="Constants.Events.ClosedRoom"/>.</param>
 /// <param name="reason">"user_clicked_cancel" or "room_timed_out".</param>
 public sealed class PwfRoomCloseEvent(string eventName, string? reason) : AnalyticEvent(eventName, new() { [P.Reason] = reason });

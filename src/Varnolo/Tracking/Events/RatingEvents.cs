@@ -2,7 +2,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>A step of the question how the player likes the game.</summary>
+/// <summary>A step in the dialog that asks the player to rate the game.</summary>
 public abstract class BaseRatingEvent(string eventName, ParameterMap parameters) : AnalyticEvent(eventName, parameters)
 {
     protected static void AddCommonParameters(ParameterMap parameters, int levelNumber, int sessionNumber)
@@ -11,7 +11,7 @@ public abstract class BaseRatingEvent(string eventName, ParameterMap parameters)
         parameters[P.SessionNumber] = sessionNumber;
     }
 
-    /// <summary>Level and session, then what the step itself has to tell; optional values only when they are there.</summary>
+    /// <summary>Combines the level and the session with the step's own values. Optional values are left out if they are missing.</summary>
     private protected static ParameterMap Build(RatingEventData data, params ReadOnlySpan<(string Key, object? Value)> own)
     {
         ParameterMap parameters = [];
@@ -21,7 +21,7 @@ public abstract class BaseRatingEvent(string eventName, ParameterMap parameters)
     }
 }
 
-/// <summary>What every step tells.</summary>
+/// <summary>The data that every step reports.</summary>
 public abstract record RatingEventData
 {
     public int LevelNumber { get; set; }
@@ -119,7 +119,7 @@ public sealed record RatingFlowCompletedData : RatingEventData
     public int? StarRating { get; set; }
 }
 
-/// <summary>The words of the rating events.</summary>
+/// <summary>The possible values in the rating events.</summary>
 public static class RatingAnalyticsConstants
 {
     public static class DismissalMethod
@@ -139,7 +139,7 @@ public static class RatingAnalyticsConstants
         public const string FeedbackSubmitted = "feedback_submitted";
         public const string Cancelled = "cancelled";
 
-        /// <summary>Five stars, but there was no store to tell them to.</summary>
+        /// <summary>The player gave five stars, but there was no store to pass them on to.</summary>
         public const string NativePromptFailed = "native_prompt_failed";
 
         public static string Of(bool isPromptShown) => isPromptShown ? NativePromptShown : NativePromptFailed;

@@ -3,7 +3,9 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>Reports once that the application is ready: when its menus stand, or, for who has no map yet, when the first game begins.</summary>
+/// <summary>
+/// Reports once that the application is ready: when the menus are ready or, for players without a map, when the first game starts.
+/// </summary>
 public sealed partial class ApplicationLoadedTracking() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -19,7 +21,7 @@ public sealed partial class ApplicationLoadedTracking() : BaseService(autoInitia
         TrackingManager.LogAppLoadingFinished();
     }
 
-    /// <summary>The menus stand.</summary>
+    /// <summary>Call it when the menus are ready.</summary>
     public async Task OnMainScene()
     {
         await Initialize();

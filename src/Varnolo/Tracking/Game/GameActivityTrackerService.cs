@@ -2,29 +2,31 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>What only the running game knows and its reports tell. Filled when a game starts, read until the next one does.</summary>
+/// <summary>
+/// Data about the running game that is needed for its reports. It's filled when a game starts, and kept until the next one does.
+/// </summary>
 public interface IGameActivityTrackerService : IService
 {
     int PerkCount { get; }
 
-    /// <summary>The boosts that were used, as "[A, 2];[B, 1]".</summary>
+    /// <summary>The number of times each boost was used, for example "[A, 2];[B, 1]".</summary>
     string BoostCount { get; }
     int OpponentPerkCount { get; }
     string OpponentBoostCount { get; }
 
     bool IsFirstMove { get; set; }
 
-    /// <summary>The perk that the local player brought, empty when none.</summary>
+    /// <summary>The perk that the local player brought. Empty if there is none.</summary>
     string PerkEquipped { get; set; }
     string? OpponentId { get; set; }
 
-    /// <summary>The stones that win the game.</summary>
+    /// <summary>The number of stones needed to win the game.</summary>
     int Target { get; set; }
 
     /// <summary>Forgets what was used, and who played with which perk.</summary>
     void Reset();
 
-    /// <summary>A side has used a boost or a perk on the older board.</summary>
+    /// <summary>Counts a boost or perk that a side has used on the older board.</summary>
     void CountActivation(bool isLocalPlayer, string powerupId, bool isPerk);
 }
 

@@ -3,7 +3,9 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>What the start and the end of a game tell depends on its type; not every type has something to tell.</summary>
+/// <summary>
+/// Creates the data for the events at the start and end of a game, which depends on the game's type. Throws for types that aren't reported.
+/// </summary>
 internal sealed class GameModeEventContext
 {
     private readonly Dictionary<GameType, IGameModeEventStrategy> _strategies = new()
@@ -13,7 +15,7 @@ internal sealed class GameModeEventContext
         [GameType.Saga] = new PveGameModeEventStrategy(),
     };
 
-    /// <summary>The last four say, as texts of the caller, which cosmetics the player owns and uses.</summary>
+    /// <summary>The last four parameters describe the cosmetics that the player owns and uses, as texts provided by the caller.</summary>
     public GameStartEventData CreateGameStartEvent(
         GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player,
         string boardCollectibles = "", string stoneCollectibles = "", string boardEquipped = "", string stoneEquipped = "") =>
@@ -42,16 +44,16 @@ internal interface IGameModeEventStrategy
     GameQuitEventData CreateGameQuitEventData(GameEnding ending, IGameActivityTrackerService activity, IPlayerFacts player);
 }
 
-/// <summary>A level of the map, against a character.</summary>
+/// <summary>A level on the map, against a character.</summary>
 internal sealed class PveGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: false, earnsStars: true, earnsCoins: true, costsLives: true);
 
-/// <summary>Against somebody online.</summary>
+/// <summary>A match against an online opponent.</summary>
 internal sealed class PvpGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: true, earnsStars: false, earnsCoins: true, costsLives: true);
 
-/// <summary>Against a friend, for nothing but fun.</summary>
+/// <summary>A match against a friend, which costs and earns nothing.</summary>
 internal sealed class PwfGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: true, earnsStars: false, earnsCoins: false, costsLives: false);
 
-/// <param name="knowsOpponent">Whether the opponent is somebody of whom there is something to tell.</param>
+/// <param name="knowsOpponent">Whether there is anything to report about the opponent.</param>
 internal abstract class GameModeEventStrategy(bool knowsOpponent, bool earnsStars, bool earnsCoins, bool costsLives) : IGameModeEventStrategy
 {
     public GameStartEventData CreateGameStartEventData(GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player) =>

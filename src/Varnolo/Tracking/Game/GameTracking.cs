@@ -8,9 +8,9 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>A game that begins.</summary>
-/// <param name="PerkEquipped">The perk that the local player brings, empty when none.</param>
-/// <param name="Target">The stones that win.</param>
+/// <summary>A game that is starting.</summary>
+/// <param name="PerkEquipped">The perk that the local player brings. Empty if there is none.</param>
+/// <param name="Target">The number of stones needed to win.</param>
 public sealed record GameBeginning(
     GameType Type, string? GameId, bool IsFirstMove, string? OpponentId, string PerkEquipped, int Target, bool IsRoundBased);
 
@@ -19,7 +19,10 @@ public sealed record GameBeginning(
 public sealed record GameEnding(
     GameType Type, string? GameId, bool IsWon, bool IsForfeited, int Level, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
 
-/// <summary>Tells how games begin, and how those of the older modes end, which it follows by itself. A game of a type that has nothing to tell goes on all the same.</summary>
+/// <summary>
+/// Reports the start of games, and the end of those in the older modes, which it observes itself.
+/// Games whose type isn't reported continue normally.
+/// </summary>
 public sealed partial class GameTracking() : BaseService(autoInitialize: true), GameModeManager.GameModeListener
 {
     private readonly GameModeEventContext _context = new();
@@ -84,7 +87,7 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         return Task.CompletedTask;
     }
 
-    /// <summary>The player has used a boost.</summary>
+    /// <summary>Reports that the player has used a boost.</summary>
     internal void TellBoost()
     {
         if (Player.TrackingData is not { } reported) return;
@@ -92,14 +95,14 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         if (Player.DaysSinceFirstJoining == 0) reported.SetUsedBoosterFirstSession(TrackingManager);
     }
 
-    /// <summary>The first levels are lessons too.</summary>
+    /// <summary>The first levels are also reported as tutorials.</summary>
     internal void TellLesson(int level)
     {
         foreach (var _ in TrackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
             Tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
     }
 
-    /// <summary>Says how far the player has come in the saga.</summary>
+    /// <summary>Reports the player's progress in the saga.</summary>
     internal void TellProgress()
     {
         (string, int) saga = (SaveGameManager.CHALLENGER_PROGRESS_ID, Player.NextLevel);

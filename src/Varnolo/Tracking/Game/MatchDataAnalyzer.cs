@@ -3,7 +3,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>Questions about a match from its history. Who is not the match's player counts as the opponent.</summary>
+/// <summary>Extracts data from the history of a match. Anyone but the match's player counts as the opponent.</summary>
 internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 {
     private const int MostSnapshots = 3;
@@ -22,7 +22,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     public string? GetForfeitingPlayerId() => Moves.FirstOrDefault(static move => move.MoveType == MoveType.AbortMatch)?.MovePlayed.MoveData?.PlayerId;
 
-    /// <summary>The store when the last round was decided, or now when none was.</summary>
+    /// <summary>The number of stones in the store when the last round was decided, or now if none was.</summary>
     public int GetFinalScore(string? id)
     {
         foreach (var move in Moves.Reverse())
@@ -46,7 +46,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
         ? turn.TurnContainsMove(MoveType.StartRound, out var start) ? start.ResultingBoardState : turn.BoardStateData
         : null;
 
-    /// <summary>What lies in the pits of a side, stones and all else.</summary>
+    /// <summary>The number of items in each pit of a side, including those that aren't stones.</summary>
     public List<int> ExtractPlayerBoardSlots(BoardStateData? board, string? id)
     {
         List<int> counts = [];

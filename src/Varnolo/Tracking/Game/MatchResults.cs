@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>What is to be told of a match that has ended.</summary>
+/// <summary>The data to report about a match that has ended.</summary>
 internal sealed record MatchResults
 {
     public string? MatchId { get; set; }
@@ -10,7 +10,7 @@ internal sealed record MatchResults
     public string? PlayerId { get; set; }
     public string? OpponentId { get; set; }
 
-    /// <summary>Null when nobody has won.</summary>
+    /// <summary>Null if nobody has won.</summary>
     public string? WinnerId { get; set; }
 
     public bool IsForfeited { get; set; }
@@ -18,7 +18,7 @@ internal sealed record MatchResults
     public int OpponentScore { get; set; }
     public int TargetScore { get; set; }
 
-    /// <summary>The saga level, or 0.</summary>
+    /// <summary>The saga level, or 0 if there is none.</summary>
     public int Level { get; set; }
 
     public bool PlayerHadFirstMove { get; set; }

@@ -5,7 +5,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>Turns the results of a match into what its events tell.</summary>
+/// <summary>Converts the results of a match to the data of its events.</summary>
 internal static class MatchResultsTrackingFactory
 {
     /// <param name="starsGained">0 for a match that was not won.</param>

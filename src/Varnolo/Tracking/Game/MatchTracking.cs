@@ -6,7 +6,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>Follows the match on the board and tells of its start, its end and what the player does for the first time.</summary>
+/// <summary>Observes the match on the board, and reports its start, its end and the player's first boosts.</summary>
 internal sealed partial class MatchTracking() : BaseService(autoInitialize: true), IMoveListener, IBoardStateChangeListener
 {
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
@@ -39,7 +39,10 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
         }
     }
 
-    /// <summary>Who settles a match hears of its end as a move; only then is known what the player has, which belongs to the report.</summary>
+    /// <summary>
+    /// Reports the end of the match only now. The services that settle it are notified by the same move, and the
+    /// report must include what the player has afterwards.
+    /// </summary>
     public void OnBoardStateChange(BoardStateData boardState)
     {
         if (_endMove == null) return;

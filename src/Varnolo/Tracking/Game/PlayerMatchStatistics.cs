@@ -2,24 +2,24 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>What one side did in a match.</summary>
+/// <summary>Statistics about one side in a match.</summary>
 internal sealed class PlayerMatchStatistics
 {
-    /// <summary>The one perk that a match knows, or nothing.</summary>
+    /// <summary>The only perk that matches support, or an empty string.</summary>
     public string PerkEquipped { get; set; } = "";
     public int PerkActivatedCount { get; set; }
 
-    /// <summary>How often each boost was used, in the order of their first use.</summary>
+    /// <summary>The number of times each boost was used, in the order of first use.</summary>
     public OrderedDictionary<string, int> BoostUsageCounts { get; } = [];
 
     public int MoveCount { get; set; }
     public int CaptureCount { get; set; }
     public int ExtraMoveCount { get; set; }
 
-    /// <summary>The most times that the side sowed or boosted in one turn.</summary>
+    /// <summary>The highest number of moves and boosts in one turn.</summary>
     public int MaxConsecutiveMoves { get; set; }
 
-    /// <summary>As "Swap:2,TakeOne:1".</summary>
+    /// <summary>For example "Swap:2,TakeOne:1".</summary>
     public string GetBoostsActivatedString() => string.Join(',', BoostUsageCounts.Select(static boost => $"{boost.Key}:{boost.Value}"));
 
     /// <summary>Adds a turn of this side.</summary>

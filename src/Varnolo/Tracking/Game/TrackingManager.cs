@@ -46,7 +46,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         dependencyResolver.Inject(out _timeService);
     }
 
-    /// <summary>The next application of this process starts with a manager of its own.</summary>
+    /// <summary>Allows the next application in this process to create its own manager.</summary>
     public void Dispose()
     {
         IsValid = false;
@@ -102,7 +102,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
                 [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
 
-    /// <summary>What every report tells of the player. Describes the player anew on the way.</summary>
+    /// <summary>The player's data that every report contains. Also updates the properties that describe the player.</summary>
     private List<AnalyticsParameter> SetupDefault()
     {
         var boosts = TrackingCatalogue.Counts(Player.Boosts);
@@ -142,7 +142,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         });
     }
 
-    // Reports are made in the middle of purchases and matches: whatever is wrong with one must not stop those.
+    // Reports are made in the middle of purchases and matches, which must continue even if a report fails.
     private static void Guard(string eventName, Action report)
     {
         try
