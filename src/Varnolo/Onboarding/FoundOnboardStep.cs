@@ -6,13 +6,13 @@ using Varnolo.Ui.Menus.Collection;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>Points at something that the screens have yet to bring. When they don't, it makes way.</summary>
-/// <param name="missing">What the log says then.</param>
+/// <summary>Points at an element that may not be on screen yet. If it doesn't appear in time, the tutorial is aborted.</summary>
+/// <param name="missing">The warning that is logged in this case.</param>
 internal abstract class FoundOnboardStep(string? missing = null) : WaitingOnboardStep
 {
     private const float Patience = 10;
 
-    /// <summary>Null while it is not there.</summary>
+    /// <summary>Null until it appears.</summary>
     protected abstract Stagenode? Find();
 
     protected T? FindInScreens<T>(Predicate<T>? condition = null) where T : class =>
@@ -39,13 +39,13 @@ internal sealed class NodeOnboardStep() : FoundOnboardStep("Could not find appro
     protected override Stagenode? Find() => FindInScreens<NextMark>()?.Action;
 }
 
-/// <summary>The place of a boost that has run out, before a match.</summary>
+/// <summary>The slot of a boost that has run out, before a match.</summary>
 internal sealed class EmptySocketOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<PrematchLoadout>()?.EmptySocket;
 }
 
-/// <summary>The tab with the skin that is new.</summary>
+/// <summary>The tab with the new skin.</summary>
 internal sealed class NewSkinTabOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<CollectiblesMenuView>()?.NewTab;

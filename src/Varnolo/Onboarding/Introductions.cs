@@ -4,13 +4,18 @@ using Varnolo.Ui.Menus;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>What the hand shows in the menus. Each has a group of its own, since a later mark counts for all before it.</summary>
+/// <summary>
+/// The tutorials in the menus, in which a hand points at things. Each has its own group of marks,
+/// because a later mark also counts for all earlier ones.
+/// </summary>
 public static class Introductions
 {
-    /// <summary>From the first one on the map to the last boost, and to the second skins.</summary>
+    /// <summary>
+    /// The first level that is started from the map, and the last ones at which the tutorials about boosts and skins are shown.
+    /// </summary>
     private const int FirstLevelOnMap = 7, LastBoost = 40, SecondSkin = 39;
 
-    /// <param name="screens">Where things are that it points at.</param>
+    /// <param name="screens">The screens with the elements that it points at.</param>
     public static Stagenode Build(Stagenode screens, IUiReferenceStore steps)
     {
         var map = new MapNodeOnboard { Id = "map", Registers = [new("Main", 1)], Level = FirstLevelOnMap, LastLevel = FirstLevelOnMap };
@@ -30,7 +35,7 @@ public static class Introductions
             },
             new Stagenode("Hand") { new OnboardingDisplay() }.Fill(),
         }.Fill();
-        // Before a match it points into a popup.
+        // It must be above the popups, because it points into one before a match.
         node.Order = 3;
         return node;
     }

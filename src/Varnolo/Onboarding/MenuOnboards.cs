@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>Begins on the map, once the player has come to a level.</summary>
+/// <summary>Starts on the map once the player has reached a level.</summary>
 internal partial class MapNodeOnboard : Onboard
 {
     [Injected] private partial UIService UIService { get; }
@@ -28,7 +28,7 @@ internal partial class MapNodeOnboard : Onboard
     {
         if (menu != GameMenu.Saga)
         {
-            // Its first step lies on the map. Who has followed it is further.
+            // Its first step is on the map. Players who have followed it are already past that.
             if (IsShowing && StepIndex == 0) Abort();
         }
         else if (IsDue()) StartShowingOnboard();
@@ -51,7 +51,7 @@ internal sealed class StoneOnboard : MapNodeOnboard
     protected override bool IsDue() => base.IsDue() && _skins?.HasNewSkin == true;
 }
 
-/// <summary>Tells where there is more of a boost that has run out, whenever the player gets ready for a match.</summary>
+/// <summary>Shows where to get more of a boost that has run out, whenever the player prepares for a match.</summary>
 internal sealed class PowerupPurchaseOnboard : Onboard
 {
     public Onboard? PreviousOnboard { get; init; }
@@ -67,7 +67,7 @@ internal sealed class PowerupPurchaseOnboard : Onboard
     private void Begin()
     {
         if (PreviousOnboard?.IsNeeded == true || !IsNeeded || Player.FindSpentBoost() == null) return;
-        // Who gets ready for a match did not want what was shown on the map.
+        // By preparing for a match, the player has ignored what was shown on the map.
         if (!IsShowing) OnboardingManager.ShowingOnboard?.Abort();
         StartShowingOnboard();
     }
