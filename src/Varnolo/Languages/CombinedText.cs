@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Languages;
 
 /// <summary>
-/// What a label says: a phrase with its inputs. It keeps numbers as numbers and is put into words each time that it is
-/// asked, in the language of that moment.
+/// The text of a label: a phrase with its inputs. It keeps numbers as numbers, and is formatted in the
+/// current language each time the text is requested.
 /// </summary>
 public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
 {
@@ -27,13 +27,13 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
         Value = value;
     }
 
-    /// <summary>True when there is nothing to say.</summary>
+    /// <summary>Whether the text is empty.</summary>
     public bool IsEmpty => _kind is Kind.Capitals or Kind.Lines ? Array.TrueForAll(_inputs, static input => input.IsEmpty) : _text.Length == 0 && Value == null;
 
-    /// <summary>The number, when it is nothing else.</summary>
+    /// <summary>The number, if the text consists of nothing else.</summary>
     internal decimal? Value { get; }
 
-    /// <summary>Whether there is nothing in it that only one language knows. What goes around phrases has to be without letters.</summary>
+    /// <summary>Whether it contains no text in a specific language. Text around phrases must not contain any letters.</summary>
     public bool IsPhrase => _kind switch
     {
         Kind.Phrase => _text.Length == 0 || Translator.Knows(_text),
@@ -41,19 +41,19 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
         _ => !_text.Any(char.IsLetter),
     };
 
-    /// <summary>The way around phrases: for names, codes and what players have typed.</summary>
+    /// <summary>Bypasses translation. For names, codes and text that players have entered.</summary>
     public static CombinedText Untranslated(string? text) => new(Kind.Untranslated, text ?? "", []);
 
-    /// <summary>A number as the player writes it: 1,250 and, where it has them, with up to two decimals.</summary>
+    /// <summary>A number in the player's format, for example 1,250. Has up to two decimals if necessary.</summary>
     public static CombinedText Number(decimal number) => new(Kind.Number, "", [], number);
 
-    /// <summary>A phrase whose id stands in a table. What is no id, as when the text comes from afar, is shown as it came.</summary>
+    /// <summary>A phrase whose id comes from a table. Text that isn't an id, for example from a remote table, is shown unchanged.</summary>
     public static CombinedText FromTable(string? id, params CombinedText[] inputs) => new(Kind.Phrase, id ?? "", inputs);
 
-    /// <summary>Several texts, each on a line of its own.</summary>
+    /// <summary>Several texts, each on its own line.</summary>
     public static CombinedText Lines(CombinedText[] lines) => new(Kind.Lines, "", lines);
 
-    /// <summary>A statement with placeholders that belongs to no phrase.</summary>
+    /// <summary>A statement with placeholders that doesn't belong to any phrase.</summary>
     public static CombinedText Get(string statement, string input) => Get(statement, [input]);
 
     public static CombinedText Get(string statement, string[] inputs) => Get(statement, Array.ConvertAll(inputs, Untranslated));
@@ -64,7 +64,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
 
     public static implicit operator CombinedText(decimal number) => Number(number);
 
-    /// <summary>In English, for what must not depend on the player's language: saves, tracking, logs.</summary>
+    /// <summary>The text in English, for everything that must not depend on the player's language: saves, tracking, logs.</summary>
     public string ToEnglish() => _kind switch
     {
         Kind.Phrase => Combiner.Fill(Translator.GetDefaultTranslation(_text), Locale.English, _inputs, static input => input.ToEnglish()),
@@ -76,7 +76,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
 
     public string Say() => ToString();
 
-    /// <summary>The same in capitals, as its language writes them.</summary>
+    /// <summary>The same text in capitals, according to the rules of its language.</summary>
     public CombinedText ToUpper() => new(Kind.Capitals, "", [this]);
 
     public override string ToString() => _kind switch

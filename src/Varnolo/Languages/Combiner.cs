@@ -4,19 +4,21 @@ using Stagix;
 
 namespace Varnolo.Languages;
 
-/// <summary>Puts names and numbers into a statement, and chooses the wordings that belong to the numbers.</summary>
+/// <summary>Inserts names and numbers into a statement, and selects the wordings that match the numbers.</summary>
 internal static partial class Combiner
 {
-    /// <summary>Stands for the only input.</summary>
+    /// <summary>The placeholder for the only input.</summary>
     public const string PlaceHolder = "_{@}_";
 
     private const string NoInput = "-";
 
-    /// <summary>Stands for one of several inputs, the first of which is 1.</summary>
+    /// <summary>The placeholder for one of several inputs, which are numbered from 1.</summary>
     [GeneratedRegex(@"_{@(?<Index>\d+)}_")]
     public static partial Regex IndexedPlaceHolder { get; }
 
-    /// <summary>Stands for as many wordings as the language has forms after a number: _{@1|stone|stones}_.</summary>
+    /// <summary>
+    /// The placeholder for a wording that depends on a number, with one wording per plural form of the language: _{@1|stone|stones}_.
+    /// </summary>
     [GeneratedRegex(@"_{@(?<Index>\d+)\|(?<Wordings>.+?)}_")]
     public static partial Regex IndexedPlaceHoldersConditionals { get; }
 

@@ -3,7 +3,7 @@ namespace Varnolo.Languages;
 /// <summary>A phrase in another language.</summary>
 public sealed record Translation(string PhraseId, string Text);
 
-/// <summary>What the game says in one language, by the phrases' ids.</summary>
+/// <summary>The game's texts in one language, by phrase id.</summary>
 public sealed class Language
 {
     private readonly Dictionary<string, string> _invented = [];
@@ -13,10 +13,10 @@ public sealed class Language
     public string LanguageCode { get; init; } = "";
     public List<Translation> Translations { get; init; } = [];
 
-    /// <summary>Writes the words of a made-up language, each phrase when somebody first asks for it.</summary>
+    /// <summary>Generates the texts of a made-up language, each when it's first requested.</summary>
     internal Func<string, string>? Inventor { get; init; }
 
-    /// <summary>Null for what it does not know.</summary>
+    /// <summary>Null for an unknown phrase.</summary>
     public string? GetTranslationText(string phraseId)
     {
         _translationLookup ??= Translations.ToDictionary(static translation => translation.PhraseId, static translation => translation.Text);
@@ -28,7 +28,7 @@ public sealed class Language
 
     internal static string GetFileName(Locale locale) => $"{locale.Code}.txt";
 
-    /// <summary>Reads the file that ships with the game: a phrase a line, its id, an equals sign, its text.</summary>
+    /// <summary>Reads the file that ships with the game. Each line contains a phrase: its id, an equals sign and its text.</summary>
     internal static Language Read(Locale locale, string folder)
     {
         var path = Path.Combine(folder, GetFileName(locale == Locale.Test ? Locale.English : locale));

@@ -3,23 +3,23 @@ using Stagix;
 
 namespace Varnolo.Languages;
 
-/// <summary>A language that the game knows the rules of.</summary>
-/// <param name="Code">As in the name of the file with its phrases.</param>
+/// <summary>A language whose rules the game knows.</summary>
+/// <param name="Code">The code in the name of the file with its phrases.</param>
 /// <param name="Name">In English.</param>
-/// <param name="OwnName">As those who speak it call it.</param>
-/// <param name="Culture">Whose numbers and dates are shown where the system has no variant of its own.</param>
-/// <param name="Forms">How many wordings a thing has after a number.</param>
-/// <param name="FormOf">Which of them belongs to a number, from 0.</param>
+/// <param name="OwnName">In the language itself.</param>
+/// <param name="Culture">The culture for numbers and dates if the system has no variant of its own.</param>
+/// <param name="Forms">The number of plural forms.</param>
+/// <param name="FormOf">Returns the index of the plural form for a number.</param>
 public sealed record Locale(string Code, string Name, string OwnName, string Culture, int Forms, Func<decimal, int> FormOf)
 {
     public static readonly Locale English = new("en", "English", "English", "en-US", 2, OneAlone);
 
-    /// <summary>English with accents and longer words, to find what has no room and what is no phrase.</summary>
+    /// <summary>English with accents and longer words, for finding labels that are too small and texts that aren't phrases.</summary>
     public static readonly Locale Test = new("test", "Test", "Ţéšţ", "en-US", 2, OneAlone);
 
     public static readonly Locale Arabic = new("ar", "Arabic", "العربية", "ar-AE", 6, ArabicForm);
 
-    /// <summary>In the order in which players choose.</summary>
+    /// <summary>In the order in which they are offered to players.</summary>
     public static IReadOnlyList<Locale> All { get; } =
     [
         English,
@@ -36,32 +36,38 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
         new("ko", "Korean", "한국어", "ko-KR", 1, Always),
     ];
 
-    /// <summary>The one with this code, or null.</summary>
+    /// <summary>Returns null for an unknown code.</summary>
     public static Locale? Find(string code) => code == Test.Code ? Test : All.FirstOrDefault(locale => locale.Code == code);
 
-    /// <summary>What a system calls a language, without its variant: pl of pl-PL, zh of zh-Hant-TW.</summary>
+    /// <summary>Returns the language from a system's tag, without its variant: pl for pl-PL, zh for zh-Hant-TW.</summary>
     internal static string GetCodeOfTag(string tag) => tag.Split('-', '_')[0].ToLowerInvariant();
 
-    /// <summary>The game ships Latin, Greek and Cyrillic letters; others come from the system, which may have none.</summary>
+    /// <summary>
+    /// Whether this machine has the letters. The game ships Latin, Greek and Cyrillic ones. All others
+    /// come from the system, which may not have them.
+    /// </summary>
     public bool CanBeWritten => Fonts.CanWrite(OwnName, Code);
 
     public bool IsRightToLeft => Code == "ar";
 
-    /// <summary>Only Turkish has capitals of its own. Asking any other culture costs up to 100 ms, for it loads how Chinese or Japanese is sorted.</summary>
+    /// <summary>
+    /// Only Turkish has special capitals. Using any other culture takes up to 100 ms, because it
+    /// loads the sorting rules for Chinese or Japanese.
+    /// </summary>
     internal string ToUpper(string text) => Code == "tr" ? text.ToUpper(CultureInfo.GetCultureInfo(Culture)) : text.ToUpperInvariant();
 
-    /// <summary>Keeps a name that runs the other way from disturbing what stands around it.</summary>
+    /// <summary>Isolates a name with the opposite writing direction, so that it doesn't disturb the text around it.</summary>
     internal string SetApart(string input) =>
         input.AsSpan().IndexOfAnyInRange('\u0590', '\u08FF') >= 0 != IsRightToLeft && input.Any(char.IsLetter) ? $"\u2068{input}\u2069" : input;
 
-    /// <summary>A sentence runs the way of its language, even if it begins with a foreign word.</summary>
+    /// <summary>Makes a sentence follow the writing direction of its language, even if it starts with a foreign word.</summary>
     internal string Begin(string sentence) => IsRightToLeft && sentence.Length > 0 && char.IsAsciiLetter(sentence[0]) ? $"\u200F{sentence}" : sentence;
 
     public bool Equals(Locale? other) => other?.Code == Code;
 
     public override int GetHashCode() => Code.GetHashCode(StringComparison.Ordinal);
 
-    /// <summary>As preferences keep it: Polish (pl).</summary>
+    /// <summary>The form that is stored in the preferences: Polish (pl).</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Name} ({Code})");
 
     private static int Always(decimal number) => 0;
@@ -72,7 +78,7 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
 
     private static int Polish(decimal number) => number == 1 ? 0 : EndsInTwoToFour(number) ? 1 : 2;
 
-    // 21 and 31 are like 1, and half a thing is like two.
+    // 21 and 31 have the same form as 1, and fractions the same as 2.
     private static int Russian(decimal number) =>
         number % 10 == 1 && number % 100 != 11 ? 0 : EndsInTwoToFour(number) || number % 1 != 0 ? 1 : 2;
 

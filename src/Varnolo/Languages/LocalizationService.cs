@@ -3,22 +3,22 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Languages;
 
-/// <summary>Chooses the language that the game speaks, and remembers the player's choice.</summary>
-/// <param name="asked">What a developer or tester wants to see, whatever the player has chosen.</param>
+/// <summary>Selects the game's language, and remembers the player's choice.</summary>
+/// <param name="asked">The language that a developer or tester has requested, which overrides the player's choice.</param>
 public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) : BaseService(autoInitialize: true)
 {
     private const string SelectedLocale = "selected-locale", PlayerVariables = "global-player";
 
-    /// <summary>What the player can choose from: the languages that have words.</summary>
+    /// <summary>The languages that the player can choose from, which are those with translations.</summary>
     public IReadOnlyList<Locale> AvailableLocales { get; } = [.. Locale.All.Where(Translator.Speaks)];
 
-    /// <summary>Chooses by place in <see cref="AvailableLocales"/>; a place beyond them changes nothing.</summary>
+    /// <summary>Selects a language by its index in <see cref="AvailableLocales"/>. An invalid index changes nothing.</summary>
     public void ChangeLocale(int index)
     {
         if (index >= 0 && index < AvailableLocales.Count) Choose(AvailableLocales[index]);
     }
 
-    /// <summary>Chooses by code; one that the game does not speak changes nothing.</summary>
+    /// <summary>Selects a language by its code. If it isn't available, nothing changes.</summary>
     public void ChangeLocale(string code)
     {
         if (AvailableLocales.FirstOrDefault(locale => locale.Code == code) is { } locale) Choose(locale);
@@ -31,10 +31,10 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
 
     public void UpdateStageprefs(string key, string value) => prefs.Set(key, value);
 
-    /// <summary>Speaks the player's language before the game's services do, or without them.</summary>
+    /// <summary>Applies the player's language before the game's services start, or without them.</summary>
     public static void SpeakAhead(Stageprefs prefs, Locale? asked) => new LocalizationService(prefs, asked).ChooseLanguage();
 
-    /// <summary>What any text may say of the player, or null when nobody has told anything.</summary>
+    /// <summary>The values about the player that any text can use. Null if none have been set.</summary>
     public static IReadOnlyDictionary<string, CombinedText>? GetPersistentVariables() =>
         Translator.Variables.TryGetValue(PlayerVariables, out var group) ? group : null;
 
@@ -49,14 +49,17 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
         if ((asked ?? FindChosen() ?? FindPreferred()) is { } locale) Speak(locale);
     }
 
-    /// <summary>The player's own choice: "Polish (pl)", or only the code.</summary>
+    /// <summary>The player's own choice, which is stored as "Polish (pl)" or only as the code.</summary>
     private Locale? FindChosen()
     {
         var chosen = prefs.GetString(SelectedLocale);
         return AvailableLocales.FirstOrDefault(locale => chosen == locale.ToString() || chosen == locale.Code);
     }
 
-    /// <summary>The first of the system's languages that the game speaks and this machine can write, else English. Without a system the game stays as it is.</summary>
+    /// <summary>
+    /// The first of the system's languages that is available and that this machine can display, otherwise English. Null if the system
+    /// reports no languages, so that the current one stays.
+    /// </summary>
     private Locale? FindPreferred() => PlayerCulture.PreferredLanguages.Count == 0 ? null
         : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == Locale.GetCodeOfTag(tag)))
                 .FirstOrDefault(static locale => locale is { CanBeWritten: true })

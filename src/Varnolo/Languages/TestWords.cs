@@ -3,13 +3,13 @@ using System.Text.RegularExpressions;
 
 namespace Varnolo.Languages;
 
-/// <summary>Turns English into the made-up language of tests: accents wherever there can be one, and words that are 40 % longer.</summary>
+/// <summary>Converts English to the made-up language for tests, with accents wherever possible and words that are 40 % longer.</summary>
 internal static partial class TestWords
 {
     private const string Plain = "acdeghijklnorstuwyzACDEGHIJKLNORSTUWYZ", Accented = "áćďéĝĥíĵķĺñóŕšţúŵýžÁĆĎÉĜĤÍĴĶĹÑÓŔŠŢÚŴÝŽ";
     private const float Growth = .4f;
 
-    /// <summary>A word; what stands between tags or belongs to a placeholder is none.</summary>
+    /// <summary>Matches words. Tags and parts of placeholders are also matched, so that the letters in them don't count as words.</summary>
     [GeneratedRegex(@"<[^>]*>|_\{@\d*|\}_|\p{L}+")]
     private static partial Regex Word { get; }
 
